@@ -1,0 +1,157 @@
+#include "platform/core/MainLoop.h"
+
+#include "platform/core/Log.h"
+
+namespace platform {
+
+namespace {
+const Log logger("platform.MainLoop");
+
+struct Due {
+    Seconds at;
+    long order;
+    std::shared_ptr<MainLoop::Callback> callback;
+    bool operator>(const Due& other) const { return std::tie(at, order) > std::tie(other.at, other.order); }
+};
+} // namespace
+
+struct MainLoop::State {
+    Seconds real{0}, frame{0}, delta{0};
+    long frames = 0;
+
+    std::deque<Callback> ready;
+    std::unordered_set<void*> suspended;
+    std::vector<Due> due; // a heap, the earliest on top
+    long dueOrder = 0;
+    std::vector<Callback> nextFrame, endOfFrame;
+    bool isRunning = false, isEnding = false;
+
+    std::mutex mutex; // guards what follows
+    std::vector<Callback> fromThreads;
+    std::atomic<int> busy = 0;
+};
+
+MainLoop::MainLoop() : state(std::make_unique<State>()) {}
+MainLoop::~MainLoop() = default;
+
+MainLoop& MainLoop::Get() {
+    static auto* loop = new MainLoop; // outlives every static object that still waits while the program ends
+    return *loop;
+}
+
+Seconds MainLoop::RealTime() const { return state->real; }
+Seconds MainLoop::FrameTime() const { return state->frame; }
+Seconds MainLoop::FrameDelta() const { return state->delta; }
+long MainLoop::FrameCount() const { return state->frames; }
+
+void MainLoop::Advance(Seconds delta) {
+    state->real += delta;
+    state->frame += delta;
+    state->delta = delta;
+    ++state->frames;
+}
+
+void MainLoop::AdvanceSuspended(Seconds delta) { state->real += delta; }
+
+void MainLoop::Post(Callback callback) {
+    if (!state->isEnding) state->ready.push_back(std::move(callback));
+}
+
+void MainLoop::PostFromThread(Callback callback) {
+    const std::lock_guard lock(state->mutex);
+    state->fromThreads.push_back(std::move(callback));
+}
+
+void MainLoop::RunReady() {
+    {
+        const std::lock_guard lock(state->mutex);
+        for (auto& callback : state->fromThreads) state->ready.push_back(std::move(callback));
+        state->fromThreads.clear();
+    }
+    if (state->isRunning) return; // called by something that runs here already: its turn comes when that returns
+    state->isRunning = true;
+    while (!state->ready.empty()) {
+        auto callback = std::move(state->ready.front());
+        state->ready.pop_front();
+        try {
+            callback();
+        } catch (const std::exception& error) {
+            logger.Error("Uncaught error: {}", error.what());
+        }
+    }
+    state->isRunning = false;
+}
+
+void MainLoop::Guard(const char* what, const std::function<void()>& callback) {
+    try {
+        callback();
+    } catch (const std::exception& error) {
+        logger.Error("Uncaught error in {}: {}", what, error.what());
+    }
+    RunReady();
+}
+
+void MainLoop::After(Seconds realTimeFromNow, Callback callback) {
+    if (state->isEnding) return;
+    state->due.push_back(
+        {state->real + realTimeFromNow, state->dueOrder++, std::make_shared<Callback>(std::move(callback))});
+    std::ranges::push_heap(state->due, std::greater());
+}
+
+void MainLoop::AtNextFrame(Callback callback) { state->nextFrame.push_back(std::move(callback)); }
+void MainLoop::AtEndOfFrame(Callback callback) { state->endOfFrame.push_back(std::move(callback)); }
+
+void MainLoop::RunDue() {
+    for (auto& callback : std::exchange(state->nextFrame, {})) Post(std::move(callback));
+    RunReady();
+    while (!state->due.empty() && state->due.front().at <= state->real) {
+        std::ranges::pop_heap(state->due, std::greater());
+        const auto callback = std::move(state->due.back().callback);
+        state->due.pop_back();
+        Guard("a timed call", [&] { (*callback)(); });
+    }
+}
+
+void MainLoop::RunEndOfFrame() {
+    for (auto& callback : std::exchange(state->endOfFrame, {})) Post(std::move(callback));
+    RunReady();
+}
+
+void MainLoop::InBackground(Callback work, Callback done) {
+    ++state->busy;
+    std::thread([this, work = std::move(work), done = std::move(done)]() mutable {
+        work();
+        PostFromThread([this, done = std::move(done)]() mutable {
+            --state->busy;
+            done();
+        });
+    }).detach();
+}
+
+bool MainLoop::IsBusyElsewhere() const { return state->busy > 0; }
+
+void MainLoop::Suspended(std::coroutine_handle<> waiting) { state->suspended.insert(waiting.address()); }
+
+void MainLoop::Resume(std::coroutine_handle<> waiting) {
+    Post([this, waiting] {
+        if (state->suspended.erase(waiting.address())) waiting.resume();
+    });
+}
+
+void MainLoop::EndAllWaits() {
+    state->isEnding = true;
+    state->ready.clear();
+    state->due.clear();
+    state->nextFrame.clear();
+    state->endOfFrame.clear();
+    while (!state->suspended.empty()) {
+        const auto waiting = std::coroutine_handle<>::from_address(*state->suspended.begin());
+        state->suspended.erase(state->suspended.begin());
+        waiting.destroy();
+    }
+    state->isEnding = false;
+}
+
+int MainLoop::OpenWaits() const { return int(state->suspended.size()); }
+
+} // namespace platform

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <chrono>
+#include <coroutine>
+#include <functional>
+#include <memory>
+
+namespace platform {
+
+using Seconds = std::chrono::duration<double>;
+
+/// The one main thread: what is ready to go on, what waits for its time, and the clock that both live by.
+/// Whoever drives the program (the engine, a test) calls Advance for each step of time and RunReady after every
+/// callback.
+class MainLoop {
+public:
+    using Callback = std::move_only_function<void()>;
+
+    static MainLoop& Get();
+
+    // --- The clock. Real time goes on while the app is suspended, frame time does not.
+    Seconds RealTime() const;
+    Seconds FrameTime() const;
+    Seconds FrameDelta() const;
+    long FrameCount() const;
+    /// One frame: moves both times on.
+    void Advance(Seconds delta);
+    /// A suspension: moves real time alone.
+    void AdvanceSuspended(Seconds delta);
+
+    // --- What goes on next, first come, first served.
+    void Post(Callback callback);
+    /// From any thread; runs when the main thread next comes by.
+    void PostFromThread(Callback callback);
+    /// Runs what is ready, and what that makes ready.
+    void RunReady();
+    /// Runs a callback from outside (a hook, an event handler): logs what it throws, then goes on with what it made
+    /// ready.
+    void Guard(const char* what, const std::function<void()>& callback);
+
+    // --- What waits for its time.
+    void After(Seconds realTimeFromNow, Callback callback);
+    void AtNextFrame(Callback callback);
+    void AtEndOfFrame(Callback callback);
+    void RunDue();
+    void RunEndOfFrame();
+
+    /// Computes or reads a file on another thread; `done` runs here afterwards.
+    void InBackground(Callback work, Callback done);
+    /// Whether another thread still works for us, so that a test knows there is more to wait for.
+    bool IsBusyElsewhere() const;
+
+    /// Ends every open wait quietly, without running what comes after it: before a restart and after each test.
+    void EndAllWaits();
+    int OpenWaits() const;
+
+    // --- For the awaiting machinery of Task.h.
+    void Suspended(std::coroutine_handle<> waiting);
+    void Resume(std::coroutine_handle<> waiting);
+
+private:
+    struct State;
+    MainLoop();
+    ~MainLoop();
+    std::unique_ptr<State> state;
+};
+
+} // namespace platform

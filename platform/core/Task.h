@@ -1,0 +1,202 @@
+#pragma once
+
+#include "platform/core/MainLoop.h"
+#include "platform/core/Object.h"
+
+#include <coroutine>
+#include <exception>
+#include <optional>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+namespace platform {
+
+struct Nothing {};
+template <class T> using ValueOf = std::conditional_t<std::is_void_v<T>, Nothing, T>;
+
+/// How something asynchronous ended, or will end: shared by all who wait for it.
+template <class T> class Outcome {
+public:
+    bool IsReady() const { return value || error; }
+    void Succeed(ValueOf<T> result) {
+        value.emplace(std::move(result));
+        ResumeAll();
+    }
+    void Fail(std::exception_ptr why) {
+        error = std::move(why);
+        ResumeAll();
+    }
+    void Add(std::coroutine_handle<> waiting) {
+        MainLoop::Get().Suspended(waiting);
+        waiters.push_back(waiting);
+    }
+    const ValueOf<T>& Result() const {
+        if (error) std::rethrow_exception(error);
+        return *value;
+    }
+
+private:
+    void ResumeAll() {
+        for (const auto waiting : std::exchange(waiters, {})) MainLoop::Get().Resume(waiting);
+    }
+
+    std::optional<ValueOf<T>> value;
+    std::exception_ptr error;
+    std::vector<std::coroutine_handle<>> waiters;
+};
+
+/// Waits on the main thread for an outcome. Who waits goes on after the current hook or handler has returned.
+template <class T> struct OutcomeAwaiter {
+    std::shared_ptr<Outcome<T>> outcome;
+
+    bool await_ready() const { return outcome->IsReady(); }
+    void await_suspend(std::coroutine_handle<> waiting) { outcome->Add(waiting); }
+    T await_resume() const {
+        if constexpr (std::is_void_v<T>)
+            outcome->Result();
+        else
+            return outcome->Result();
+    }
+};
+
+/// Work that goes on over several frames. It starts at once; several may wait for it; nobody has to.
+template <class T = void> class [[nodiscard]] Task {
+public:
+    explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
+
+    bool IsReady() const { return outcome->IsReady(); }
+    /// Only once it is ready; throws what the task threw.
+    const ValueOf<T>& Result() const { return outcome->Result(); }
+    OutcomeAwaiter<T> operator co_await() const { return {outcome}; }
+
+private:
+    std::shared_ptr<Outcome<T>> outcome;
+};
+
+/// An answer that somebody gives later, exactly once: what comes after the first is ignored.
+template <class T = void> class Promise {
+public:
+    /// Whether this was the first answer.
+    bool Resolve(ValueOf<T> value = {})
+        requires std::default_initializable<ValueOf<T>>
+    {
+        return Settle([&] { outcome->Succeed(std::move(value)); });
+    }
+    bool Resolve(ValueOf<T> value)
+        requires(!std::default_initializable<ValueOf<T>>)
+    {
+        return Settle([&] { outcome->Succeed(std::move(value)); });
+    }
+    bool Fail(std::exception_ptr why) {
+        return Settle([&] { outcome->Fail(std::move(why)); });
+    }
+    bool IsResolved() const { return outcome->IsReady(); }
+    Task<T> Wait() const { return Task<T>(outcome); }
+    OutcomeAwaiter<T> operator co_await() const { return {outcome}; }
+
+private:
+    template <class F> bool Settle(F&& settle) {
+        if (outcome->IsReady()) return false;
+        settle();
+        return true;
+    }
+
+    std::shared_ptr<Outcome<T>> outcome = std::make_shared<Outcome<T>>();
+};
+
+// --- The coroutine machinery: a task keeps the objects it works on in memory until it ends.
+
+template <class A> constexpr bool isSafeInTask = !std::is_lvalue_reference_v<A> ||
+                                                 std::derived_from<std::remove_cvref_t<A>, Object> ||
+                                                 std::is_empty_v<std::remove_cvref_t<A>>;
+
+template <class T> struct TaskResult {
+    std::shared_ptr<Outcome<T>> outcome = std::make_shared<Outcome<T>>();
+    template <class U> void return_value(U&& value) { outcome->Succeed(std::forward<U>(value)); }
+};
+template <> struct TaskResult<void> {
+    std::shared_ptr<Outcome<void>> outcome = std::make_shared<Outcome<void>>();
+    void return_void() { outcome->Succeed({}); }
+};
+
+template <class T, class... Args> struct TaskPromise : TaskResult<T> {
+    std::vector<std::shared_ptr<const Object>> held;
+
+    template <class... P> explicit TaskPromise(P&... parameters) {
+        (Hold(parameters), ...);
+    } // the object itself comes first
+    Task<T> get_return_object() {
+        static_assert((isSafeInTask<Args> && ...),
+                      "a task takes its parameters by value, and its class derives from Object");
+        return Task<T>(this->outcome);
+    }
+    std::suspend_never initial_suspend() noexcept { return {}; }
+    std::suspend_never final_suspend() noexcept { return {}; }
+    void unhandled_exception() { this->outcome->Fail(std::current_exception()); }
+
+private:
+    template <class P> void Hold(P& parameter) {
+        if constexpr (std::derived_from<std::remove_cvref_t<P>, Object>) held.push_back(parameter.shared_from_this());
+    }
+};
+
+// --- Everyday waits.
+
+/// Real time, in whole milliseconds; ends in the first frame at or after its time.
+Task<void> Wait(std::chrono::milliseconds time);
+Task<void> NextFrame();
+Task<void> EndOfFrame();
+
+/// Runs a task that nobody waits for and logs its failure.
+void WrapErrors(Task<void> task);
+template <class T> void WrapErrors(Task<T> task) {
+    WrapErrors([](Task<T> whole) -> Task<void> { co_await whole; }(std::move(task)));
+}
+
+/// Ends when all have ended; the first failure, in the order given, is the whole's.
+template <class T> Task<void> AllOf(std::vector<Task<T>> tasks) {
+    for (const auto& task : tasks) co_await task;
+}
+
+/// Whether the task ended in time. It goes on if not.
+template <class T> Task<bool> EndsWithin(Task<T> task, std::chrono::milliseconds limit) {
+    Promise<bool> first;
+    WrapErrors([](Task<T> whole, Promise<bool> answer) -> Task<void> {
+        try {
+            co_await whole;
+        } catch (...) {
+        } // whoever holds the task sees its failure
+        answer.Resolve(true);
+    }(task, first));
+    MainLoop::Get().After(limit, [first]() mutable { first.Resolve(false); });
+    co_return co_await first;
+}
+
+/// Computes on another thread, which sees nothing of the game, and ends here.
+template <class F> auto InBackground(F work) -> Task<std::invoke_result_t<F>> {
+    using T = std::invoke_result_t<F>;
+    auto outcome = std::make_shared<Outcome<T>>();
+    auto finish = std::make_shared<std::move_only_function<void()>>();
+    MainLoop::Get().InBackground(
+        [work = std::move(work), outcome, finish]() mutable {
+            try {
+                if constexpr (std::is_void_v<T>) {
+                    work();
+                    *finish = [outcome] { outcome->Succeed({}); };
+                } else {
+                    *finish = [outcome, result = std::make_shared<T>(work())] { outcome->Succeed(std::move(*result)); };
+                }
+            } catch (...) {
+                *finish = [outcome, error = std::current_exception()] { outcome->Fail(error); };
+            }
+        },
+        [finish] { (*finish)(); });
+    return Task<T>(outcome);
+}
+
+} // namespace platform
+
+template <class T, class... Args> struct std::coroutine_traits<platform::Task<T>, Args...> {
+    using promise_type = platform::TaskPromise<T, Args...>;
+};
