@@ -1,0 +1,68 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <iosfwd>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include <google/protobuf/timestamp.pb.h>
+
+namespace platform {
+
+/// UTC in steps of 100 ns, counted from the year 1. A clock of our own, because the standard one's nanoseconds reach
+/// only from 1677 to 2262 and would silently overflow.
+struct UtcClock {
+    using rep = std::int64_t;
+    using period = std::ratio<1, 10'000'000>;
+    using duration = std::chrono::duration<rep, period>;
+    using time_point = std::chrono::time_point<UtcClock>;
+    static constexpr bool is_steady = false;
+
+    /// The device's own clock, which people can change. Rules of the game read the game's time instead.
+    static time_point now() noexcept;
+};
+
+/// A moment. Made without a value, it is EarliestTime.
+using Time = UtcClock::time_point;
+using TimeSpan = UtcClock::duration;
+
+namespace detail {
+constexpr std::chrono::sys_days firstDay{std::chrono::year(1) / 1 / 1};
+}
+
+/// Midnight UTC at the start of a day: `StartOf(2024y / 3 / 10)`.
+constexpr Time StartOf(std::chrono::sys_days day) { return Time(day - detail::firstDay); }
+/// The UTC day that a moment lies in, from which std::chrono tells year, month, day and weekday.
+constexpr std::chrono::sys_days DayOf(Time time) {
+    return detail::firstDay + std::chrono::floor<std::chrono::days>(time.time_since_epoch());
+}
+
+/// The year 1: "never yet".
+constexpr Time EarliestTime{};
+/// The last moment of the year 9999: "never ends".
+constexpr Time LatestTime = StartOf(std::chrono::year(10000) / 1 / 1) - TimeSpan(1);
+constexpr Time UnixEpoch = StartOf(std::chrono::sys_days());
+
+/// "2023-11-14T22:13:20.1234567Z", the fraction only where there is one.
+std::string ToIsoText(Time time);
+/// Reads a date, or a date and time with an optional fraction and an optional "Z" or offset, which is taken off.
+std::optional<Time> ParseIsoTime(std::string_view text);
+
+/// For messages of failed tests.
+std::ostream& operator<<(std::ostream& stream, Time time);
+
+} // namespace platform
+
+namespace game {
+
+using platform::EarliestTime;
+using platform::Time;
+using platform::TimeSpan;
+
+/// What lies outside the years 1 to 9999 becomes the nearest moment inside.
+Time ToTime(const google::protobuf::Timestamp& stamp);
+google::protobuf::Timestamp ToTimestamp(Time time);
+
+} // namespace game
