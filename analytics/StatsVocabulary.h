@@ -135,7 +135,7 @@
     X(exchanged_entity_template_name) X(new_value) X(coins) X(premium_currency) X(score_currency) \
     X(coin_spray_currency) X(bullseye_currency) X(letter_spray_currency) X(letter_reveal_currency) X(season_id) \
     X(position) X(result) X(next_league) X(points) X(status) X(context) X(accepted) X(could_show_reminder) \
-    X(saw_reminder) X(achievement_milestone) X(xp_granted) X(motd_id) X(template) X(action_type) X(action_url) \
+    X(saw_reminder) X(achievement_milestone) X(xp_granted) X(motd_id) X(template_) X(action_type) X(action_url) \
     X(stars) X(id) X(for_app_id) X(name) X(photo) X(tab_name) X(item_id) X(revealed_letters_count) X(word) \
     X(word_type) X(request_type) X(length) X(event_type) X(reward_tier) X(event_template) X(experiment_name) \
     X(tier_name) X(progressive_ltv_bar) X(total_turns) X(ltv_last_100_turns) X(ltv_per_turn) X(total_ads_ltv) \
