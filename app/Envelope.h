@@ -1,0 +1,37 @@
+#pragma once
+
+#include <google/protobuf/message.h>
+
+#include <stdexcept>
+#include <string>
+
+namespace game {
+
+/// The oneof field of an envelope that carries messages of this type: each payload type occurs once in its envelope.
+const google::protobuf::FieldDescriptor& FindCase(const google::protobuf::Descriptor& envelope,
+                                                  const google::protobuf::Descriptor& payload);
+
+template <class Envelope, class Payload> const google::protobuf::FieldDescriptor& CaseOf() {
+    static const auto& field = FindCase(*Envelope::descriptor(), *Payload::descriptor());
+    return field;
+}
+
+/// The field that is set in the envelope's oneof; null when none is.
+const google::protobuf::FieldDescriptor* CurrentCase(const google::protobuf::Message& envelope);
+
+/// The name of the envelope's current case as content and analytics spell it, such as "SetFlag"; "None" without one.
+std::string CaseName(const google::protobuf::Message& envelope);
+
+/// The payload of an envelope whose current case is known to be this one.
+template <class Payload, class Envelope> const Payload& PayloadOf(const Envelope& envelope) {
+    return static_cast<const Payload&>(envelope.GetReflection()->GetMessage(envelope, &CaseOf<Envelope, Payload>()));
+}
+
+template <class Envelope, class Payload> Envelope Wrap(Payload payload) {
+    Envelope envelope;
+    auto* inside = envelope.GetReflection()->MutableMessage(&envelope, &CaseOf<Envelope, Payload>());
+    static_cast<Payload*>(inside)->Swap(&payload);
+    return envelope;
+}
+
+} // namespace game

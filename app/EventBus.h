@@ -1,0 +1,111 @@
+#pragma once
+
+#include "app/Envelope.h"
+#include "platform/core/Object.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace client {
+
+/// Delivers envelopes of events to whoever asked for their payload type, in the order in which they asked.
+/// A subscription names its owner and ends with it, also in the middle of a delivery:
+/// `player.events.On(*this, &TeaBar::OnResourceChanged);`
+/// A subscriber that is added or taken off during a delivery changes what follows, not the list being called.
+template <class Envelope> class EventBus {
+public:
+    /// Every event of the handler's payload type; with a subject, only those about it.
+    template <class Owner, class Payload>
+    void On(Owner& owner, void (Owner::*handler)(const Payload&), std::string subject = {}) {
+        Add(Key<Payload>(std::move(subject)), owner, Bytes(handler),
+            [&owner, handler](const Envelope& event) { (owner.*handler)(game::PayloadOf<Payload>(event)); });
+    }
+    template <class Payload, class Owner, class F> void On(Owner& owner, F handler, std::string subject = {}) {
+        Add(Key<Payload>(std::move(subject)), owner, {},
+            [handler = std::move(handler)](const Envelope& event) { handler(game::PayloadOf<Payload>(event)); });
+    }
+    /// Every event of any kind, before those who asked for its payload.
+    template <class Owner> void OnAny(Owner& owner, void (Owner::*handler)(const Envelope&)) {
+        Add({}, owner, Bytes(handler), [&owner, handler](const Envelope& event) { (owner.*handler)(event); });
+    }
+
+    /// Takes the latest subscription of this handler off again.
+    template <class Owner, class Payload>
+    void Off(const Owner& owner, void (Owner::*handler)(const Payload&), std::string subject = {}) {
+        if constexpr (std::is_same_v<Payload, Envelope>)
+            Remove({}, owner, Bytes(handler));
+        else
+            Remove(Key<Payload>(std::move(subject)), owner, Bytes(handler));
+    }
+    /// Takes everything off that this owner asked for.
+    void OffAll(const platform::Object& owner) {
+        for (auto& [key, list] : subscriptions)
+            Change(list, [&](auto& all) { std::erase_if(all, [&](const auto& one) { return one.owner == &owner; }); });
+    }
+
+    /// What a subscriber throws ends the delivery and reaches the caller.
+    void Deliver(const Envelope& event) const {
+        Call({}, event);
+        const auto* field = game::CurrentCase(event);
+        if (!field) return;
+        Call({field->number(), {}}, event);
+        if (!event.subject().empty()) Call({field->number(), event.subject()}, event);
+    }
+
+private:
+    struct Subscription {
+        platform::Ref<const platform::Object> owner;
+        std::string handler; // the bytes of the member function's address
+        std::function<void(const Envelope&)> call;
+    };
+    using List = std::shared_ptr<const std::vector<Subscription>>;
+    using CaseAndSubject = std::pair<int, std::string>;
+
+    template <class Payload> static CaseAndSubject Key(std::string subject) {
+        return {game::CaseOf<Envelope, Payload>().number(), std::move(subject)};
+    }
+    template <class Handler> static std::string Bytes(Handler handler) {
+        return {reinterpret_cast<const char*>(&handler), sizeof handler};
+    }
+
+    void Add(CaseAndSubject key, const platform::Object& owner, std::string handler,
+             std::function<void(const Envelope&)> call) {
+        const platform::Ref<const platform::Object> ref(owner);
+        if (!ref) throw std::logic_error("an object can subscribe only once it is made, and until it is destroyed");
+        Change(subscriptions[std::move(key)], [&](auto& all) {
+            std::erase_if(all, [](const Subscription& one) { return !one.owner; });
+            all.push_back({ref, std::move(handler), std::move(call)});
+        });
+    }
+    void Remove(const CaseAndSubject& key, const platform::Object& owner, const std::string& handler) {
+        const auto found = subscriptions.find(key);
+        if (found == subscriptions.end()) return;
+        Change(found->second, [&](auto& all) {
+            const auto last = std::find_if(all.rbegin(), all.rend(), [&](const Subscription& one) {
+                return one.owner == &owner && one.handler == handler;
+            });
+            if (last != all.rend()) all.erase(std::next(last).base());
+        });
+    }
+    /// Lists are replaced, never changed, so that one being called stays as it is.
+    template <class F> static void Change(List& list, F change) {
+        auto copy =
+            list ? std::make_shared<std::vector<Subscription>>(*list) : std::make_shared<std::vector<Subscription>>();
+        change(*copy);
+        list = std::move(copy);
+    }
+    void Call(const CaseAndSubject& key, const Envelope& event) const {
+        const auto found = subscriptions.find(key);
+        if (found == subscriptions.end()) return;
+        const List list = found->second;
+        for (const auto& one : *list)
+            if (one.owner) one.call(event);
+    }
+
+    std::map<CaseAndSubject, List> subscriptions;
+};
+
+} // namespace client

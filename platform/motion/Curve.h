@@ -1,0 +1,69 @@
+#pragma once
+
+#include <expected>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace platform {
+
+enum class Ease {
+    Linear,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InQuint,
+    OutQuint,
+    InOutQuint,
+    InCirc,
+    OutCirc,
+    InOutCirc,
+    InBack,
+    OutBack,
+    InOutBack,
+    InElastic,
+    OutElastic,
+    InOutElastic,
+    InBounce,
+    OutBounce,
+    InOutBounce,
+};
+
+/// What moves without naming an ease.
+inline constexpr Ease DefaultEase = Ease::OutQuad;
+
+/// How far along a movement is at a share of its time. Most start at 0 and end at 1; in between they may overshoot.
+double Along(Ease ease, double time);
+
+/// An ease, or a line drawn through points. Cheap to copy.
+class Curve {
+public:
+    struct Key {
+        double time, value;
+    };
+
+    Curve(Ease ease = DefaultEase) : ease(ease) {}
+    /// Smooth between the keys, without swinging past them; level before the first and after the last.
+    explicit Curve(std::vector<Key> keys);
+    /// "out-back" or "0:0 .6:1.1 1:1".
+    static std::expected<Curve, std::string> Parse(std::string_view text);
+
+    double At(double time) const;
+
+private:
+    struct Line;
+    Ease ease = DefaultEase;
+    std::shared_ptr<const Line> line;
+};
+
+} // namespace platform

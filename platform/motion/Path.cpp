@@ -1,0 +1,41 @@
+#include "platform/motion/Path.h"
+
+namespace platform {
+
+namespace {
+
+constexpr int samplesPerPiece = 24;
+
+/// Passes through b and c, heading there as their neighbours lie.
+Vec2 Between(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float t) {
+    const float t2 = t * t, t3 = t2 * t;
+    return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * t2 + (b * 3 - a - c * 3 + d) * t3) * .5f;
+}
+
+} // namespace
+
+Path::Path(std::vector<Vec2> points, Shape shape) {
+    if (points.empty()) points.emplace_back();
+    places.push_back(points.front());
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        const Vec2 b = points[i], c = points[i + 1];
+        const Vec2 a = i > 0 ? points[i - 1] : b * 2 - c;
+        const Vec2 d = i + 2 < points.size() ? points[i + 2] : c * 2 - b;
+        const int samples = shape == Shape::Curved && points.size() > 2 ? samplesPerPiece : 1;
+        for (int s = 1; s < samples; ++s) places.push_back(Between(a, b, c, d, float(s) / float(samples)));
+        places.push_back(c);
+    }
+    lengths.push_back(0);
+    for (size_t i = 1; i < places.size(); ++i) lengths.push_back(lengths.back() + (places[i] - places[i - 1]).Length());
+}
+
+Vec2 Path::At(double share) const {
+    const float way = float(std::clamp(share, 0., 1.)) * Length();
+    const size_t next = size_t(std::ranges::lower_bound(lengths, way) - lengths.begin());
+    if (next == 0) return places.front();
+    if (next >= places.size()) return places.back();
+    const float piece = lengths[next] - lengths[next - 1];
+    return places[next - 1] + (places[next] - places[next - 1]) * ((way - lengths[next - 1]) / piece);
+}
+
+} // namespace platform

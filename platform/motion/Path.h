@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/core/Geometry.h"
+
+#include <vector>
+
+namespace platform {
+
+/// A way through points, walked at constant speed.
+class Path {
+public:
+    enum class Shape { Straight, Curved };
+
+    explicit Path(std::vector<Vec2> points, Shape shape = Shape::Curved);
+
+    float Length() const { return lengths.back(); }
+    Vec2 At(double share) const;
+
+private:
+    std::vector<Vec2> places;   // sampled densely enough to be joined by straight lines
+    std::vector<float> lengths; // from the start to each place
+};
+
+} // namespace platform

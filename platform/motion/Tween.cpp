@@ -1,0 +1,174 @@
+#include "platform/motion/Tween.h"
+
+#include "platform/core/Log.h"
+#include "platform/motion/TweenState.h"
+
+namespace platform {
+
+namespace {
+
+const Log logger("platform.Tween");
+
+/// A movement and a wait of the same length end in the same frame, whatever the last digits of their clocks say.
+constexpr Seconds tolerance{1e-6};
+
+std::vector<std::shared_ptr<TweenState>>& Running() {
+    static auto* running = new std::vector<std::shared_ptr<TweenState>>;
+    return *running;
+}
+
+class NoMotion : public Motion {
+    void Apply(double, const Curve&) override {}
+};
+
+void Advance(const std::shared_ptr<TweenState>& tween) {
+    if (!tween->isRunning || tween->isInSequence || tween->pausedAt) return;
+    if (tween->IsTargetGone()) return tween->End();
+    try {
+        const bool isOver = tween->Seek(tween->Now() - tween->startedAt);
+        if (tween->stepped && tween->hasBegun) MainLoop::Get().Guard("a tween's step", tween->stepped);
+        if (isOver && tween->isRunning) tween->Complete();
+    } catch (const std::exception& error) {
+        logger.Error("A tween ends early: {}", error.what());
+        tween->End();
+    }
+}
+
+} // namespace
+
+TweenState::TweenState(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing)
+    : hasTarget(target), target(target), motion(std::move(motion)), timing(timing), startedAt(Now()) {}
+
+Seconds TweenState::Now() const { return timing.onRealTime ? MainLoop::Get().RealTime() : MainLoop::Get().FrameTime(); }
+
+Seconds TweenState::Total() const { return timing.delay + timing.length * std::max(1, timing.loops); }
+
+bool TweenState::Seek(Seconds time) {
+    time -= timing.delay;
+    if (time < -tolerance) return false;
+    if (!hasBegun) {
+        motion->Begin();
+        hasBegun = true;
+    }
+    const bool isEndless = timing.loops == Endless && timing.length > tolerance;
+    const bool isOver = !isEndless && time >= timing.length * std::max(1, timing.loops) - tolerance;
+    const int last = isEndless ? std::numeric_limits<int>::max() : std::max(1, timing.loops) - 1;
+    const int now = isOver ? last : std::min<int>(last, int((time + tolerance) / timing.length));
+    const auto apply = [&](int inLoop, double share) {
+        motion->Apply(timing.backAndForth && inLoop % 2 ? 1 - share : share, timing.ease);
+    };
+    if (now > loop) {
+        apply(loop, 1);
+        motion->Restart();
+        loop = now;
+    }
+    apply(loop, isOver ? 1 : std::clamp((time - timing.length * loop) / timing.length, 0., 1.));
+    return isOver;
+}
+
+void TweenState::Rewind() {
+    if (hasBegun && !IsTargetGone()) motion->Apply(0, timing.ease);
+    motion->Restart();
+    loop = 0;
+}
+
+void TweenState::Complete() {
+    isRunning = false;
+    if (completed) MainLoop::Get().Guard("a tween's end", std::exchange(completed, {}));
+    End();
+}
+
+void TweenState::End() {
+    isRunning = false;
+    if (ended) ended->Resolve();
+    completed = nullptr; // what they hold may hold the tween
+    stepped = nullptr;
+}
+
+Tween::Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing& timing)
+    : state(std::make_shared<TweenState>(target, std::move(motion), timing)) {
+    if (state->Total() > tolerance) {
+        Running().push_back(state);
+        return;
+    }
+    state->Seek(Seconds(0));
+    // Whoever made it may still add a callback, or put it into a sequence.
+    MainLoop::Get().Post([state = state] {
+        if (state->isRunning && !state->isInSequence) state->Complete();
+    });
+}
+
+bool Tween::IsRunning() const { return state && state->isRunning && !state->IsTargetGone(); }
+
+void Tween::Stop() {
+    if (state && state->isRunning) state->End();
+}
+
+void Tween::Finish() {
+    if (!IsRunning()) return;
+    state->Seek(state->Total());
+    state->Complete();
+}
+
+void Tween::Pause() {
+    if (IsRunning() && !state->pausedAt) state->pausedAt = state->Now();
+}
+
+void Tween::Resume() {
+    if (!IsRunning() || !state->pausedAt) return;
+    state->startedAt += state->Now() - *state->pausedAt;
+    state->pausedAt.reset();
+}
+
+Tween& Tween::OnComplete(std::function<void()> callback) {
+    if (IsRunning()) state->completed = std::move(callback);
+    return *this;
+}
+
+Tween& Tween::OnStep(std::function<void()> callback) {
+    if (IsRunning()) state->stepped = std::move(callback);
+    return *this;
+}
+
+Task<void> Tween::Ended() const {
+    if (!IsRunning()) {
+        Promise<void> over;
+        over.Resolve();
+        return over.Wait();
+    }
+    if (!state->ended) state->ended.emplace();
+    return state->ended->Wait();
+}
+
+Tween CallAfter(Seconds delay, std::function<void()> callback, bool onRealTime) {
+    return Tween(nullptr, std::make_unique<NoMotion>(), {.delay = delay, .onRealTime = onRealTime})
+        .OnComplete(std::move(callback));
+}
+
+void StopTweens(const Object& target) {
+    const auto running = Running(); // ending one may start another
+    for (const auto& tween : running) {
+        if (tween->isRunning && !tween->isInSequence && tween->target == &target)
+            tween->End();
+        else
+            tween->motion->StopFor(target);
+    }
+}
+
+void StopAllTweens() {
+    for (const auto& tween : std::exchange(Running(), {})) tween->End();
+}
+
+int RunningTweens() {
+    return int(std::ranges::count_if(Running(), [](const auto& tween) {
+        return tween->isRunning && !tween->isInSequence && !tween->IsTargetGone();
+    }));
+}
+
+void AdvanceTweens() {
+    const size_t count = Running().size(); // what starts meanwhile moves from the next frame on
+    for (size_t i = 0; i < count && i < Running().size(); ++i) Advance(std::shared_ptr(Running()[i]));
+    std::erase_if(Running(), [](const auto& tween) { return !tween->isRunning || tween->isInSequence; });
+}
+
+} // namespace platform

@@ -1,0 +1,79 @@
+#include "platform/motion/TweenSequence.h"
+
+#include "platform/motion/TweenState.h"
+
+namespace platform {
+
+class TweenSequence::Plan : public Motion {
+public:
+    Plan(std::vector<Step> steps, Seconds length) : steps(std::move(steps)), length(length) {
+        std::ranges::stable_sort(this->steps, {}, &Step::at);
+    }
+
+    void Apply(double share, const Curve&) override {
+        const Seconds now = share >= 1 ? length : length * share;
+        for (size_t i = 0; i < steps.size(); ++i) {
+            Step& step = steps[i];
+            if (step.isDone || step.at > now) continue;
+            const auto tween = step.tween;
+            if (!tween->isRunning || tween->IsTargetGone()) {
+                step.isDone = true;
+                continue;
+            }
+            step.isDone = tween->Seek(share >= 1 ? tween->Total() : now - step.at);
+            if (tween->stepped) MainLoop::Get().Guard("a tween's step", tween->stepped);
+            if (step.isDone && tween->completed) MainLoop::Get().Guard("a tween's end", tween->completed);
+        }
+    }
+
+    void Restart() override {
+        for (Step& step : steps | std::views::reverse) {
+            step.tween->Rewind();
+            step.isDone = false;
+        }
+    }
+
+    void StopFor(const Object& target) override {
+        for (const Step& step : steps) {
+            if (step.tween->target == &target)
+                step.tween->isRunning = false;
+            else
+                step.tween->motion->StopFor(target);
+        }
+    }
+
+private:
+    std::vector<Step> steps;
+    Seconds length;
+};
+
+TweenSequence& TweenSequence::At(Seconds time, Tween step) {
+    auto& tween = step.state;
+    if (!tween) return *this;
+    if (tween->hasBegun) { // a length of 0 has been applied already: its turn comes later
+        tween->motion->Apply(0, tween->timing.ease);
+        tween->hasBegun = false;
+    }
+    tween->isInSequence = true;
+    latest = time;
+    end = std::max(end, time + tween->Total());
+    steps.push_back({time, std::move(tween)});
+    return *this;
+}
+
+TweenSequence& TweenSequence::Then(Tween step) { return At(end, std::move(step)); }
+TweenSequence& TweenSequence::With(Tween step) { return At(latest, std::move(step)); }
+
+TweenSequence& TweenSequence::Pause(Seconds time) {
+    end += time;
+    return *this;
+}
+
+TweenSequence& TweenSequence::Call(std::function<void()> callback) { return Then(CallAfter({}, std::move(callback))); }
+
+Tween TweenSequence::Start(int loops, bool onRealTime) {
+    return Tween(nullptr, std::make_unique<Plan>(std::exchange(steps, {}), end),
+                 {.length = end, .ease = Ease::Linear, .loops = loops, .onRealTime = onRealTime});
+}
+
+} // namespace platform

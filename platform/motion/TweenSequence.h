@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/motion/Tween.h"
+
+namespace platform {
+
+/// Movements one after another, together or at given times, which run, stop and are awaited as a whole:
+/// `TweenSequence().Then(ScaleTo(card, 1.2f, {.3s})).Then(ScaleTo(card, 1, {.3s})).Start(Endless)`.
+/// A step reads its start value when its turn comes.
+class TweenSequence {
+public:
+    /// After everything so far.
+    TweenSequence& Then(Tween step);
+    /// At the same time as the step before.
+    TweenSequence& With(Tween step);
+    TweenSequence& At(Seconds time, Tween step);
+    TweenSequence& Pause(Seconds time);
+    TweenSequence& Call(std::function<void()> callback);
+
+    Tween Start(int loops = 1, bool onRealTime = false);
+
+private:
+    struct Step {
+        Seconds at;
+        std::shared_ptr<TweenState> tween;
+        bool isDone = false;
+    };
+    class Plan;
+
+    std::vector<Step> steps;
+    Seconds latest{0}, end{0};
+};
+
+} // namespace platform

@@ -1,0 +1,111 @@
+#include "platform/core/Log.h"
+#include "platform/sound/Sound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+namespace platform {
+
+namespace {
+
+const Log logger("platform.Sound");
+
+template <auto Free> struct With {
+    void operator()(auto* sound) const { Free(sound); }
+};
+
+/// A file of the folder, read when it is first played.
+template <class Loaded> struct Recording {
+    std::filesystem::path file;
+    bool repeats = false, isRead = false;
+    Loaded sound;
+
+    template <class Load> auto* Read(Load load) {
+        if (!std::exchange(isRead, true)) {
+            sound.reset(load(file.c_str()));
+            if (!sound) logger.Error("Can't play the sound file {}: {}", file.string(), Mix_GetError());
+        }
+        return sound.get();
+    }
+};
+using Clip = Recording<std::unique_ptr<Mix_Chunk, With<Mix_FreeChunk>>>;
+using Track = Recording<std::unique_ptr<Mix_Music, With<Mix_FreeMusic>>>;
+
+template <class T> std::map<std::string, T> FilesIn(const std::filesystem::path& folder) {
+    std::map<std::string, T> found;
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, missing)) {
+        if (!entry.is_regular_file()) continue;
+        const auto name = entry.path().stem();
+        const bool repeats = name.extension() == ".loop";
+        found[(repeats ? name.stem() : name).string()] = T{entry.path(), repeats};
+    }
+    return found;
+}
+
+class MixerSound : public Sound {
+public:
+    explicit MixerSound(const std::filesystem::path& folder)
+        : clips(FilesIn<Clip>(folder)), tracks(FilesIn<Track>(folder / "music")) {
+        Mix_AllocateChannels(32);
+    }
+
+    ~MixerSound() override {
+        Mix_HaltChannel(-1);
+        Mix_HaltMusic();
+        clips.clear();
+        tracks.clear();
+        Mix_CloseAudio();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+
+    void Play(const std::string& name, float volume) override {
+        const auto found = clips.find(name);
+        if (found == clips.end()) return;
+        auto* chunk = found->second.Read([](const char* file) { return Mix_LoadWAV(file); });
+        if (!chunk) return;
+        const int channel = Mix_PlayChannel(-1, chunk, found->second.repeats ? -1 : 0);
+        if (channel >= 0) Mix_Volume(channel, ToMixer(volume));
+    }
+
+    void Stop(const std::string& name) override {
+        const auto found = clips.find(name);
+        if (found == clips.end() || !found->second.sound) return;
+        for (int channel = 0; channel < Mix_AllocateChannels(-1); ++channel)
+            if (Mix_Playing(channel) && Mix_GetChunk(channel) == found->second.sound.get()) Mix_HaltChannel(channel);
+    }
+
+    void PlayMusic(const std::string& name) override {
+        const auto found = tracks.find(name);
+        if (found == tracks.end()) return;
+        auto* music = found->second.Read([](const char* file) { return Mix_LoadMUS(file); });
+        if (!music) return;
+        EndFade();
+        Mix_PlayMusic(music, -1);
+    }
+
+protected:
+    void ApplyVolumes(float music, bool muted) override {
+        Mix_VolumeMusic(muted ? 0 : ToMixer(music));
+        Mix_MasterVolume(muted ? 0 : MIX_MAX_VOLUME);
+    }
+
+private:
+    static int ToMixer(float volume) { return int(std::lround(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME)); }
+
+    std::map<std::string, Clip> clips;
+    std::map<std::string, Track> tracks;
+};
+
+} // namespace
+
+std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder) {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return std::make_unique<MixerSound>(folder);
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    logger.Warn("No sound: {}", SDL_GetError());
+    return std::make_unique<SilentSound>();
+}
+
+} // namespace platform

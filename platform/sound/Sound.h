@@ -1,0 +1,72 @@
+#pragma once
+
+#include "platform/motion/Tween.h"
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace platform {
+
+/// Sound effects and music by name. An unknown name is silent. Volumes run from 0 to 1.
+class Sound {
+public:
+    /// What the program plays on: silent until somebody hands over a device.
+    static Sound& Get();
+    static void Use(std::unique_ptr<Sound> sound);
+
+    virtual ~Sound();
+
+    virtual void Play(const std::string& clip, float volume = 1) = 0;
+    /// Every playing instance of that clip.
+    virtual void Stop(const std::string& clip) = 0;
+    /// Replaces the track that plays and repeats it until the next.
+    virtual void PlayMusic(const std::string& track) = 0;
+
+    void SetMusicVolume(float volume);
+    /// Down to silence, until the volume is set or another track begins.
+    void FadeMusic(Seconds time);
+    /// Everything, whatever its volume.
+    void SetMuted(bool muted);
+    bool IsMuted() const { return muted; }
+
+protected:
+    /// Called after each change; `music` is what is left of its volume after fading.
+    virtual void ApplyVolumes(float music, bool muted) = 0;
+    void EndFade();
+
+private:
+    void Apply() { ApplyVolumes(musicVolume * faded, muted); }
+
+    float musicVolume = 1, faded = 1;
+    bool muted = false;
+    Tween fade;
+};
+
+/// Plays nothing and writes down what it was asked for.
+class SilentSound : public Sound {
+public:
+    void Play(const std::string& clip, float volume = 1) override;
+    void Stop(const std::string& clip) override;
+    void PlayMusic(const std::string& track) override;
+
+    struct Played {
+        std::string clip;
+        float volume;
+    };
+    std::vector<Played> played;
+    std::vector<std::string> stopped;
+    std::string track;
+    float music = 1; ///< what would be heard of it
+
+protected:
+    void ApplyVolumes(float volume, bool muted) override { music = muted ? 0 : volume; }
+};
+
+/// Plays the files of a folder: `ButtonClick.ogg` is the clip "ButtonClick", `Clock.loop.ogg` the clip "Clock", which
+/// repeats until it is stopped, and what lies in the subfolder `music` are tracks. Without a device it is a
+/// SilentSound.
+std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder);
+
+} // namespace platform

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "state/GrantContext.h"
+#include "state/LivePlayer.h"
+
+#include <map>
+
+namespace game {
+
+/// Everything a command's rule needs besides its payload.
+struct CommandScope {
+    LivePlayer& player;
+    const PlayerCommand& command;
+    Time now; // when the command was enqueued; player.commandTime is its batch's
+
+    /// Why the command gives or takes something, handed on to every grant.
+    GrantContext Because(GrantContextType reason, StatsProps properties = {}) const {
+        return {reason, std::move(properties)};
+    }
+};
+
+PlayerCommandResult OkResult();
+PlayerCommandResult ErrorResult(std::string message);
+/// A success that tells its caller more, for instance which grants it applied.
+template <class Payload> PlayerCommandResult OkResult(Payload payload) {
+    auto result = Wrap<PlayerCommandResult>(std::move(payload));
+    result.MergeFrom(OkResult());
+    return result;
+}
+
+/// `return Command(payload);` ends every CreateXCommand function.
+template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<PlayerCommand>(std::move(payload)); }
+
+enum class CommandMark {
+    None,
+    Urgent,              // saved at once, here and in the cloud
+    UrgentAndServerOnly, // the same; a server that executes commands keeps it from the device
+};
+
+/// The rule of each kind of command. A rule checks everything first, then changes the player.
+class CommandTable {
+public:
+    /// Calls `PlayerCommandResult ExecuteCommand(const Payload&, CommandScope&)`, which stands beside the feature's
+    /// rules.
+    template <class Payload> void Add(CommandMark mark = CommandMark::None) {
+        const Entry entry{[](const PlayerCommand& command, CommandScope& scope) {
+                              return ExecuteCommand(PayloadOf<Payload>(command), scope);
+                          },
+                          mark};
+        if (!entries.emplace(CaseOf<PlayerCommand, Payload>().number(), entry).second)
+            throw std::logic_error(Payload::descriptor()->name() + " has two rules");
+    }
+
+    bool HasRule(int caseNumber) const { return entries.contains(caseNumber); }
+    CommandMark MarkOf(const PlayerCommand& command) const;
+    /// Throws for a command without a rule: a fault of ours, never the player's.
+    PlayerCommandResult Execute(const PlayerCommand& command, CommandScope& scope) const;
+
+private:
+    struct Entry {
+        PlayerCommandResult (*execute)(const PlayerCommand&, CommandScope&);
+        CommandMark mark;
+    };
+    const Entry& Find(const PlayerCommand& command) const;
+
+    std::map<int, Entry> entries;
+};
+
+} // namespace game
