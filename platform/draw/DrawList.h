@@ -7,14 +7,14 @@ namespace platform {
 
 /// A corner of what is drawn: its place in pixels from the top left, and the share of the bitmap's width and height
 /// that belongs there.
-struct Corner {
+struct Vertex {
     Vec2 place, texture;
 };
 
 /// One piece of a picture, drawn flat. A triangle names a corner twice.
 struct Quad {
     std::shared_ptr<const Bitmap> bitmap; // none: plain colour
-    std::array<Corner, 4> corners;        // round the edge
+    std::array<Vertex, 4> corners;        // round the edge
     Colour colour;                        // multiplied with the bitmap's
     int clip = -1;                        // in DrawList::clips
 };

@@ -125,7 +125,7 @@ void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
         vertices.clear();
         for (; i < quads.size() && quads[i].bitmap == first.bitmap && quads[i].clip == clip; ++i) {
             const SDL_Color colour = ToSdl(quads[i].colour);
-            for (const Corner& corner : quads[i].corners)
+            for (const Vertex& corner : quads[i].corners)
                 vertices.push_back({{corner.place.x, corner.place.y}, colour, {corner.texture.x, corner.texture.y}});
         }
         DrawVertices(first.bitmap ? TextureOf(first.bitmap) : nullptr);
