@@ -12,12 +12,13 @@ protected:
     ~HttpClientTest() override { MainLoop::Get().EndAllWaits(); }
 
     TestServer server;
-    HttpClient client{{.connect = 2s, .silence = 50ms, .bodyBytes = 1000}};
+    HttpClient client{{.bodyBytes = 1000}};
 };
 
 TEST_F(HttpClientTest, EndsWhatTakesTooLongOrIsTooLong) {
     server.Answer({{.trouble = Trouble::Silence}, {.body = std::string(1001, 'x')}, {.body = std::string(1000, 'x')}});
-    EXPECT_NE(TestServer::Await(client.Send({.url = server.Url()})).error, "");
+    HttpClient hasty({.silence = 50ms});
+    EXPECT_NE(TestServer::Await(hasty.Send({.url = server.Url()})).error, "");
     const auto tooLong = TestServer::Await(client.Send({.url = server.Url()}));
     EXPECT_EQ(tooLong.error, "the answer is too long");
     EXPECT_EQ(tooLong.status, 200);
