@@ -146,12 +146,18 @@ Tween CallAfter(Seconds delay, std::function<void()> callback, bool onRealTime) 
 }
 
 void StopTweens(const Object& target) {
+    StopTweensWhere([&](const Object& other) { return &other == &target; });
+}
+
+void StopTweensWhere(const std::function<bool(const Object&)>& isMeant) {
     const auto running = Running(); // ending one may start another
     for (const auto& tween : running) {
-        if (tween->isRunning && !tween->isInSequence && tween->target == &target)
+        if (!tween->isRunning || tween->isInSequence) continue;
+        const Object* target = tween->target.Get();
+        if (target && isMeant(*target))
             tween->End();
         else
-            tween->motion->StopFor(target);
+            tween->motion->StopWhere(isMeant);
     }
 }
 
