@@ -1,0 +1,79 @@
+#include "app/util/Culture.h"
+
+#include "app/util/Unicode.h"
+
+#include <unicode/brkiter.h>
+#include <unicode/datefmt.h>
+#include <unicode/decimfmt.h>
+#include <unicode/numfmt.h>
+
+namespace client {
+
+namespace {
+
+icu::Locale DeviceLocale() {
+    const icu::Locale& locale = icu::Locale::getDefault();
+    // A system without any language set says "POSIX", which writes numbers like a programmer.
+    return std::string_view(locale.getVariant()) == "POSIX" ? icu::Locale::getUS() : locale;
+}
+
+/// Made once for each language that the device is switched to.
+const icu::NumberFormat& WholeNumbers() {
+    static icu::Locale madeFor;
+    static std::unique_ptr<icu::NumberFormat> format;
+    if (const icu::Locale locale = DeviceLocale(); !format || locale != madeFor) {
+        UErrorCode status = U_ZERO_ERROR;
+        format.reset(icu::NumberFormat::createInstance(locale, status));
+        if (U_FAILURE(status)) throw std::runtime_error("no number format for this language");
+        format->setMaximumFractionDigits(0);
+        madeFor = locale;
+    }
+    return *format;
+}
+
+std::string ToUtf8(const icu::UnicodeString& text) {
+    std::string result;
+    text.toUTF8String(result);
+    return result;
+}
+
+} // namespace
+
+std::string FormatNumber(std::int64_t number) {
+    icu::UnicodeString text;
+    return ToUtf8(WholeNumbers().format(number, text));
+}
+
+std::string FormatPlainNumber(double number) {
+    std::string text = fmt::format("{:.15g}", number);
+    const auto point = text.find('.');
+    if (point == std::string::npos) return text;
+    UErrorCode status = U_ZERO_ERROR;
+    const icu::DecimalFormatSymbols symbols(DeviceLocale(), status);
+    return text.replace(point, 1, ToUtf8(symbols.getSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol)));
+}
+
+std::string FirstCharToUpper(std::string_view text) {
+    const auto all = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
+    const std::int32_t end = all.moveIndex32(0, 1);
+    return ToUtf8(icu::UnicodeString(all, 0, end).toUpper(DeviceLocale()) + icu::UnicodeString(all, end));
+}
+
+std::optional<platform::Time> ParseLocalDate(std::string_view text) {
+    using icu::DateFormat;
+    const auto whole = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
+    for (const auto date : {DateFormat::kShort, DateFormat::kMedium, DateFormat::kLong}) {
+        for (const auto time : {DateFormat::kMedium, DateFormat::kShort, DateFormat::kNone}) {
+            const std::unique_ptr<DateFormat> format(DateFormat::createDateTimeInstance(date, time, DeviceLocale()));
+            if (!format) continue;
+            format->setTimeZone(*icu::TimeZone::getGMT());
+            icu::ParsePosition end(0);
+            const UDate milliseconds = format->parse(whole, end);
+            if (end.getIndex() != 0 && end.getIndex() == whole.length())
+                return platform::UnixEpoch + std::chrono::milliseconds(std::int64_t(milliseconds));
+        }
+    }
+    return {};
+}
+
+} // namespace client

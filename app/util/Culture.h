@@ -1,0 +1,23 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "platform/core/Time.h"
+
+namespace client {
+
+/// Texts that follow the device's language and region (ICU's default locale).
+
+/// "1,234" in English: thousands separated, no decimals.
+std::string FormatNumber(std::int64_t number);
+/// "1234.5" in English, "1234,5" in German: up to 15 digits, nothing separated.
+std::string FormatPlainNumber(double number);
+std::string FirstCharToUpper(std::string_view text);
+/// Reads a date, or a date and time, as people of the region write it.
+std::optional<platform::Time> ParseLocalDate(std::string_view text);
+
+} // namespace client

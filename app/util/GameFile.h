@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <expected>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace client {
+
+/// Lets tests and developers see what happens when the disk fails.
+enum class WriteBehaviour { Unknown = 0, Normal = 1, Empty = 2, OutOfDiskSpace = 3 };
+
+/// The error of a file operation, for the log and for IsHDFull.
+using FileResult = std::expected<void, std::string>;
+
+/// Replaces a file as a whole: whatever happens meanwhile, it holds either the old contents or the new ones.
+FileResult WriteAllText(const std::filesystem::path& path, std::string_view contents,
+                        WriteBehaviour behaviour = WriteBehaviour::Normal);
+std::expected<std::string, std::string> ReadAllText(const std::filesystem::path& path);
+/// Replaces what is at the target.
+FileResult MoveFile(const std::filesystem::path& from, const std::filesystem::path& to);
+
+/// 0 for a missing file.
+std::uintmax_t FileLength(const std::filesystem::path& path);
+bool ExistsWithLength(const std::filesystem::path& path);
+
+/// Whether an error says that the disk is full, which the player can do something about.
+bool IsHDFull(std::string_view error);
+
+/// The path of a file in a folder; none for a name that would lead out of it. For every name from outside.
+std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name);
+
+/// Every file below a folder: its own ones first, then each subfolder's. The editor's side files (.meta) on request.
+std::vector<std::filesystem::path> GatherFiles(const std::filesystem::path& rootDir, bool includeMeta);
+
+} // namespace client

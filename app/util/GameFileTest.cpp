@@ -1,0 +1,78 @@
+#include "app/util/GameFile.h"
+#include "app/util/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+class GameFileTest : public testing::Test {
+protected:
+    TempFolder folder;
+    const std::filesystem::path save = folder / "save";
+
+    std::set<std::string> Names() const {
+        std::set<std::string> names;
+        for (const auto& file : GatherFiles(folder.Path(), true))
+            names.insert(file.lexically_relative(folder.Path()).string());
+        return names;
+    }
+};
+
+TEST_F(GameFileTest, AFailedWriteKeepsTheOldFile) {
+    ASSERT_TRUE(WriteAllText(save, "old"));
+    const auto full = WriteAllText(save, "new", WriteBehaviour::OutOfDiskSpace);
+    ASSERT_FALSE(full);
+    EXPECT_TRUE(IsHDFull(full.error()));
+    // A folder in the place of the file beside makes the write itself fail.
+    std::filesystem::create_directory(folder / "save.new");
+    const auto refused = WriteAllText(save, "new");
+    ASSERT_FALSE(refused);
+    EXPECT_FALSE(IsHDFull(refused.error()));
+    EXPECT_EQ(ReadAllText(save), "old");
+}
+
+TEST_F(GameFileTest, AFullDiskIsReportedAndLeavesTheOldFile) {
+    // The device that is always full stands beside the file.
+    ASSERT_TRUE(WriteAllText(save, "old"));
+    std::filesystem::create_symlink("/dev/full", folder / "save.new");
+    const auto full = WriteAllText(save, "new");
+    ASSERT_FALSE(full);
+    EXPECT_TRUE(IsHDFull(full.error())) << full.error();
+    EXPECT_EQ(ReadAllText(save), "old");
+    EXPECT_EQ(Names(), (std::set<std::string>{"save"}));
+}
+
+TEST_F(GameFileTest, ReplacesAndMeasuresFiles) {
+    EXPECT_EQ(FileLength(save), 0u);
+    EXPECT_FALSE(ReadAllText(save));
+    ASSERT_TRUE(WriteAllText(save, "a longer text"));
+    ASSERT_TRUE(WriteAllText(save, std::string_view("a\0b", 3)));
+    EXPECT_EQ(FileLength(save), 3u);
+    ASSERT_TRUE(WriteAllText(folder / "probe", "probe"));
+    ASSERT_TRUE(MoveFile(folder / "probe", save));
+    EXPECT_EQ(ReadAllText(save), "probe");
+    EXPECT_EQ(Names(), (std::set<std::string>{"save"}));
+    ASSERT_TRUE(WriteAllText(save, "ignored", WriteBehaviour::Empty));
+    EXPECT_FALSE(ExistsWithLength(save));
+}
+
+TEST_F(GameFileTest, NamesFromOutsideStayInTheFolder) {
+    for (const char* name : {"", ".", "..", "../save", "a/../../save", "/etc/passwd", "a/", "a/.."})
+        EXPECT_EQ(PathInside("/saves", name), std::nullopt) << name;
+    EXPECT_EQ(PathInside("/saves", std::string_view("a\0b", 3)), std::nullopt);
+    EXPECT_EQ(PathInside("/saves", "a/../match..1.json"), "/saves/match..1.json");
+}
+
+TEST_F(GameFileTest, GathersAWholeTree) {
+    std::filesystem::create_directory(folder / "a");
+    for (const char* name : {"a/b.txt", "z.txt", "z.txt.meta"}) ASSERT_TRUE(WriteAllText(folder / name, "x"));
+    EXPECT_EQ(GatherFiles(folder.Path(), false), (std::vector{folder / "z.txt", folder / "a/b.txt"}));
+    EXPECT_EQ(GatherFiles(folder.Path(), true).size(), 3u);
+}
+
+TEST(IsHDFullTest, KnowsItsOwnWords) {
+    EXPECT_TRUE(IsHDFull("disk full. Path /x"));
+    EXPECT_FALSE(IsHDFull("No space left on device"));
+}
+
+} // namespace client

@@ -1,0 +1,22 @@
+#include "app/util/Lists.h"
+
+namespace client {
+
+Random& Random::Shared() {
+    static Random shared;
+    return shared;
+}
+
+int Random::Next(int bound) { return int(Below(std::uint32_t(bound))); }
+
+std::uint32_t Random::Below(std::uint32_t bound) {
+    if (bound == 0) throw std::invalid_argument("nothing to choose from");
+    // Numbers of the last, incomplete run of `bound` are drawn anew, so that none is likelier than another.
+    const std::uint32_t tooFew = -bound % bound;
+    while (true) {
+        const std::uint32_t drawn = generator();
+        if (drawn >= tooFew) return drawn % bound;
+    }
+}
+
+} // namespace client

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <cstdint>
+#include <random>
+#include <string>
+#include <utility>
+
+#include <fmt/ranges.h>
+
+namespace client {
+
+/// The everyday generator for choices outside the player's saved streams. The same seed gives the same numbers
+/// everywhere, which std's distributions do not promise.
+class Random {
+public:
+    /// Unpredictable.
+    Random() : generator(std::random_device{}()) {}
+    explicit Random(std::int32_t seed) : generator(std::uint32_t(seed)) {}
+
+    /// Evenly from [0, bound); the bound is at least 1.
+    int Next(int bound);
+    /// Evenly from [from, to).
+    int Next(int from, int to) { return int(from + std::int64_t(Below(std::uint32_t(std::int64_t(to) - from)))); }
+    /// Evenly from [0, 1).
+    double NextDouble() { return generator() / 4294967296.0; }
+
+    /// One for the whole program, for choices that nobody repeats.
+    static Random& Shared();
+
+private:
+    std::uint32_t Below(std::uint32_t bound);
+
+    std::mt19937 generator;
+};
+
+/// Shuffles with numbers that `drawBelow(n)` gives from [0, n): n is the size first, then one less each time down to 2.
+/// The order depends on these numbers alone, unlike that of std::shuffle.
+template <class List, class DrawBelow>
+    requires std::invocable<DrawBelow&, int>
+void Shuffle(List& list, DrawBelow&& drawBelow) {
+    for (int n = int(list.size()); n > 1; --n) {
+        const int k = drawBelow(n);
+        if (k != n - 1) std::swap(list[k], list[n - 1]);
+    }
+}
+template <class List> void Shuffle(List& list, Random& random = Random::Shared()) {
+    Shuffle(list, [&](int n) { return random.Next(n); });
+}
+template <class List> void ShuffleSeeded(List& list, std::int32_t seed) {
+    Random random(seed);
+    Shuffle(list, random);
+}
+
+/// One of a list that is not empty.
+template <class List> auto& PickRandom(List& list, Random& random = Random::Shared()) {
+    return list[random.Next(int(list.size()))];
+}
+
+/// Takes an element out of a list.
+template <class List> auto Pop(List& list, int index) {
+    auto element = std::move(list[index]);
+    list.erase(list.begin() + index);
+    return element;
+}
+
+/// For logs: "[1, 2]", each inner list on a line of its own.
+template <class List> std::string Print(const List& list) {
+    std::string text = "[";
+    for (bool first = true; const auto& element : list) {
+        using Element = std::remove_cvref_t<decltype(element)>;
+        if constexpr (std::ranges::range<Element> && !std::convertible_to<Element, std::string_view>)
+            text += (first ? "" : "\n") + Print(element);
+        else
+            text += fmt::format("{}{}", first ? "" : ", ", element);
+        first = false;
+    }
+    return text + ']';
+}
+
+} // namespace client

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+namespace client {
+
+/// Small generators of our own: the same seed gives the same numbers on every device and after every save.
+class IRandom {
+public:
+    virtual ~IRandom() = default;
+    virtual void Init(std::uint32_t seed) = 0;
+    virtual std::uint32_t Generate() = 0;
+};
+
+class IRandom64 : public IRandom {
+public:
+    virtual std::uint64_t Generate64() = 0;
+    /// The low half of the 64-bit output.
+    std::uint32_t Generate() override { return std::uint32_t(Generate64()); }
+};
+
+/// xorshift32. Its state is its last output, so a stream is saved as that one number and resumed by seeding with it.
+class Xorshift final : public IRandom {
+public:
+    static constexpr std::uint32_t DefaultSeed = 2463534242;
+
+    Xorshift() = default;
+    explicit Xorshift(std::uint32_t seed) { Init(seed); }
+    /// Throws for 0, from which the generator would never leave.
+    void Init(std::uint32_t seed) override;
+    std::uint32_t Generate() override;
+
+private:
+    std::uint32_t y = DefaultSeed;
+};
+
+class SplitMix64 final : public IRandom64 {
+public:
+    SplitMix64() = default;
+    explicit SplitMix64(std::uint32_t seed) : x(seed) {}
+    void Init(std::uint32_t seed) override { x = seed; }
+    std::uint64_t Generate64() override;
+
+private:
+    std::uint64_t x = 0;
+};
+
+/// xoroshiro128+ in its first version (55, 14, 36).
+class Xoro128 final : public IRandom64 {
+public:
+    void Init(std::uint32_t seed) override;
+    /// Throws when both are 0.
+    void Init(std::uint64_t seed0, std::uint64_t seed1);
+    std::uint64_t Generate64() override;
+    /// Moves on as 2^64 calls would: gives streams that do not overlap.
+    void Jump();
+
+private:
+    static constexpr std::array<std::uint64_t, 2> jump = {0xBEAC0467EBA5FACB, 0xD86B048B86AA9922};
+
+    std::uint64_t state0 = jump[0];
+    std::uint64_t state1 = jump[1];
+};
+
+} // namespace client

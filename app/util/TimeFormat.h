@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/core/Time.h"
+
+#include <string>
+
+namespace client {
+
+using platform::TimeSpan;
+
+/// All of these read a span that is already over as zero.
+
+// --- In the player's language.
+
+/// "1d 5m": the parts that are not zero, at most `maxParts` of them, but always the days.
+std::string FormatTime(TimeSpan span, int maxParts);
+/// "05:07:09" below a day, from then on a text with days and hours.
+std::string FormatTimeWithDays(TimeSpan span);
+/// "yesterday", "3 hours ago".
+std::string FormatAgo(TimeSpan span);
+
+// --- Clocks.
+
+/// "01:02:03", "123:04:05"
+std::string FormatTimeDigital(TimeSpan span);
+/// "02:03" below an hour, "01:02:03" from then on.
+std::string FormatTimeDigitalExcludeZeroHours(TimeSpan span);
+/// Minutes and seconds: "02:03", "75:05".
+std::string FormatTimeDigitalShort(TimeSpan span);
+/// Minutes and seconds below an hour, hours and minutes from then on.
+std::string FormatTimeDigitalTwoParts(TimeSpan span);
+
+// --- Short English, the same in every language.
+
+/// "3 days", "3d 5 hr", "5h 3m", "5:07", "45s"; the comma follows the first part: "3d, 5 hr".
+std::string FormatTimeShort(TimeSpan span, bool includeComma = false);
+/// "3 days, 5 hours", "5hr, 3min, 7s", "5:07", "45.6s"
+std::string FormatTimeShortLong(TimeSpan span);
+
+} // namespace client
