@@ -85,7 +85,8 @@ std::shared_ptr<const ClipSet> ClipSet::Load(const std::string& path) {
     static std::unordered_map<std::string, std::shared_ptr<const ClipSet>> loaded;
     auto& set = loaded[path];
     if (set) return set;
-    auto read = ReadFile(AssetsFolder() / (path + ".xml")).and_then(&ClipSet::Parse);
+    const auto text = ReadFile(AssetsFolder() / (path + ".xml"));
+    auto read = text ? Parse(*text) : std::unexpected(text.error());
     if (!read) logger.Error("No clips in {}: {}", path, read.error());
     return set = std::make_shared<ClipSet>(read ? std::move(*read) : ClipSet());
 }

@@ -171,6 +171,13 @@ int RunningTweens() {
     }));
 }
 
+bool IsSomethingMoving() {
+    return std::ranges::any_of(Running(), [](const auto& tween) {
+        return tween->isRunning && !tween->isInSequence && !tween->pausedAt && tween->timing.loops != Endless &&
+               !tween->IsTargetGone();
+    });
+}
+
 void AdvanceTweens() {
     const size_t count = Running().size(); // what starts meanwhile moves from the next frame on
     for (size_t i = 0; i < count && i < Running().size(); ++i) Advance(std::shared_ptr(Running()[i]));

@@ -70,6 +70,8 @@ void StopTweens(const Object& target);
 void StopTweensWhere(const std::function<bool(const Object& target)>& isMeant);
 void StopAllTweens();
 int RunningTweens();
+/// Whether anything runs that will come to an end.
+bool IsSomethingMoving();
 /// Once a frame, before due waits go on: a movement of half a second is over when a wait of half a second ends.
 void AdvanceTweens();
 
