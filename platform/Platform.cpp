@@ -5,6 +5,7 @@
 #include "platform/scene/Arrangers.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
+#include "platform/widgets/RecyclingList.h"
 
 namespace platform {
 
@@ -31,6 +32,8 @@ void InstallPlatform(Engine& engine) {
     RegisterComponent<FitContent>();
     RegisterComponent<PointerEvents>();
     RegisterComponent<AnimationPlayer>();
+    RegisterComponent<ScrollView>();
+    RegisterComponent<RecyclingList>();
 }
 
 } // namespace platform
