@@ -14,8 +14,10 @@ std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view
         CluedWord word;
         for (const auto field : std::views::split(text.substr(0, end), '\t')) {
             const std::string_view value(field.begin(), field.end());
-            if (word.answer.empty()) word.answer = value;
-            else word.clues.emplace_back(value);
+            if (word.answer.empty())
+                word.answer = value;
+            else
+                word.clues.emplace_back(value);
         }
         text.remove_prefix(std::min(end + 1, text.size()));
 

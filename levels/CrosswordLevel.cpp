@@ -134,8 +134,7 @@ private:
                 if (!letters.contains({row, col}) && !clues.contains({row, col}))
                     Fault("the cell at row {}, column {} is neither a letter nor a clue", row, col);
         const bool isMini = level.rows <= miniSize && level.cols <= miniSize;
-        if (!isMini && int(letters.size()) < fewestLetters)
-            Fault("{} letters do not fill two trays", letters.size());
+        if (!isMini && int(letters.size()) < fewestLetters) Fault("{} letters do not fill two trays", letters.size());
     }
 
     const CrosswordLevel& level;
@@ -181,7 +180,8 @@ std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view text) {
     if (!value.is_object()) return std::unexpected("not a JSON object");
 
     Fields fields(value.as_object(), "level");
-    CrosswordLevel level{fields.Text("LevelId"), fields.Number("Rows"), fields.Number("Cols"), fields.Text("Theme"), {}};
+    CrosswordLevel level{
+        fields.Text("LevelId"), fields.Number("Rows"), fields.Number("Cols"), fields.Text("Theme"), {}};
     if (!fields.error.empty()) return std::unexpected(fields.error);
     const auto* hints = value.as_object().if_contains("Hints");
     if (!hints || !hints->is_array()) return std::unexpected("level: \"Hints\" must be a list");

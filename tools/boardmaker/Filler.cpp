@@ -64,7 +64,8 @@ private:
             const auto isRelated = [&](int other) {
                 return other >= 0 && AreRelated(vocabulary[other].answer, vocabulary[word].answer);
             };
-            if (std::ranges::none_of(chosen, isRelated)) order.emplace_back(vocabulary.Uses(word) + chance(random), word);
+            if (std::ranges::none_of(chosen, isRelated))
+                order.emplace_back(vocabulary.Uses(word) + chance(random), word);
         }
         std::ranges::sort(order);
         std::vector<int> result;
@@ -84,7 +85,8 @@ private:
 bool GivesAway(std::string_view clue, std::string_view answer) {
     std::string word;
     for (const char c : std::string(clue) + ' ') {
-        if (std::isalpha(c)) word += char(std::tolower(c));
+        if (std::isalpha(c))
+            word += char(std::tolower(c));
         else if (!word.empty()) {
             if (word == answer || (word.size() > 3 && answer.size() > 3 && AreRelated(word, answer))) return true;
             word.clear();
@@ -117,7 +119,8 @@ bool ChooseClues(client::CrosswordLevel& level, const std::vector<Slot>& slots, 
 
 } // namespace
 
-std::optional<client::CrosswordLevel> FillPattern(const Pattern& pattern, const Vocabulary& vocabulary, Random& random) {
+std::optional<client::CrosswordLevel> FillPattern(const Pattern& pattern, const Vocabulary& vocabulary,
+                                                  Random& random) {
     Search search(pattern, vocabulary, random);
     if (!search.Fill()) return std::nullopt;
     client::CrosswordLevel level{.rows = pattern.rows, .cols = pattern.cols};

@@ -13,8 +13,7 @@ struct Size {
     std::string_view difficulty;
     std::vector<Cell> grids;
 };
-const Size sizes[] = {
-    {"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
+const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
 
 constexpr int triesPerBoard = 60; // the best of so many fills is kept
 

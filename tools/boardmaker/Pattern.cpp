@@ -126,8 +126,10 @@ std::optional<Pattern> MakePattern(int rows, int cols, Random& random) {
         };
         change();
         const double newCost = PatternCost(pattern, whims).Total();
-        if (newCost <= cost || chance(random) < std::exp((cost - newCost) / heat)) cost = newCost;
-        else change();
+        if (newCost <= cost || chance(random) < std::exp((cost - newCost) / heat))
+            cost = newCost;
+        else
+            change();
     }
     if (PatternCost(pattern, whims).HasFaults() || !IsConnected(pattern)) return std::nullopt;
     return pattern;

@@ -25,7 +25,9 @@ struct Pattern {
     std::vector<bool> clues; // row by row
 
     bool IsClue(int row, int col) const { return clues[row * cols + col]; }
-    bool IsLetter(int row, int col) const { return row >= 0 && col >= 0 && row < rows && col < cols && !IsClue(row, col); }
+    bool IsLetter(int row, int col) const {
+        return row >= 0 && col >= 0 && row < rows && col < cols && !IsClue(row, col);
+    }
     std::vector<Slot> Slots() const;
 };
 

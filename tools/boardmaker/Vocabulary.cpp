@@ -5,8 +5,8 @@ namespace boardmaker {
 Vocabulary::Vocabulary(std::vector<client::CluedWord> given) : words(std::move(given)), uses(words.size()) {
     std::ranges::sort(words, {}, [](const auto& word) { return std::pair(word.answer.size(), word.answer); });
     for (int length = 0; length < int(lengths.size()); ++length) {
-        const auto same = std::ranges::equal_range(words, size_t(length), {},
-                                                   [](const auto& word) { return word.answer.size(); });
+        const auto same =
+            std::ranges::equal_range(words, size_t(length), {}, [](const auto& word) { return word.answer.size(); });
         auto& group = lengths[length];
         group.first = int(same.begin() - words.begin());
         group.all.resize((same.size() + 63) / 64);
@@ -34,7 +34,7 @@ const WordSet& Vocabulary::WithLetter(int length, int place, char letter) const 
 
 bool AreRelated(std::string_view a, std::string_view b) {
     if (a.size() > b.size()) std::swap(a, b);
-    if (b.starts_with(a) || (b.ends_with(a) && a.size() > 3)) return true; // eat, eaten; self, itself
+    if (b.starts_with(a) || (b.ends_with(a) && a.size() > 3)) return true;     // eat, eaten; self, itself
     if (a.size() > 4 && b.starts_with(a.substr(0, a.size() - 1))) return true; // bake, baker
     const auto consonants = [](std::string_view word) {
         std::string result;
