@@ -81,21 +81,25 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
     return loaded[path] = std::move(result);
 }
 
-std::vector<LayoutProblem> Assets::CheckAll() {
-    std::vector<std::string> paths;
-    for (const auto& [path, type] : expected) {
-        paths.push_back(path);
-        if (const auto* root = Template(path); root && !HasComponent(*root, *type))
-            loaded[path].problems.push_back({path + ".xml", 1, fmt::format("the first element is no {}", type->name)});
-    }
+std::vector<std::string> Assets::Layouts() const {
+    std::set<std::string> paths;
+    for (const auto& [path, type] : expected) paths.insert(path);
     if (std::filesystem::is_directory(folder))
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
             if (entry.path().extension() == ".xml" && IsLayout(ReadFile(entry.path()).value_or("")))
-                paths.push_back(entry.path().lexically_relative(folder).replace_extension().generic_string());
-    std::ranges::sort(paths);
-    paths.erase(std::unique(paths.begin(), paths.end()), paths.end());
+                paths.insert(entry.path().lexically_relative(folder).replace_extension().generic_string());
+    return {paths.begin(), paths.end()};
+}
+
+std::vector<LayoutProblem> Assets::CheckAll() {
     std::vector<LayoutProblem> problems;
-    for (const std::string& path : paths) std::ranges::copy(Load(path).problems, std::back_inserter(problems));
+    for (const std::string& path : Layouts()) {
+        const Loaded& layout = Load(path);
+        std::ranges::copy(layout.problems, std::back_inserter(problems));
+        const auto known = expected.find(path);
+        if (known != expected.end() && layout.root && !HasComponent(*layout.root, *known->second))
+            problems.push_back({path + ".xml", 1, fmt::format("the first element is no {}", known->second->name)});
+    }
     return problems;
 }
 
