@@ -1,4 +1,6 @@
 // What plugs into the engine: a line for each part of the platform.
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
 #include "platform/scene/Arrangers.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
@@ -14,6 +16,10 @@ void InstallPlatform(Engine& engine) {
     RegisterComponent<Column>();
     RegisterComponent<Grid>();
     RegisterComponent<FitContent>();
+    RegisterComponent<Image>();
+    RegisterComponent<TextureImage>();
+    RegisterComponent<BlurPanel>();
+    RegisterComponent<Text>();
 }
 
 } // namespace platform

@@ -138,6 +138,7 @@ private:
     friend class Component;
     friend class Arranger;
     friend class Layout;
+    friend class Painter;
     friend class TreeCopier;
 
     explicit Node(std::string name) : name(std::move(name)) {}
