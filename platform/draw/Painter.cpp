@@ -12,7 +12,7 @@ constexpr float invisible = 1.f / 512;
 /// 1 for what is drawn in its own size, else the next step above.
 float RasterStep(float scale) {
     if (std::abs(scale - 1) < .01f) return 1;
-    return std::clamp(std::exp2(std::ceil(std::log2(scale) - .05f)), 1.f / 16, 4.f);
+    return std::clamp(std::exp2(std::ceil(std::log2(scale) - .05f)), 1.f / 16, 8.f);
 }
 
 } // namespace
