@@ -1,4 +1,6 @@
 // What plugs into the engine: a line for each part of the platform.
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "platform/motion/AnimationPlayer.h"
 #include "platform/motion/Tween.h"
@@ -29,6 +31,10 @@ void InstallPlatform(Engine& engine) {
     RegisterComponent<Column>();
     RegisterComponent<Grid>();
     RegisterComponent<FitContent>();
+    RegisterComponent<Image>();
+    RegisterComponent<TextureImage>();
+    RegisterComponent<BlurPanel>();
+    RegisterComponent<Text>();
     RegisterComponent<PointerEvents>();
     RegisterComponent<AnimationPlayer>();
 }

@@ -56,6 +56,13 @@ bool ReadValue(std::string_view text, T& value) {
     }
 }
 
+/// A value that may be left open.
+template <class T>
+    requires requires(T& value) { ReadValue(std::string_view(), value); }
+bool ReadValue(std::string_view text, std::optional<T>& value) {
+    return ReadValue(text, value.emplace());
+}
+
 std::string PrintValue(bool value);
 std::string PrintValue(std::int64_t value);
 std::string PrintValue(double value);
