@@ -1,5 +1,4 @@
 // The program: the game in a window, driven by a script, or as pictures.
-#include "platform/core/Log.h"
 #include "platform/run/Driver.h"
 #include "platform/run/Gallery.h"
 #include "platform/run/WindowLoop.h"
@@ -49,7 +48,9 @@ struct Options {
 
 void Run(const Options& options) {
     Engine engine;
-    engine.SetStart([] { Assets::Get().Create("Main"); });
+    engine.SetStart([] {
+        if (!Assets::Get().Create("Main")) throw std::runtime_error("there is no layout Main to start with");
+    });
     if (!options.gallery.empty()) return TakeGallery(options.gallery);
 
     std::unique_ptr<WindowLoop> window;

@@ -77,7 +77,8 @@ void WindowLoop::HandleEvents() {
             input.Press(0, state->window.ToScreen({float(event.button.x), float(event.button.y)}));
             break;
         case SDL_MOUSEMOTION:
-            if (state->isMouseDown) input.Move(0, state->window.ToScreen({float(event.motion.x), float(event.motion.y)}));
+            if (state->isMouseDown)
+                input.Move(0, state->window.ToScreen({float(event.motion.x), float(event.motion.y)}));
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT && std::exchange(state->isMouseDown, false)) input.Release(0);
