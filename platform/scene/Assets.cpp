@@ -41,7 +41,10 @@ std::optional<std::filesystem::path> Assets::Find(std::string_view path,
     return {};
 }
 
-void Assets::Expect(const std::string& path, const ComponentType& root) { expected[path] = &root; }
+void Assets::Expect(const std::string& path, const ComponentType& root) {
+    expected[path] = &root;
+    if (!FindComponentType(root.name)) RegisterComponent(root.name, root);
+}
 
 Node* Assets::Template(const std::string& path) { return Load(path).root.get(); }
 

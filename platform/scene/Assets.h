@@ -31,7 +31,8 @@ public:
     /// The first file with one of the endings (".svg"), if there is any. Paths that lead out of the folder have none.
     std::optional<std::filesystem::path> Find(std::string_view path, std::initializer_list<const char*> endings) const;
 
-    /// Says that the game counts on a layout whose root has such a component. Without a file a plain one stands in.
+    /// Says that the game counts on a layout whose root has such a component, which layouts may name from now on.
+    /// Without a file a plain one stands in.
     void Expect(const std::string& path, const ComponentType& root);
     template <class T> void Expect(const std::string& path) { Expect(path, TypeOf<T>()); }
 

@@ -56,6 +56,7 @@ void Engine::Step(Seconds delta) {
     scene->Sweep();
     scene->RunLayout();
     scene->RunLateFrames();
+    scene->RunFirstFrames();
     scene->Sweep();
     scene->RunLayout();
     Run(Moment::Draw, delta);

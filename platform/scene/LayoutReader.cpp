@@ -73,8 +73,7 @@ std::shared_ptr<Node> LayoutReader::Read(const std::string& text) {
 // --- Elements
 
 std::shared_ptr<Node> LayoutReader::ReadElement(Element xml, Node* parent, const Scope* outer) {
-    const std::shared_ptr<Node> node = MakeNode(xml);
-    const bool isNew = node->children.empty() && node->components.empty();
+    const auto [node, isNew] = MakeNode(xml);
     if (parent) node->SetParent(parent);
     const std::string_view element = xml.name();
     if (isNew && element != "Node" && element != "Use" && !AddComponent(xml, *node, xml.name()))
@@ -105,7 +104,7 @@ std::shared_ptr<Node> LayoutReader::ReadElement(Element xml, Node* parent, const
     return node;
 }
 
-std::shared_ptr<Node> LayoutReader::MakeNode(Element xml) {
+std::pair<std::shared_ptr<Node>, bool> LayoutReader::MakeNode(Element xml) {
     const std::string type = xml.name();
     std::string_view names = xml.attribute("name").value();
     std::string name = xml.attribute("node").as_string(std::string(TakeWord(names)).c_str());
@@ -115,11 +114,11 @@ std::shared_ptr<Node> LayoutReader::MakeNode(Element xml) {
     const std::string asset = xml.attribute("asset").value();
     const Node* original = type == "Use" ? findAsset(asset) : type == "Node" ? nullptr : findLook(type);
     if (type == "Use" && !original) Problem(xml, fmt::format("there is no layout {}", asset));
-    if (!original) return Node::Make(std::move(name));
+    if (!original) return {Node::Make(std::move(name)), true};
 
     const std::shared_ptr<Node> copy = Node::CopyOf(*original);
     copy->SetName(std::move(name));
-    return copy;
+    return {copy, false};
 }
 
 Component* LayoutReader::AddComponent(Element xml, Node& node, std::string_view name) {

@@ -45,7 +45,8 @@ private:
     using Attribute = pugi::xml_attribute;
 
     std::shared_ptr<Node> ReadElement(Element xml, Node* parent, const Scope* outer);
-    std::shared_ptr<Node> MakeNode(Element xml);
+    /// The node, and whether it is an empty one instead of a copy of a look or asset.
+    std::pair<std::shared_ptr<Node>, bool> MakeNode(Element xml);
     void AddComponents(Element xml, Node& node);
     Component* AddComponent(Element xml, Node& node, std::string_view name);
     void ReadPlacement(Element xml, Node& node, bool isNew);

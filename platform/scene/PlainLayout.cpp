@@ -5,32 +5,61 @@ namespace platform {
 
 namespace {
 
-void WriteFields(std::string& xml, const Description& described, int depth) {
-    const std::string indent(depth * 2, ' ');
-    for (const Field& field : described.Fields()) {
-        const bool isList = field.type->kind == FieldType::List;
-        const FieldType& type = isList ? *field.type->element : *field.type;
-        if (!field.required) continue;
-        if (type.kind == FieldType::Record) {
-            xml += fmt::format("{}<Node name=\"{}\" column=\"\" gap=\"12\">\n", indent, field.name);
-            WriteFields(xml, type.record(), depth + 1);
-            xml += indent + "</Node>\n";
-        } else if (type.kind == FieldType::Target) {
-            const ComponentType* component = type.component();
-            xml += fmt::format("{}<{} name=\"{}\"/>\n", indent, component ? component->name : "Node", field.name);
+/// What the layout must have, one below the other: texts and buttons say their names, the rest takes its share of room.
+class Writer {
+public:
+    std::string xml;
+
+    void Open(std::string_view element, int depth) { Line(depth, "<{}>", element); }
+    void Close(std::string_view element, int depth) { Line(depth, "</{}>", element); }
+    void Button(std::string_view type, std::string_view attributes, std::string_view caption, int depth) {
+        Line(depth, R"(<{} {} with="Image" Image.colour="#22B8A6">)", type, attributes);
+        Line(depth + 1, R"(<Text text="{}" colour="white"/>)", caption);
+        Close(type, depth);
+    }
+    void Fields(const Description& described, int depth) {
+        for (const Field& field : described.Fields()) {
+            if (!field.required) continue;
+            const FieldType& type = field.type->kind == FieldType::List ? *field.type->element : *field.type;
+            if (type.kind == FieldType::Record) {
+                Open(fmt::format(R"(Node name="{}" column="" gap="12")", field.name), depth);
+                Fields(type.record(), depth + 1);
+                Close("Node", depth);
+            } else if (type.kind == FieldType::Target) {
+                Target(field.name, type.component(), depth);
+            }
         }
     }
-}
+
+private:
+    template <class... Args> void Line(int depth, fmt::format_string<Args...> text, Args&&... args) {
+        xml += std::string(depth * 2, ' ') + fmt::format(text, std::forward<Args>(args)...) + '\n';
+    }
+    void Target(std::string_view name, const ComponentType* component, int depth) {
+        const std::string_view type = component ? component->name : "Node";
+        const std::string binding = fmt::format("name=\"{}\"", name);
+        if (component && component->Described().FindField("tap"))
+            Button(type, binding, name, depth);
+        else if (component && component->Described().FindField("text"))
+            Line(depth, R"(<{} {} text="{}"/>)", type, binding, name);
+        else
+            Line(depth, "<{} {}/>", type, binding);
+    }
+};
 
 } // namespace
 
 std::string PlainLayoutFor(const ComponentType& type) {
-    const Description& described = type.Described();
-    std::string xml = fmt::format("<{} fill=\"\">\n  <Node column=\"\" pad=\"48\" gap=\"12\">\n", type.name);
-    WriteFields(xml, described, 2);
-    for (const Operation& operation : described.Operations())
-        if (operation.required) xml += fmt::format("    <Button node=\"{0}\" tap=\"{0}\"/>\n", operation.name);
-    return xml + fmt::format("  </Node>\n</{}>\n", type.name);
+    Writer writer;
+    writer.Open(type.name, 0);
+    writer.Open(R"(Image fill="24" colour="#FFFDF8" column="" pad="48" gap="12")", 1);
+    writer.Fields(type.Described(), 2);
+    for (const Operation& operation : type.Described().Operations())
+        if (operation.required)
+            writer.Button("Button", fmt::format(R"(node="{0}" tap="{0}")", operation.name), operation.name, 2);
+    writer.Close("Image", 1);
+    writer.Close(type.name, 0);
+    return writer.xml;
 }
 
 } // namespace platform
