@@ -140,7 +140,7 @@ void Grid::Describe(Description& d) {
     d.OptionalAs<&Grid::padding>("pad");
     d.OptionalAs<&Grid::cellSize>("cell");
     d.OptionalAs<&Grid::spacing>("gap");
-    d.Optional<&Grid::corner, &Grid::fill, &Grid::columns, &Grid::rows>();
+    d.Optional<&Grid::corner, &Grid::along, &Grid::columns, &Grid::rows>();
 }
 
 Grid::Shape Grid::ShapeFor(int count) const {
@@ -170,8 +170,8 @@ void Grid::Arrange(Axis axis) {
     const bool fromEnd = axis == Axis::Horizontal ? fromRight : fromTop;
     const float room = Along(node->Size(), axis) - Both(padding, axis);
     for (int i = 0; i < int(children.size()); ++i) {
-        const int column = fill == Axis::Horizontal ? i % shape.columns : i / shape.rows;
-        const int row = fill == Axis::Horizontal ? i / shape.columns : i % shape.rows;
+        const int column = along == Axis::Horizontal ? i % shape.columns : i / shape.rows;
+        const int row = along == Axis::Horizontal ? i / shape.columns : i % shape.rows;
         const float offset = step * (axis == Axis::Horizontal ? column : row);
         const float length = Along(cellSize, axis);
         Place(*children[i], axis, Before(padding, axis) + (fromEnd ? room - offset - length : offset), length);

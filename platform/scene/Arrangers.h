@@ -79,7 +79,7 @@ public:
     Vec2 cellSize{100, 100}, spacing;
     Corner corner = Corner::UpperLeft;
     /// One line of cells is filled after another: rows, or columns.
-    Axis fill = Axis::Horizontal;
+    Axis along = Axis::Horizontal;
     /// Fixes the number; with 0 for both, as many columns as the width allows.
     int columns = 0, rows = 0;
 
