@@ -13,7 +13,8 @@ public:
     void Open(std::string_view element, int depth) { Line(depth, "<{}>", element); }
     void Close(std::string_view element, int depth) { Line(depth, "</{}>", element); }
     void Button(std::string_view type, std::string_view attributes, std::string_view caption, int depth) {
-        Line(depth, R"(<{} {} with="Image" Image.colour="#22B8A6">)", type, attributes);
+        Line(depth, R"(<{} {} with="Image LayoutItem" preferred="-1,120" minimum="0,40" Image.colour="#22B8A6">)", type,
+             attributes); // squeezed where there are many
         Line(depth + 1, R"(<Text text="{}" colour="white"/>)", caption);
         Close(type, depth);
     }
@@ -52,7 +53,7 @@ private:
 std::string PlainLayoutFor(const ComponentType& type) {
     Writer writer;
     writer.Open(type.name, 0);
-    writer.Open(R"(Image fill="24" colour="#FFFDF8" column="" pad="48" gap="12")", 1);
+    writer.Open(R"(Image fill="24" colour="#FFFDF8" catch="" column="" pad="48" gap="12")", 1);
     writer.Fields(type.Described(), 2);
     for (const Operation& operation : type.Described().Operations())
         if (operation.required)
