@@ -1,13 +1,31 @@
 // What plugs into the engine: a line for each part of the platform.
 #include "platform/draw/Image.h"
+#include "platform/draw/Style.h"
 #include "platform/draw/Text.h"
+#include "platform/input/Input.h"
+#include "platform/motion/AnimationPlayer.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/Arrangers.h"
+#include "platform/scene/Assets.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
 
 namespace platform {
 
+namespace {
+struct NoTweensAfterwards {
+    ~NoTweensAfterwards() { StopAllTweens(); }
+};
+} // namespace
+
 void InstallPlatform(Engine& engine) {
+    engine.At(Moment::Tweens, [](Seconds) { AdvanceTweens(); });
+    engine.At(Moment::Restart, [](Seconds) { StopAllTweens(); });
+    engine.AddBusyCheck(&IsSomethingMoving);
+    engine.Part<NoTweensAfterwards>();
+    engine.Part<Input>();
+    SetStyleValues([](std::string_view name) { return Style::Get().Value(name); });
+
     RegisterComponent<Canvas>();
     RegisterComponent<OpacityGroup>();
     RegisterComponent<ClipArea>();
@@ -20,6 +38,8 @@ void InstallPlatform(Engine& engine) {
     RegisterComponent<TextureImage>();
     RegisterComponent<BlurPanel>();
     RegisterComponent<Text>();
+    RegisterComponent<PointerEvents>();
+    RegisterComponent<AnimationPlayer>();
 }
 
 } // namespace platform
