@@ -123,6 +123,12 @@ void AddFallbackFont(const std::string& family) {
     cache = {};
 }
 
+void SetTextLanguage(const std::string& language) {
+    pango_context_set_language(Context(), pango_language_from_string(language.c_str()));
+    ++fontsRevision;
+    cache = {};
+}
+
 int FontsRevision() { return fontsRevision; }
 
 std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, const TextStyle& style, Vec2 room) {

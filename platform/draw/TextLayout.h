@@ -75,6 +75,8 @@ private:
 
 /// Fonts that help out where the text's own has no letter. The newest is asked first.
 void AddFallbackFont(const std::string& family);
+/// The language of all texts ("ja", "zh-TW"): it decides between fonts that write the same character differently.
+void SetTextLanguage(const std::string& language);
 /// Changes when texts would come out differently.
 int FontsRevision();
 

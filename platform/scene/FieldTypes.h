@@ -133,6 +133,13 @@ template <class T> struct TypeOfField<Ref<T>> {
                         if (found) *static_cast<Ref<T>*>(field) = found;
                         return found != nullptr;
                     },
+                .target = [](const void* field) -> Node* {
+                    T* found = static_cast<const Ref<T>*>(field)->Get();
+                    if constexpr (std::is_same_v<T, Node>)
+                        return found;
+                    else
+                        return found ? found->node.Get() : nullptr;
+                },
                 .component = []() -> const ComponentType* {
                     if constexpr (std::is_same_v<T, Node>)
                         return nullptr;
