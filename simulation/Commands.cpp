@@ -16,6 +16,11 @@ PlayerCommandResult ErrorResult(std::string message) {
     return result;
 }
 
+void CommandTable::Add(const google::protobuf::FieldDescriptor& kind, Rule rule, CommandMark mark) {
+    if (!entries.emplace(kind.number(), Entry{rule, mark}).second)
+        throw std::logic_error(kind.name() + " has two rules");
+}
+
 const CommandTable::Entry& CommandTable::Find(const PlayerCommand& command) const {
     const auto* field = CurrentCase(command);
     const auto found = field ? entries.find(field->number()) : entries.end();

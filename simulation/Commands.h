@@ -40,16 +40,19 @@ enum class CommandMark {
 /// The rule of each kind of command. A rule checks everything first, then changes the player.
 class CommandTable {
 public:
+    using Rule = PlayerCommandResult (*)(const PlayerCommand&, CommandScope&);
+
     /// Calls `PlayerCommandResult ExecuteCommand(const Payload&, CommandScope&)`, which stands beside the feature's
     /// rules.
     template <class Payload> void Add(CommandMark mark = CommandMark::None) {
-        const Entry entry{[](const PlayerCommand& command, CommandScope& scope) {
-                              return ExecuteCommand(PayloadOf<Payload>(command), scope);
-                          },
-                          mark};
-        if (!entries.emplace(CaseOf<PlayerCommand, Payload>().number(), entry).second)
-            throw std::logic_error(Payload::descriptor()->name() + " has two rules");
+        Add(
+            CaseOf<PlayerCommand, Payload>(),
+            [](const PlayerCommand& command, CommandScope& scope) {
+                return ExecuteCommand(PayloadOf<Payload>(command), scope);
+            },
+            mark);
     }
+    void Add(const google::protobuf::FieldDescriptor& kind, Rule rule, CommandMark mark = CommandMark::None);
 
     bool HasRule(int caseNumber) const { return entries.contains(caseNumber); }
     CommandMark MarkOf(const PlayerCommand& command) const;
@@ -58,7 +61,7 @@ public:
 
 private:
     struct Entry {
-        PlayerCommandResult (*execute)(const PlayerCommand&, CommandScope&);
+        Rule execute;
         CommandMark mark;
     };
     const Entry& Find(const PlayerCommand& command) const;

@@ -55,15 +55,15 @@ TEST(EventBusTest, DeliversByPayloadAndSubjectUntilTheListenerGoes) {
     EXPECT_EQ(listener->heard, "");
 }
 
-static PlayerCommandResult ExecuteCommand(const DummyCommand&, CommandScope& scope) {
-    scope.player.record.set_save_version(7);
-    return OkResult();
-}
-
 TEST(CommandTableTest, FindsTheRuleByThePayloadsType) {
     CommandTable table;
-    table.Add<DummyCommand>(CommandMark::Urgent);
-    EXPECT_THROW(table.Add<DummyCommand>(), std::logic_error);
+    const auto& kind = CaseOf<PlayerCommand, DummyCommand>();
+    const auto rule = [](const PlayerCommand&, CommandScope& scope) {
+        scope.player.record.set_save_version(7);
+        return OkResult();
+    };
+    table.Add(kind, rule, CommandMark::Urgent);
+    EXPECT_THROW(table.Add(kind, rule), std::logic_error);
 
     LivePlayer player(std::make_shared<NoTemplates>());
     const auto command = Command(DummyCommand());

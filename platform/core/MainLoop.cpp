@@ -25,6 +25,13 @@ struct MainLoop::State {
     long dueOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
     bool isRunning = false, isEnding = false;
+    int guarded = 0; // callbacks inside callbacks
+    std::function<void(const std::string&)> errorHandler;
+
+    void Report(const std::string& error) {
+        logger.Error("{}", error);
+        if (errorHandler) errorHandler(error);
+    }
 
     std::mutex mutex; // guards what follows
     std::vector<Callback> fromThreads;
@@ -76,19 +83,24 @@ void MainLoop::RunReady() {
         try {
             callback();
         } catch (const std::exception& error) {
-            logger.Error("Uncaught error: {}", error.what());
+            state->Report(fmt::format("Uncaught error: {}", error.what()));
         }
     }
     state->isRunning = false;
 }
 
 void MainLoop::Guard(const char* what, const std::function<void()>& callback) {
+    ++state->guarded;
     try {
         callback();
     } catch (const std::exception& error) {
-        logger.Error("Uncaught error in {}: {}", what, error.what());
+        state->Report(fmt::format("Uncaught error in {}: {}", what, error.what()));
     }
-    RunReady();
+    if (--state->guarded == 0) RunReady(); // who called from inside a callback returns first
+}
+
+void MainLoop::SetErrorHandler(std::function<void(const std::string&)> handler) {
+    state->errorHandler = std::move(handler);
 }
 
 void MainLoop::After(Seconds realTimeFromNow, Callback callback) {
@@ -128,6 +140,7 @@ void MainLoop::InBackground(Callback work, Callback done) {
     }).detach();
 }
 
+bool MainLoop::HasTimers() const { return !state->due.empty() || !state->nextFrame.empty(); }
 bool MainLoop::IsBusyElsewhere() const { return state->busy > 0; }
 
 void MainLoop::Suspended(std::coroutine_handle<> waiting) { state->suspended.insert(waiting.address()); }

@@ -37,6 +37,8 @@ public:
     /// Runs a callback from outside (a hook, an event handler): logs what it throws, then goes on with what it made
     /// ready.
     void Guard(const char* what, const std::function<void()>& callback);
+    /// Is told what callbacks threw and nobody caught, after it was logged.
+    void SetErrorHandler(std::function<void(const std::string& error)> handler);
 
     // --- What waits for its time.
     void After(Seconds realTimeFromNow, Callback callback);
@@ -44,6 +46,8 @@ public:
     void AtEndOfFrame(Callback callback);
     void RunDue();
     void RunEndOfFrame();
+    /// Whether anything still waits for its time or for the next frame.
+    bool HasTimers() const;
 
     /// Computes or reads a file on another thread; `done` runs here afterwards.
     void InBackground(Callback work, Callback done);

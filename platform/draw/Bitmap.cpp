@@ -1,0 +1,129 @@
+#include "platform/draw/Bitmap.h"
+
+#include <cairo.h>
+#include <SDL_image.h>
+
+namespace platform {
+namespace {
+
+constexpr size_t maxEncodedBytes = 32 << 20;
+constexpr int maxSide = 8192;
+constexpr long maxPixels = 32 << 20;
+
+struct Header {
+    const char* type;
+    int width = 0, height = 0;
+};
+
+int BigEndian(std::span<const char> bytes, size_t at, int count) {
+    int value = 0;
+    for (int i = 0; i < count; ++i) value = value << 8 | static_cast<unsigned char>(bytes[at + i]);
+    return value;
+}
+
+/// Kind and size before anything is unpacked: a few bytes can claim to be a picture of many gigabytes.
+std::optional<Header> ReadHeader(std::span<const char> bytes) {
+    const std::string_view text(bytes.data(), bytes.size());
+    if (text.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24)
+        return Header{"PNG", BigEndian(bytes, 16, 4), BigEndian(bytes, 20, 4)};
+    if (!text.starts_with("\xff\xd8\xff")) return std::nullopt;
+    for (size_t at = 2; at + 9 < bytes.size();) {
+        const int marker = BigEndian(bytes, at, 2);
+        const bool isFrame =
+            marker >= 0xffc0 && marker <= 0xffcf && marker != 0xffc4 && marker != 0xffc8 && marker != 0xffcc;
+        if (isFrame) return Header{"JPG", BigEndian(bytes, at + 7, 2), BigEndian(bytes, at + 5, 2)};
+        if (marker < 0xff00) return std::nullopt;
+        at += marker == 0xffff ? 1 : 2 + BigEndian(bytes, at + 2, 2);
+    }
+    return std::nullopt;
+}
+
+std::uint32_t Premultiplied(std::uint32_t straight) {
+    const std::uint32_t a = straight >> 24;
+    if (a == 255) return straight;
+    const auto times = [&](int shift) { return ((straight >> shift & 255) * a + 127) / 255 << shift; };
+    return a << 24 | times(16) | times(8) | times(0);
+}
+
+} // namespace
+
+std::uint32_t ToPixel(const Colour& colour) {
+    const auto byte = [&](float share) {
+        return static_cast<std::uint32_t>(std::lround(std::clamp(share, 0.f, 1.f) * 255));
+    };
+    return Premultiplied(byte(colour.a) << 24 | byte(colour.r) << 16 | byte(colour.g) << 8 | byte(colour.b));
+}
+
+Bitmap::Bitmap(int width, int height)
+    : width(std::clamp(width, 1, maxSide)), height(std::clamp(height, 1, maxSide)),
+      pixels(size_t(this->width) * this->height) {}
+
+Colour Bitmap::At(int x, int y) const {
+    if (x < 0 || y < 0 || x >= width || y >= height) return transparent;
+    const std::uint32_t pixel = pixels[size_t(y) * width + x];
+    const float a = pixel >> 24;
+    if (a == 0) return transparent;
+    return {(pixel >> 16 & 255) / a, (pixel >> 8 & 255) / a, (pixel & 255) / a, a / 255};
+}
+
+void Bitmap::Fill(const Colour& colour) { std::ranges::fill(Edit(), ToPixel(colour)); }
+
+void Bitmap::Release::operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+
+std::unique_ptr<cairo_surface_t, Bitmap::Release> Bitmap::EditSurface() {
+    return std::unique_ptr<cairo_surface_t, Release>(cairo_image_surface_create_for_data(
+        reinterpret_cast<unsigned char*>(Edit().data()), CAIRO_FORMAT_ARGB32, width, height, width * 4));
+}
+
+std::shared_ptr<Bitmap> Bitmap::Grey() const {
+    auto grey = std::make_shared<Bitmap>(width, height);
+    std::ranges::transform(pixels, grey->Edit().begin(), [](std::uint32_t pixel) {
+        const std::uint32_t light =
+            ((pixel >> 16 & 255) * 77 + (pixel >> 8 & 255) * 151 + (pixel & 255) * 28) >> 8; // as bright to the eye
+        return (pixel & 0xff000000) | light * 0x010101;
+    });
+    return grey;
+}
+
+std::string Bitmap::ToPng() const {
+    std::string png;
+    auto* surface =
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(const_cast<std::uint32_t*>(pixels.data())),
+                                            CAIRO_FORMAT_ARGB32, width, height, width * 4);
+    cairo_surface_write_to_png_stream(
+        surface,
+        [](void* to, const unsigned char* data, unsigned length) {
+            static_cast<std::string*>(to)->append(reinterpret_cast<const char*>(data), length);
+            return CAIRO_STATUS_SUCCESS;
+        },
+        &png);
+    cairo_surface_destroy(surface);
+    return png;
+}
+
+std::expected<std::shared_ptr<Bitmap>, std::string> Bitmap::Decode(std::span<const char> bytes) {
+    if (bytes.size() > maxEncodedBytes) return std::unexpected("larger than 32 MB");
+    const auto header = ReadHeader(bytes);
+    if (!header) return std::unexpected("neither PNG nor JPEG");
+    if (header->width < 1 || header->height < 1 || header->width > maxSide || header->height > maxSide ||
+        long(header->width) * header->height > maxPixels)
+        return std::unexpected(fmt::format("{} x {} pixels are out of bounds", header->width, header->height));
+
+    using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+    const Surface decoded(IMG_LoadTyped_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1, header->type),
+                          &SDL_FreeSurface);
+    if (!decoded) return std::unexpected(IMG_GetError());
+    const Surface straight(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_ARGB8888, 0), &SDL_FreeSurface);
+    if (!straight) return std::unexpected(SDL_GetError());
+
+    auto bitmap = std::make_shared<Bitmap>(straight->w, straight->h);
+    auto target = bitmap->Edit().begin();
+    for (int y = 0; y < straight->h; ++y) {
+        const auto* row =
+            reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(straight->pixels) + y * straight->pitch);
+        target = std::transform(row, row + straight->w, target, Premultiplied);
+    }
+    return bitmap;
+}
+
+} // namespace platform

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/draw/DrawList.h"
+
+struct SDL_Renderer;
+struct SDL_Surface;
+struct SDL_Texture;
+struct SDL_Vertex;
+struct SDL_Window;
+
+namespace platform {
+
+/// Draws lists with SDL: into a window, or without one into memory.
+class Renderer {
+public:
+    explicit Renderer(SDL_Window* window);
+    Renderer(int width, int height);
+    Renderer(const Renderer&) = delete;
+    Renderer& operator=(const Renderer&) = delete;
+    ~Renderer();
+
+    /// A whole new picture; in a window it shows at once.
+    void Draw(const DrawList& list);
+    /// What was drawn last, without a window.
+    std::shared_ptr<Bitmap> Picture() const;
+
+private:
+    struct Upload {
+        SDL_Texture* texture = nullptr;
+        std::weak_ptr<const Bitmap> bitmap;
+        std::uint64_t revision = 0;
+    };
+    SDL_Texture* TextureOf(const std::shared_ptr<const Bitmap>& bitmap);
+    void DrawQuads(std::span<const Quad> quads, const DrawList& list);
+    void DrawVertices(SDL_Texture* texture);
+    void DrawBlur(const Blur& blur, SDL_Texture* whole);
+    void DropUnused(const DrawList& list);
+
+    SDL_Surface* surface = nullptr; // without a window
+    SDL_Renderer* renderer;
+    std::unordered_map<const Bitmap*, Upload> uploads;
+    std::unordered_map<const void*, SDL_Texture*> blurred; // by the panel that shows it
+    std::vector<SDL_Vertex> vertices;                      // kept between calls for their memory
+    std::vector<int> indices;
+    int drawsSinceSweep = 0;
+};
+
+} // namespace platform

@@ -1,0 +1,314 @@
+#include "platform/draw/TextLayout.h"
+
+#include "platform/core/Log.h"
+
+#include <pango/pangocairo.h>
+
+namespace platform {
+namespace {
+
+const Log log("platform.TextLayout");
+constexpr size_t textsKept = 1000;
+constexpr char32_t softHyphen = 0xad;
+
+std::vector<std::string> fallbackFonts;
+int fontsRevision = 0;
+
+float Units(int pango) { return float(pango) / PANGO_SCALE; }
+Rect Units(const PangoRectangle& r) { return {Units(r.x), Units(r.y), Units(r.width), Units(r.height)}; }
+
+PangoContext* Context() {
+    static PangoContext* context = [] {
+        PangoContext* made = pango_font_map_create_context(pango_cairo_font_map_get_default());
+        cairo_font_options_t* options = cairo_font_options_create();
+        cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+        cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE); // the same lines in every window size
+        cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+        pango_cairo_context_set_font_options(made, options);
+        cairo_font_options_destroy(options);
+        pango_context_set_round_glyph_positions(made, false);
+        return made;
+    }();
+    return context;
+}
+
+/// An unknown font is drawn with the nearest known one, and named once.
+void CheckFont(const std::string& family) {
+    static std::set<std::string, std::less<>> known;
+    if (!known.insert(family).second) return;
+    if (!pango_font_map_get_family(pango_cairo_font_map_get_default(), family.c_str()))
+        log.Error("The font \"{}\" is not installed; another one stands in", family);
+}
+
+void Add(PangoAttrList* list, PangoAttribute* attribute, const Markup::Span& span) {
+    attribute->start_index = span.begin;
+    attribute->end_index = span.end;
+    pango_attr_list_insert(list, attribute);
+}
+
+void Apply(PangoLayout* layout, const Markup& markup, const TextStyle& style) {
+    PangoAttrList* list = pango_attr_list_new();
+    for (const Markup::Span& span : markup.spans) {
+        const auto share = [](float value) { return static_cast<guint16>(value * 65535); };
+        switch (span.kind) {
+        case Markup::Bold:
+            Add(list, pango_attr_weight_new(PangoWeight(std::min(900, style.weight + 200))), span);
+            break;
+        case Markup::Italic: Add(list, pango_attr_style_new(PANGO_STYLE_ITALIC), span); break;
+        case Markup::Size: Add(list, pango_attr_size_new_absolute(int(span.size * PANGO_SCALE)), span); break;
+        case Markup::Tint:
+            Add(list, pango_attr_foreground_new(share(span.colour.r), share(span.colour.g), share(span.colour.b)),
+                span);
+            Add(list, pango_attr_foreground_alpha_new(share(span.colour.a)), span);
+            break;
+        case Markup::Link: break;
+        }
+    }
+    pango_layout_set_attributes(layout, list);
+    pango_attr_list_unref(list);
+}
+
+void SetSource(cairo_t* cairo, const Colour& colour) {
+    cairo_set_source_rgba(cairo, colour.r, colour.g, colour.b, colour.a);
+}
+
+/// Fills each line from its top to its bottom.
+void FillLines(cairo_t* cairo, PangoLayout* layout, const std::vector<Colour>& colours) {
+    PangoLayoutIter* lines = pango_layout_get_iter(layout);
+    do {
+        PangoRectangle ink, logical;
+        pango_layout_iter_get_line_extents(lines, &ink, &logical);
+        const Rect line = Units(ink), room = Units(logical);
+        cairo_pattern_t* gradient = cairo_pattern_create_linear(0, line.y, 0, line.Top());
+        for (size_t i = 0; i < colours.size(); ++i)
+            cairo_pattern_add_color_stop_rgba(gradient, colours.size() > 1 ? double(i) / (colours.size() - 1) : 0,
+                                              colours[i].r, colours[i].g, colours[i].b, colours[i].a);
+        cairo_set_source(cairo, gradient);
+        cairo_move_to(cairo, room.x, Units(pango_layout_iter_get_baseline(lines)));
+        pango_cairo_layout_line_path(cairo, pango_layout_iter_get_line_readonly(lines));
+        cairo_fill(cairo);
+        cairo_pattern_destroy(gradient);
+    } while (pango_layout_iter_next_line(lines));
+    pango_layout_iter_free(lines);
+}
+
+struct Key {
+    std::string text;
+    TextStyle style;
+    Vec2 room;
+    bool operator==(const Key& o) const {
+        return text == o.text && room.x == o.room.x && room.y == o.room.y && style == o.style;
+    }
+    struct Hash {
+        size_t operator()(const Key& key) const {
+            return std::hash<std::string>()(key.text) ^ size_t(key.room.x * 64) * 31 ^
+                   size_t(key.style.size * 64) * 7919;
+        }
+    };
+};
+
+/// The texts set lately, the latest first.
+struct Cache {
+    std::list<std::pair<Key, std::shared_ptr<const TextLayout>>> texts;
+    std::unordered_map<Key, decltype(texts)::iterator, Key::Hash> places;
+} cache;
+
+} // namespace
+
+void AddFallbackFont(const std::string& family) {
+    if (std::ranges::find(fallbackFonts, family) != fallbackFonts.end()) return;
+    CheckFont(family);
+    fallbackFonts.insert(fallbackFonts.begin(), family);
+    ++fontsRevision;
+    cache = {};
+}
+
+int FontsRevision() { return fontsRevision; }
+
+std::shared_ptr<const TextLayout> TextLayout::Make(const std::string& text, const TextStyle& style, Vec2 room) {
+    Key key{text, style, room};
+    // What does not change the picture must not fill the cache: a fading colour, or the height of plain texts.
+    if (style.look.IsPlain() && text.find("<colo") == text.npos) key.style.colour = white;
+    if (style.smallest <= 0 && style.place == TextPlace::Top) key.room.y = 0;
+    if (const auto found = cache.places.find(key); found != cache.places.end()) {
+        cache.texts.splice(cache.texts.begin(), cache.texts, found->second);
+        return found->second->second;
+    }
+    std::shared_ptr<const TextLayout> made(new TextLayout(key.text, key.style, key.room));
+    cache.texts.emplace_front(key, made);
+    cache.places.emplace(std::move(key), cache.texts.begin());
+    if (cache.texts.size() > textsKept) {
+        cache.places.erase(cache.texts.back().first);
+        cache.texts.pop_back();
+    }
+    return made;
+}
+
+float TextLayout::Height(const std::string& text, const TextStyle& style, float width) {
+    TextStyle fixed = style;
+    fixed.smallest = 0;
+    fixed.place = TextPlace::Top;
+    return Make(text, fixed, {width, 0})->Size().y;
+}
+
+TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 room)
+    : style(style), room(room), layout(pango_layout_new(Context())) {
+    CheckFont(style.font);
+    pango_layout_set_auto_dir(layout, false); // lines begin on the left in every script
+    pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
+    pango_layout_set_alignment(layout, style.align == TextAlign::Left     ? PANGO_ALIGN_LEFT
+                                       : style.align == TextAlign::Centre ? PANGO_ALIGN_CENTER
+                                                                          : PANGO_ALIGN_RIGHT);
+    if (style.wrap && room.x > 0) pango_layout_set_width(layout, int(std::ceil(room.x * PANGO_SCALE)));
+    if (style.lineHeight != 1) pango_layout_set_line_spacing(layout, style.lineHeight);
+
+    Set(text, style.size);
+    if (style.smallest > 0 && !Fits()) {
+        float tooLarge = style.size, fits = std::min(style.smallest, style.size);
+        while (tooLarge - fits > 1) {
+            const float middle = std::floor((tooLarge + fits) / 2);
+            if (middle <= fits) break;
+            Set(text, middle);
+            (Fits() ? fits : tooLarge) = middle;
+        }
+        Set(text, fits);
+    }
+    if (!style.wrap || room.x <= 0) {
+        const float spare = (room.x > 0 ? room.x : size.x) - size.x;
+        offset.x = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? spare / 2 : spare;
+    }
+    if (room.y > 0 && style.place != TextPlace::Top)
+        offset.y = (room.y - size.y) / (style.place == TextPlace::Middle ? 2 : 1);
+}
+
+TextLayout::~TextLayout() { g_object_unref(layout); }
+
+void TextLayout::Set(const std::string& text, float newSize) {
+    fontSize = newSize;
+    markup = Markup::Parse(text, fontSize);
+    std::string families = style.font;
+    for (const std::string& family : fallbackFonts) families += "," + family;
+    PangoFontDescription* font = pango_font_description_new();
+    pango_font_description_set_family(font, families.c_str());
+    pango_font_description_set_weight(font, PangoWeight(style.weight));
+    pango_font_description_set_style(font, style.italic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
+    pango_font_description_set_absolute_size(font, fontSize * PANGO_SCALE);
+    pango_layout_set_font_description(layout, font);
+    pango_font_description_free(font);
+    pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
+    Apply(layout, markup, style);
+    PangoRectangle logical;
+    pango_layout_get_extents(layout, nullptr, &logical);
+    size = {Units(logical.width), Units(logical.height)};
+}
+
+/// Whether it keeps to its room without a break inside of a word.
+bool TextLayout::Fits() const {
+    constexpr float tolerance = .5f;
+    if ((room.x > 0 && size.x > room.x + tolerance) || (room.y > 0 && size.y > room.y + tolerance)) return false;
+    int count;
+    const PangoLogAttr* breaks = pango_layout_get_log_attrs_readonly(layout, &count);
+    const char* text = pango_layout_get_text(layout);
+    for (int i = 1; i < pango_layout_get_line_count(layout); ++i) {
+        const int start = pango_layout_line_get_start_index(pango_layout_get_line_readonly(layout, i));
+        if (!breaks[g_utf8_pointer_to_offset(text, text + start)].is_line_break) return false;
+    }
+    return true;
+}
+
+const TextLayout::Details& TextLayout::Inspect() const {
+    if (details) return *details;
+    details.emplace();
+    auto& [lines, characters, words] = *details;
+    const char* text = pango_layout_get_text(layout);
+    PangoLayoutIter* at = pango_layout_get_iter(layout);
+    bool isInWord = false;
+    do {
+        PangoLayoutLine* line = pango_layout_iter_get_line_readonly(at);
+        const float baseline = offset.y + Units(pango_layout_iter_get_baseline(at));
+        if (lines.empty() || lines.back().baseline != baseline) {
+            PangoRectangle logical;
+            pango_layout_iter_get_line_extents(at, nullptr, &logical);
+            Rect place = Units(logical);
+            place.x += offset.x, place.y += offset.y;
+            lines.push_back({place, baseline, int(characters.size()), 0});
+        }
+        const int index = pango_layout_iter_get_index(at);
+        if (text[index] == '\0') continue;
+        char32_t code = g_utf8_get_char(text + index);
+        if (code == softHyphen) {
+            const int end = pango_layout_line_get_start_index(line) + pango_layout_line_get_length(line);
+            const bool isShown = index + 2 == end && text[end] != '\0' && text[end] != '\n';
+            if (!isShown) continue;
+            code = '-';
+        }
+        const bool isSpace = g_unichar_isspace(code);
+        if (!isSpace && !isInWord) words.push_back({int(characters.size()), 0});
+        isInWord = !isSpace;
+        if (isInWord) ++words.back().characterCount;
+        PangoRectangle extents;
+        pango_layout_iter_get_char_extents(at, &extents);
+        characters.push_back({code, offset.x + Units(extents.x), Units(extents.width), baseline, int(lines.size()) - 1,
+                              isSpace ? -1 : int(words.size()) - 1});
+        ++lines.back().characterCount;
+    } while (pango_layout_iter_next_char(at));
+    pango_layout_iter_free(at);
+    return *details;
+}
+
+std::string_view TextLayout::LinkAt(Vec2 point) const {
+    int index, trailing;
+    const Vec2 inside = (point - offset) * PANGO_SCALE;
+    if (!pango_layout_xy_to_index(layout, int(inside.x), int(inside.y), &index, &trailing)) return {};
+    std::string_view link;
+    for (const Markup::Span& span : markup.spans)
+        if (span.kind == Markup::Link && size_t(index) >= span.begin && size_t(index) < span.end) link = span.link;
+    return link;
+}
+
+const TextLayout::Drawn& TextLayout::At(float pixelsPerUnit) const {
+    if (drawnScale != pixelsPerUnit) {
+        drawn = DrawAt(pixelsPerUnit);
+        drawnScale = pixelsPerUnit;
+    }
+    return drawn;
+}
+
+TextLayout::Drawn TextLayout::DrawAt(float scale) const {
+    PangoRectangle extents;
+    pango_layout_get_extents(layout, &extents, nullptr);
+    const Rect ink = Units(extents);
+    if (ink.IsEmpty()) return {nullptr, {}, true};
+
+    const float edge = style.look.edgeWidth * fontSize;
+    const float left = std::floor((ink.x - edge) * scale) - 1, top = std::floor((ink.y - edge) * scale) - 1;
+    const float right = std::ceil((ink.Right() + edge) * scale) + 1, bottom = std::ceil((ink.Top() + edge) * scale) + 1;
+    const bool takesColour = style.look.IsPlain() && !markup.HasColours();
+
+    auto bitmap = std::make_shared<Bitmap>(int(right - left), int(bottom - top));
+    bitmap->Draw([&](cairo_surface_t* surface) {
+        cairo_t* cairo = cairo_create(surface);
+        cairo_translate(cairo, -left, -top);
+        cairo_scale(cairo, scale, scale);
+        if (edge > 0) {
+            pango_cairo_layout_path(cairo, layout);
+            cairo_set_line_width(cairo, edge * 2);
+            cairo_set_line_join(cairo, CAIRO_LINE_JOIN_ROUND);
+            SetSource(cairo, style.look.edge);
+            cairo_stroke(cairo);
+        }
+        if (style.look.colours.empty()) {
+            SetSource(cairo, takesColour ? white : style.colour.WithOpacity(1));
+            cairo_move_to(cairo, 0, 0);
+            pango_cairo_show_layout(cairo, layout);
+        } else {
+            FillLines(cairo, layout, style.look.colours);
+        }
+        cairo_destroy(cairo);
+    });
+    const Rect place{offset.x + left / scale, offset.y + top / scale, bitmap->Width() / scale,
+                     bitmap->Height() / scale};
+    return {std::move(bitmap), place, takesColour};
+}
+
+} // namespace platform

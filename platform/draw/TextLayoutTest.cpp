@@ -1,0 +1,89 @@
+#include "platform/draw/TextLayout.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace platform;
+
+namespace {
+
+TextStyle Style(float size, float smallest = 0) {
+    TextStyle style;
+    style.size = size;
+    style.smallest = smallest;
+    return style;
+}
+
+std::vector<std::string> LinesOf(const TextLayout& layout) {
+    std::vector<std::string> lines(layout.Lines().size());
+    for (const auto& character : layout.Characters())
+        if (character.word >= 0 || character.code == ' ') lines[character.line] += char(character.code);
+    return lines;
+}
+
+TEST(MarkupTest, TakesTagsOutAndLeavesTheRest) {
+    struct {
+        const char *source, *text;
+        size_t spans;
+    } cases[] = {{"plain", "plain", 0},
+                 {"a <b>b</b> c", "a b c", 1},
+                 {"<color=#FF0000>open to the end", "open to the end", 1},
+                 {"<color=red><b>both</color></b>", "both", 2},
+                 {"3 < 4 and 5 > 4", "3 < 4 and 5 > 4", 0},
+                 {"I <3 <b>you</b>", "I <3 you", 1},
+                 {"<size=0>x</size> <color=nocolour>y", "<size=0>x <color=nocolour>y", 0},
+                 {"</b>x", "x", 0},
+                 {"<unknown>x</unknown>", "<unknown>x</unknown>", 0},
+                 {"<b", "<b", 0}};
+    for (const auto& c : cases) {
+        const Markup markup = Markup::Parse(c.source, 40);
+        EXPECT_EQ(markup.text, c.text);
+        EXPECT_EQ(markup.spans.size(), c.spans) << c.source;
+    }
+    EXPECT_EQ(Markup::Parse("<size=50%>x</size>", 40).spans.at(0).size, 20);
+}
+
+TEST(TextLayoutTest, BreaksAtSoftHyphensAndShowsThemOnlyThere) {
+    const auto narrow = TextLayout::Make("PAS\u00adSENGER", Style(30), {120, 0});
+    EXPECT_THAT(LinesOf(*narrow), testing::ElementsAre("PAS-", "SENGER"));
+    EXPECT_EQ(narrow->Words().size(), 1u);
+    EXPECT_GT(narrow->Characters().back().baseline, narrow->Characters().front().baseline + 20);
+
+    const auto wide = TextLayout::Make("PAS\u00adSENGER", Style(30), {400, 0});
+    EXPECT_THAT(LinesOf(*wide), testing::ElementsAre("PASSENGER"));
+}
+
+TEST(TextLayoutTest, ShrinksUntilItFitsWithoutBreakingWords) {
+    const auto fitted = TextLayout::Make("PASSENGER VEHICLE", Style(60, 10), {138, 138});
+    EXPECT_THAT(LinesOf(*fitted), testing::ElementsAre(testing::StartsWith("PASSENGER"), "VEHICLE"));
+    EXPECT_LT(fitted->FontSize(), 30);
+    EXPECT_LE(fitted->Size().x, 138.5f);
+
+    EXPECT_EQ(TextLayout::Make("Hi", Style(60, 10), {138, 138})->FontSize(), 60) << "a text that fits keeps its size";
+    EXPECT_EQ(TextLayout::Make("PASSENGER VEHICLE", Style(60, 40), {138, 138})->FontSize(), 40) << "the smallest holds";
+}
+
+TEST(TextLayoutTest, FindsTheLinkUnderAPoint) {
+    TextStyle style = Style(40);
+    style.align = TextAlign::Left;
+    const auto layout = TextLayout::Make("Read <link=\"https://rules\">the rules</link> first", style, {800, 100});
+    const auto& inLink = layout->Characters()[7];
+    EXPECT_EQ(layout->LinkAt({inLink.x + 2, inLink.baseline - 5}), "https://rules");
+    EXPECT_EQ(layout->LinkAt({5, inLink.baseline - 5}), "");
+    EXPECT_EQ(layout->LinkAt({inLink.x, 5}), "") << "above the line";
+}
+
+TEST(TextLayoutTest, GrowsWithTheTextAndStandsWhereTheStyleSays) {
+    const float one = TextLayout::Height("one", Style(40), 300);
+    EXPECT_NEAR(TextLayout::Height("one\ntwo\nthree", Style(40), 300), 3 * one, 1);
+    EXPECT_GT(TextLayout::Height("many words that need several lines", Style(40), 300), 1.9f * one);
+
+    TextStyle style = Style(40);
+    style.align = TextAlign::Right;
+    style.place = TextPlace::Bottom;
+    const auto& line = TextLayout::Make("x", style, {300, 200})->Lines()[0].place;
+    EXPECT_NEAR(line.Right(), 300, .1f);
+    EXPECT_NEAR(line.Top(), 200, .1f);
+}
+
+} // namespace

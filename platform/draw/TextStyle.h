@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/core/Colour.h"
+
+#include <string>
+#include <vector>
+
+namespace platform {
+
+enum class TextAlign { Left, Centre, Right };
+enum class TextPlace { Top, Middle, Bottom };
+
+/// A special dress for letters: colours from the top of each line to its bottom, and an edge around them.
+struct FontLook {
+    std::vector<Colour> colours;
+    Colour edge = transparent;
+    float edgeWidth = 0; // as a share of the font size
+
+    bool IsPlain() const { return colours.empty() && edgeWidth <= 0; }
+    bool operator==(const FontLook&) const = default;
+};
+
+/// How a text is set. Sizes are in units.
+struct TextStyle {
+    std::string font = "Lato";
+    int weight = 700; // 400 is regular, 900 the heaviest
+    bool italic = false;
+    float size = 48;
+    /// Above 0: a text that does not fit its room is set smaller, down to this.
+    float smallest = 0;
+    float lineHeight = 1; // as a multiple of the font's own
+    bool wrap = true;
+    TextAlign align = TextAlign::Centre;
+    TextPlace place = TextPlace::Middle;
+    Colour colour = Colour::FromBytes(0x22, 0x30, 0x4A);
+    FontLook look;
+
+    bool operator==(const TextStyle&) const = default;
+};
+
+} // namespace platform

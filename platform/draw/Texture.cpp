@@ -1,0 +1,97 @@
+#include "platform/draw/Texture.h"
+
+#include "platform/core/Files.h"
+
+#include <librsvg/rsvg.h>
+
+namespace platform {
+namespace {
+constexpr size_t copiesKept = 4;
+}
+
+struct Texture::Drawing {
+    RsvgHandle* handle;
+    ~Drawing() { g_object_unref(handle); }
+
+    std::shared_ptr<Bitmap> DrawAt(Vec2 size) const {
+        auto bitmap = std::make_shared<Bitmap>(std::lround(size.x), std::lround(size.y));
+        bitmap->Draw([&](cairo_surface_t* surface) {
+            cairo_t* cairo = cairo_create(surface);
+            const RsvgRectangle whole{0, 0, double(bitmap->Width()), double(bitmap->Height())};
+            rsvg_handle_render_document(handle, cairo, &whole, nullptr);
+            cairo_destroy(cairo);
+        });
+        return bitmap;
+    }
+};
+
+Texture::Texture() = default;
+Texture::~Texture() = default;
+Texture::Texture(std::shared_ptr<Bitmap> pixels)
+    : size{float(pixels->Width()), float(pixels->Height())}, pixels(std::move(pixels)) {}
+Texture::Texture(int width, int height, const Colour& colour) : Texture(std::make_shared<Bitmap>(width, height)) {
+    pixels->Fill(colour);
+}
+
+std::expected<std::shared_ptr<Texture>, std::string> Texture::Load(const std::filesystem::path& file) {
+    auto bytes = ReadFile(file);
+    if (!bytes) return std::unexpected(bytes.error());
+    if (file.extension() == ".svg") return FromSvg(std::move(*bytes));
+    auto bitmap = Bitmap::Decode(*bytes);
+    if (!bitmap) return std::unexpected(bitmap.error());
+    return std::make_shared<Texture>(std::move(*bitmap));
+}
+
+std::expected<std::shared_ptr<Texture>, std::string> Texture::FromSvg(std::string text) {
+    GError* error = nullptr;
+    RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
+    if (!handle) {
+        const std::string why = error ? error->message : "unreadable";
+        g_clear_error(&error);
+        return std::unexpected(why);
+    }
+    std::shared_ptr<Texture> texture(new Texture);
+    texture->drawing.reset(new Drawing{handle});
+    double width = 0, height = 0;
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height)) {
+        gboolean hasWidth, hasHeight, hasBox;
+        RsvgLength w, h;
+        RsvgRectangle box{};
+        rsvg_handle_get_intrinsic_dimensions(handle, &hasWidth, &w, &hasHeight, &h, &hasBox, &box);
+        width = box.width, height = box.height;
+    }
+    if (width < 1 || height < 1 || width > 8192 || height > 8192) return std::unexpected("has no usable size");
+    texture->size = {float(width), float(height)};
+
+    pugi::xml_document xml;
+    if (xml.load_buffer(text.data(), text.size())) {
+        std::istringstream numbers(xml.document_element().attribute("data-borders").value());
+        for (float& border : texture->borders) numbers >> border;
+    }
+    return texture;
+}
+
+std::shared_ptr<const Bitmap> Texture::At(float pixelsPerUnit, bool grey) const {
+    if (pixels && !grey) return pixels;
+    const float scale = pixels ? 1 : pixelsPerUnit;
+    const std::uint64_t revision = pixels ? pixels->Revision() : 0;
+    const auto fits = [&](const Copy& copy) {
+        return copy.grey == grey && copy.revision == revision && std::abs(copy.scale / scale - 1) < .002f;
+    };
+    const auto found = std::ranges::find_if(copies, fits);
+    if (found != copies.end()) {
+        if (found != copies.begin()) std::rotate(copies.begin(), found, found + 1);
+        return copies.front().bitmap;
+    }
+    std::shared_ptr<const Bitmap> bitmap = pixels;
+    if (drawing) bitmap = drawing->DrawAt(size * scale);
+    if (grey) bitmap = bitmap->Grey();
+    copies.insert(copies.begin(), {scale, grey, revision, bitmap});
+    if (copies.size() > copiesKept) copies.pop_back();
+    return bitmap;
+}
+
+Sprite::Sprite(std::shared_ptr<const Texture> whole)
+    : texture(std::move(whole)), source{0, 0, texture->Size().x, texture->Size().y}, borders(texture->Borders()) {}
+
+} // namespace platform

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/core/Geometry.h"
+#include "platform/draw/Bitmap.h"
+
+#include <filesystem>
+
+namespace platform {
+
+/// A picture to show: pixels, or a drawing that becomes pixels in the very size it is needed in.
+/// One pixel of a bitmap, or one unit of a drawing, is one unit of a layout.
+class Texture {
+public:
+    explicit Texture(std::shared_ptr<Bitmap> pixels);
+    Texture(int width, int height, const Colour& colour);
+    ~Texture();
+
+    /// SVG, PNG or JPEG.
+    static std::expected<std::shared_ptr<Texture>, std::string> Load(const std::filesystem::path& file);
+    static std::expected<std::shared_ptr<Texture>, std::string> FromSvg(std::string text);
+
+    Vec2 Size() const { return size; }
+    /// The pixels for being drawn with so many pixels to the unit. Drawings are drawn anew for each size, the latest
+    /// few are kept; bitmaps stay as they are.
+    std::shared_ptr<const Bitmap> At(float pixelsPerUnit, bool grey = false) const;
+    /// The pixels themselves, to read or change; none for a drawing.
+    const std::shared_ptr<Bitmap>& Pixels() const { return pixels; }
+    /// Widths of the edges that keep their size when the picture is stretched: left, top, right, bottom. An SVG names
+    /// them in its root element: data-borders="40 40 40 40".
+    const std::array<float, 4>& Borders() const { return borders; }
+
+private:
+    struct Drawing;
+    struct Copy {
+        float scale;
+        bool grey;
+        std::uint64_t revision;
+        std::shared_ptr<const Bitmap> bitmap;
+    };
+    Texture();
+
+    Vec2 size;
+    std::array<float, 4> borders{};
+    std::shared_ptr<Bitmap> pixels;
+    std::unique_ptr<Drawing> drawing;
+    mutable std::vector<Copy> copies; // latest first
+};
+
+/// What an image shows: a part of a texture, with the edges that keep their size.
+struct Sprite {
+    std::shared_ptr<const Texture> texture;
+    Rect source; // in units of the texture, the first row on top
+    std::array<float, 4> borders{};
+
+    Sprite() = default;
+    /// The whole of it.
+    explicit Sprite(std::shared_ptr<const Texture> whole);
+    explicit operator bool() const { return texture != nullptr; }
+    Vec2 Size() const { return source.Size(); }
+    bool IsSliced() const {
+        return std::ranges::any_of(borders, [](float border) { return border > 0; });
+    }
+    bool operator==(const Sprite&) const = default;
+};
+
+} // namespace platform

@@ -1,0 +1,93 @@
+#include "platform/draw/Texture.h"
+#include "platform/draw/Renderer.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace platform;
+
+namespace {
+
+constexpr Colour red{1, 0, 0, 1}, blue{0, 0, 1, 1};
+
+std::string Hex(const Bitmap& bitmap, int x, int y) { return bitmap.At(x, y).ToHex(); }
+
+Quad Rectangle(std::shared_ptr<const Bitmap> bitmap, Rect place, Colour colour = white, int clip = -1) {
+    return {std::move(bitmap),
+            {{{{place.x, place.y}, {0, 0}},
+              {{place.Right(), place.y}, {1, 0}},
+              {{place.Right(), place.Top()}, {1, 1}},
+              {{place.x, place.Top()}, {0, 1}}}},
+            colour,
+            clip};
+}
+
+TEST(BitmapTest, PngKeepsColoursAndOpacity) {
+    Bitmap bitmap(3, 2);
+    bitmap.Fill({1, .2f, 0, .6f});
+    const auto back = Bitmap::Decode(bitmap.ToPng());
+    ASSERT_TRUE(back) << back.error();
+    EXPECT_EQ((*back)->Width(), 3);
+    EXPECT_NEAR((*back)->At(2, 1).g, .2f, .01f);
+    EXPECT_NEAR((*back)->At(2, 1).a, .6f, .01f);
+}
+
+TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
+    std::string png = Bitmap(4, 4).ToPng(), huge = png;
+    huge[16] = 1; // sixteen million pixels wide, says the header
+    const std::string cases[] = {"", "text", png.substr(0, 20), png.substr(0, 40), huge, "\xff\xd8\xff\xe0"};
+    for (const std::string& bytes : cases) EXPECT_FALSE(Bitmap::Decode(bytes)) << bytes.size() << " bytes";
+}
+
+TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
+    const auto texture = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"
+        data-borders="4 3 4 5"><rect width="10" height="10" fill="#f00"/></svg>)");
+    ASSERT_TRUE(texture) << texture.error();
+    EXPECT_EQ((*texture)->Size(), Vec2(20, 10));
+    EXPECT_EQ(Sprite(*texture).borders, (std::array<float, 4>{4, 3, 4, 5}));
+    const auto large = (*texture)->At(3);
+    EXPECT_EQ(large->Width(), 60);
+    EXPECT_EQ(large->At(28, 15), red);
+    EXPECT_EQ(large->At(32, 15).a, 0);
+    EXPECT_EQ((*texture)->At(3), large) << "drawn once for each size";
+    EXPECT_FALSE(Texture::FromSvg("<svg"));
+}
+
+TEST(RendererTest, DrawsBackToFrontWithinClips) {
+    auto pixels = std::make_shared<Bitmap>(2, 2);
+    pixels->Fill(red);
+    DrawList list;
+    list.clips = {{0, 0, 10, 40}};
+    list.quads = {Rectangle(nullptr, {0, 0, 40, 40}, blue), Rectangle(pixels, {0, 0, 20, 20}, white, 0),
+                  Rectangle(pixels, {20, 20, 20, 20}, {1, 1, 1, .5f})};
+    Renderer renderer(40, 40);
+    renderer.Draw(list);
+    const auto picture = renderer.Picture();
+    EXPECT_EQ(Hex(*picture, 5, 5), "FF0000");
+    EXPECT_EQ(Hex(*picture, 15, 5), "0000FF") << "clipped";
+    EXPECT_NEAR(picture->At(30, 30).r, .5f, .01f) << "half of each";
+
+    pixels->Fill({0, 1, 0, 1});
+    renderer.Draw(list);
+    EXPECT_EQ(Hex(*renderer.Picture(), 5, 5), "00FF00") << "changed pixels are taken over";
+}
+
+TEST(RendererTest, BlursWhatLiesBelowAndKeepsAFrozenCopy) {
+    DrawList list;
+    list.quads = {Rectangle(nullptr, {0, 0, 64, 64}, white), Rectangle(nullptr, {0, 0, 32, 64}, black),
+                  Rectangle(nullptr, {0, 0, 8, 8}, red)};
+    list.blurs = {{2, 4, {0, 0, 64, 64}, &list, false}};
+    Renderer renderer(64, 64);
+    renderer.Draw(list);
+    const float edge = renderer.Picture()->At(31, 40).r;
+    EXPECT_GT(edge, .15f);
+    EXPECT_LT(edge, .85f);
+    EXPECT_EQ(Hex(*renderer.Picture(), 4, 4), "FF0000") << "what lies above stays sharp";
+
+    list.quads[1] = Rectangle(nullptr, {0, 0, 64, 64}, blue);
+    list.blurs[0].frozen = true;
+    renderer.Draw(list);
+    EXPECT_NEAR(renderer.Picture()->At(31, 40).r, edge, .01f);
+}
+
+} // namespace

@@ -1,0 +1,194 @@
+#include "platform/scene/Arrangers.h"
+
+#include "platform/scene/Description.h"
+#include "platform/scene/Layout.h"
+
+namespace platform {
+
+namespace {
+
+float Along(Vec2 v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
+void SetAlong(Vec2& v, Axis axis, float value) { (axis == Axis::Horizontal ? v.x : v.y) = value; }
+
+float Before(const Padding& padding, Axis axis) { return axis == Axis::Horizontal ? padding.left : padding.bottom; }
+float Both(const Padding& padding, Axis axis) {
+    return axis == Axis::Horizontal ? padding.left + padding.right : padding.top + padding.bottom;
+}
+
+float Free(Alignment alignment, float room) {
+    return alignment == Alignment::Start ? 0 : alignment == Alignment::Centre ? room / 2 : room;
+}
+
+bool HasOwnSize(const Node& child, Axis axis) {
+    const auto* item = child.Get<LayoutItem>();
+    return item && Along(item->preferred, axis) >= 0;
+}
+
+} // namespace
+
+void LayoutItem::Describe(Description& d) {
+    d.Optional<&LayoutItem::minimum, &LayoutItem::preferred, &LayoutItem::share, &LayoutItem::leaveOut>();
+}
+
+std::optional<Padding> Padding::Parse(std::string_view text) {
+    std::vector<float> sides;
+    for (const auto part : std::views::split(text, ',')) {
+        float side;
+        if (!ReadValue(std::string_view(part), side)) return std::nullopt;
+        sides.push_back(side);
+    }
+    if (sides.size() == 1) return Padding{sides[0], sides[0], sides[0], sides[0]};
+    if (sides.size() == 2) return Padding{sides[0], sides[0], sides[1], sides[1]};
+    if (sides.size() == 4) return Padding{sides[0], sides[1], sides[2], sides[3]};
+    return std::nullopt;
+}
+
+// --- The base
+
+Arranger::Arranger() {
+    if (node) node->arranges = true;
+}
+
+std::vector<Node*> Arranger::ArrangedChildren() const {
+    std::vector<Node*> children = node->Children();
+    std::erase_if(children, [](Node* child) {
+        const auto* item = child->Get<LayoutItem>();
+        return !child->IsActive() || (item && item->leaveOut);
+    });
+    return children;
+}
+
+void Arranger::Place(Node& child, Axis axis, float from, float length) const {
+    // The anchors stay as they are: they tell on the next round whether the child likes to fill its room.
+    const float around = Along(node->Size(), axis);
+    Vec2 min = child.OffsetMin(), max = child.OffsetMax();
+    SetAlong(min, axis, from - around * Along(child.AnchorMin(), axis));
+    SetAlong(max, axis, from + length - around * Along(child.AnchorMax(), axis));
+    const Vec2 oldMin = child.OffsetMin(), oldMax = child.OffsetMax();
+    if (!(min == oldMin && max == oldMax)) child.SetOffsets(min, max);
+}
+
+// --- Row and column
+
+void Line::Describe(Description& d) {
+    d.OptionalAs<&Line::padding>("pad");
+    d.OptionalAs<&Line::spacing>("gap");
+    d.OptionalAs<&Line::alignment>("align");
+    d.Optional<&Line::across>();
+}
+
+bool Line::Wish(Axis axis, SizeWish& wish) {
+    const auto children = ArrangedChildren();
+    for (const Node* child : children) {
+        const SizeWish one = Layout::WishOf(*child, axis);
+        if (axis == along)
+            wish = {wish.minimum + one.minimum, wish.preferred + one.preferred, 0};
+        else
+            wish = {std::max(wish.minimum, one.minimum), std::max(wish.preferred, one.preferred), 0};
+    }
+    const float extra =
+        Both(padding, axis) + (axis == along && !children.empty() ? spacing * (children.size() - 1) : 0);
+    wish.minimum += extra;
+    wish.preferred += extra;
+    return true;
+}
+
+void Line::Arrange(Axis axis) {
+    const auto children = ArrangedChildren();
+    if (children.empty()) return;
+    const float room = Along(node->Size(), axis) - Both(padding, axis);
+
+    if (axis != along) {
+        for (Node* child : children) {
+            const SizeWish wish = Layout::WishOf(*child, axis);
+            const bool fills = Along(child->AnchorMax() - child->AnchorMin(), axis) > 0 && !HasOwnSize(*child, axis);
+            const float length =
+                fills || wish.share > 0 ? room : std::min(wish.preferred, std::max(room, wish.minimum));
+            // Columns align from the left, rows from the top.
+            const float free = room - length, before = Free(across, free);
+            Place(*child, axis, Before(padding, axis) + (axis == Axis::Horizontal ? before : free - before), length);
+        }
+        return;
+    }
+
+    std::vector<SizeWish> wishes;
+    float minimum = 0, preferred = 0, shares = 0;
+    for (const Node* child : children) {
+        wishes.push_back(Layout::WishOf(*child, axis));
+        minimum += wishes.back().minimum;
+        preferred += wishes.back().preferred;
+        shares += wishes.back().share;
+    }
+    const float available = room - spacing * (children.size() - 1);
+    const float spare = available - preferred;
+    // Too little room is taken from what lies between the preferred and the minimum sizes.
+    const float squeeze = spare < 0 && preferred > minimum ? std::min(1.f, -spare / (preferred - minimum)) : 0;
+    float at = spare > 0 && shares == 0 ? Free(alignment, spare) : 0;
+    for (std::size_t i = 0; i < children.size(); ++i) {
+        const SizeWish& wish = wishes[i];
+        float length = wish.preferred - (wish.preferred - wish.minimum) * squeeze;
+        if (spare > 0 && shares > 0) length += spare * wish.share / shares;
+        const float from = axis == Axis::Horizontal ? at : room - at - length;
+        Place(*children[i], axis, Before(padding, axis) + from, length);
+        at += length + spacing;
+    }
+}
+
+// --- Grid
+
+void Grid::Describe(Description& d) {
+    d.OptionalAs<&Grid::padding>("pad");
+    d.OptionalAs<&Grid::cellSize>("cell");
+    d.OptionalAs<&Grid::spacing>("gap");
+    d.Optional<&Grid::corner, &Grid::fill, &Grid::columns, &Grid::rows>();
+}
+
+Grid::Shape Grid::ShapeFor(int count) const {
+    const auto lines = [count](int perLine) { return (count + perLine - 1) / perLine; };
+    if (columns > 0) return {columns, lines(columns)};
+    if (rows > 0) return {lines(rows), rows};
+    const float room = node->Size().x - padding.left - padding.right;
+    const int fitting = std::max(1, int((room + spacing.x + .001f) / std::max(1.f, cellSize.x + spacing.x)));
+    return {fitting, lines(fitting)};
+}
+
+bool Grid::Wish(Axis axis, SizeWish& wish) {
+    const int count = int(ArrangedChildren().size());
+    const Shape shape = ShapeFor(count);
+    const int cells = axis == Axis::Horizontal ? std::min(shape.columns, std::max(count, columns)) : shape.rows;
+    wish.minimum = wish.preferred =
+        Both(padding, axis) + cells * Along(cellSize, axis) + std::max(0, cells - 1) * Along(spacing, axis);
+    return true;
+}
+
+void Grid::Arrange(Axis axis) {
+    const auto children = ArrangedChildren();
+    const Shape shape = ShapeFor(int(children.size()));
+    const float step = Along(cellSize + spacing, axis);
+    const bool fromRight = corner == Corner::UpperRight || corner == Corner::LowerRight;
+    const bool fromTop = corner == Corner::UpperLeft || corner == Corner::UpperRight;
+    const bool fromEnd = axis == Axis::Horizontal ? fromRight : fromTop;
+    const float room = Along(node->Size(), axis) - Both(padding, axis);
+    for (int i = 0; i < int(children.size()); ++i) {
+        const int column = fill == Axis::Horizontal ? i % shape.columns : i / shape.rows;
+        const int row = fill == Axis::Horizontal ? i / shape.columns : i % shape.rows;
+        const float offset = step * (axis == Axis::Horizontal ? column : row);
+        const float length = Along(cellSize, axis);
+        Place(*children[i], axis, Before(padding, axis) + (fromEnd ? room - offset - length : offset), length);
+    }
+}
+
+// --- Size to content
+
+void FitContent::Describe(Description& d) { d.Optional<&FitContent::width, &FitContent::height>(); }
+
+void FitContent::Arrange(Axis axis) {
+    if (!(axis == Axis::Horizontal ? width : height)) return;
+    Vec2 size = node->Size();
+    const float wished = Layout::WishOf(*node, axis).preferred;
+    if (Along(size, axis) == wished) return;
+    SetAlong(size, axis, wished);
+    node->SetSize(size);
+}
+
+} // namespace platform

@@ -1,0 +1,61 @@
+#include "platform/scene/Component.h"
+
+#include "platform/core/Log.h"
+#include "platform/scene/Description.h"
+#include "platform/scene/Scene.h"
+
+namespace platform {
+
+Component::Component() : node(Scene::making) {}
+Component::~Component() = default;
+
+void Component::SetEnabled(bool value) {
+    if (enabled == value) return;
+    enabled = value;
+    if (!node) return;
+    Scene::Get().UpdateLive(*this);
+    node->RequestLayout();
+}
+
+const Description& ComponentType::Described() const {
+    static std::unordered_map<const ComponentType*, Description> all;
+    const auto [entry, isNew] = all.try_emplace(this);
+    Description& described = entry->second;
+    if (isNew) describe(described);
+    return described;
+}
+
+namespace {
+auto& Registry() {
+    static std::map<std::string_view, const ComponentType*> types;
+    return types;
+}
+} // namespace
+
+void RegisterComponent(const ComponentType& type) { Registry()[type.name] = &type; }
+
+const ComponentType* FindComponentType(std::string_view name) {
+    const auto found = Registry().find(name);
+    return found == Registry().end() ? nullptr : found->second;
+}
+
+std::vector<const ComponentType*> RegisteredComponents() {
+    std::vector<const ComponentType*> types;
+    for (const auto& [name, type] : Registry()) types.push_back(type);
+    return types;
+}
+
+void Destroy(Ref<Node> node) {
+    if (node) Scene::Get().doomedNodes.push_back(node);
+}
+void Destroy(Ref<Component> component) {
+    if (component) Scene::Get().doomedComponents.push_back(component);
+}
+void DestroyNow(Ref<Node> node) {
+    if (node) Scene::Get().End(*node);
+}
+void DestroyNow(Ref<Component> component) {
+    if (component) Scene::Get().Remove(*component);
+}
+
+} // namespace platform

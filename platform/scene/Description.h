@@ -1,0 +1,105 @@
+#pragma once
+
+#include "platform/core/Colour.h"
+#include "platform/scene/Component.h"
+#include "platform/scene/Signal.h"
+
+#include <concepts>
+#include <expected>
+#include <optional>
+#include <span>
+#include <unordered_map>
+
+namespace platform {
+
+class Description;
+
+/// What became of the parts of a tree that was copied.
+class Copies {
+public:
+    void Add(const Object& original, Object& copy) { copies[&original] = &copy; }
+    /// The copy of what lies inside the tree; what lies outside stays as it is.
+    template <class T> T* Of(T* original) const {
+        const auto found = copies.find(original);
+        return found == copies.end() ? original : static_cast<T*>(found->second);
+    }
+
+private:
+    std::unordered_map<const Object*, Object*> copies;
+};
+
+/// What comes with a call that a layout has wired: a text written there, or the value that the widget tells.
+struct Argument {
+    std::string_view text;
+    const std::type_info* type = nullptr;
+    const void* value = nullptr;
+};
+
+/// A member function that layouts may call by name.
+struct Operation {
+    std::string_view name;
+    void (*call)(Component& self, const Argument& argument);
+};
+
+/// What can be done with all fields of one C++ type; what a type cannot do is null.
+struct FieldType {
+    enum Kind { Value, Target, Record, List, Event } kind;
+    std::string_view name;
+    void (*copy)(void* to, const void* from, const Copies& copies);
+    bool (*parse)(void* field, std::string_view text) = nullptr; // Value
+    std::string (*print)(const void* field) = nullptr;           // Value
+    bool (*bind)(void* field, Node& target) = nullptr;           // Target: the node or its component
+    const ComponentType* (*component)() = nullptr;               // Target: null for a plain node
+    const Description& (*record)() = nullptr;                    // Record
+    const FieldType* element = nullptr;                          // List
+    void* (*append)(void* list) = nullptr;                       // List
+    int (*count)(const void* list) = nullptr;                    // List
+    void* (*at)(void* list, int index) = nullptr;                // List
+    void (*connect)(void* signal, Component& target, const Operation& operation,
+                    std::string argument) = nullptr; // Event
+};
+
+struct Field {
+    std::string_view name;
+    bool required;
+    const FieldType* type;
+    void* (*in)(void* whole); // whole: the Component, or the record itself
+};
+
+/// Names the fields and operations of a component class, once, for layouts, copies, checks and plain stand-ins:
+///
+///     void TeaBreakDialog::Describe(Description& d) {
+///         AnswerDialog::Describe(d);
+///         d.Bind<&TeaBreakDialog::giftLabel, &TeaBreakDialog::OnTakeClicked>();  // the layout must have these
+///         d.Optional<&TeaBreakDialog::steamSpeed>();
+///     }
+///
+/// A field may be a Ref to a node or component, a text, number, flag, enumeration, Colour or vector, any type with
+/// `static std::optional<T> Parse(std::string_view)`, a struct with a Describe of its own, or a std::vector of these.
+class Description {
+public:
+    template <auto... Members> void Bind() { (Add<Members>(true, {}), ...); }
+    template <auto... Members> void Optional() { (Add<Members>(false, {}), ...); }
+    /// A field under another name in layouts.
+    template <auto Member> void OptionalAs(std::string_view name) { Add<Member>(false, name); }
+    /// A Signal that layouts wire to an operation: `d.Event<&Button::tapped>("tap")` makes `tap="OnOkClicked"` work.
+    template <auto Member> void Event(std::string_view attribute) { Add<Member>(false, attribute); }
+
+    const Field* FindField(std::string_view name) const;
+    const Operation* FindOperation(std::string_view name) const;
+    std::span<const Field> Fields() const { return fields; }
+    std::span<const Operation> Operations() const { return operations; }
+    void CopyFields(void* to, const void* from, const Copies& copies) const;
+
+private:
+    template <auto Member> void Add(bool required, std::string_view name);
+    void Add(Field field);
+    void Add(Operation operation);
+
+    std::vector<Field> fields;
+    std::vector<Operation> operations;
+};
+
+} // namespace platform
+
+#include "platform/scene/FieldTypes.h" // the templates that make the tables

@@ -1,0 +1,143 @@
+#include "platform/scene/Engine.h"
+
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Layout.h"
+#include "platform/scene/Scene.h"
+
+namespace platform {
+
+namespace {
+Engine* running = nullptr;
+}
+
+Engine& Engine::Get() {
+    if (!running) throw std::logic_error("no engine is running");
+    return *running;
+}
+bool Engine::IsRunning() { return running != nullptr; }
+Scene& Scene::Get() { return *Engine::Get().scene; }
+
+Engine::Engine(Options options) : options(options), scene(std::make_unique<Scene>()) {
+    if (running) throw std::logic_error("one engine at a time");
+    running = this;
+    MainLoop::Get().SetErrorHandler([this](const std::string& error) { uncaughtError(error); });
+    InstallPlatform(*this);
+}
+
+Engine::~Engine() {
+    MainLoop::Get().SetErrorHandler({});
+    MainLoop::Get().EndAllWaits();
+    scene->Clear(true);
+    MainLoop::Get().EndAllWaits(); // what the last hooks began
+    parts.clear();
+    scene.reset();
+    running = nullptr;
+}
+
+void Engine::Run(Moment moment, Seconds delta) {
+    const auto [first, last] = work.equal_range(moment);
+    for (auto at = first; at != last; ++at) MainLoop::Get().Guard("a frame", [&] { at->second(delta); });
+}
+
+void Engine::Step(Seconds delta) {
+    MainLoop& loop = MainLoop::Get();
+    if (!started) {
+        started = true;
+        if (start) loop.Guard("the start", start);
+    }
+    loop.Advance(delta);
+    loop.RunReady(); // what other threads have finished
+    Run(Moment::AppEvents, delta);
+    Run(Moment::Input, delta);
+    scene->RunFrameHooks();
+    Run(Moment::Tweens, delta);
+    loop.RunDue();
+    scene->RunFirstFrames();
+    scene->Sweep();
+    scene->RunLayout();
+    scene->RunLateFrames();
+    scene->Sweep();
+    scene->RunLayout();
+    Run(Moment::Draw, delta);
+    loop.RunEndOfFrame();
+    if (std::exchange(restarting, false)) {
+        loop.EndAllWaits();
+        scene->Clear(false);
+        started = false;
+    }
+    scene->FreeDestroyed();
+}
+
+bool Engine::RunUntilIdle(Seconds limit) {
+    MainLoop& loop = MainLoop::Get();
+    const Seconds end = loop.RealTime() + limit;
+    do {
+        Step();
+        while (loop.IsBusyElsewhere() && !loop.HasTimers()) { // the game's time stands still for other threads
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            loop.RunReady();
+        }
+        const bool isBusy = restarting || !started || loop.HasTimers() || loop.IsBusyElsewhere() ||
+                            std::ranges::any_of(busyChecks, [](const auto& check) { return check(); });
+        if (!isBusy) return true;
+    } while (loop.RealTime() < end);
+    return false;
+}
+
+void Engine::Pause() {
+    if (std::exchange(paused, true)) return;
+    scene->TellPaused(true);
+}
+
+void Engine::Resume(Seconds away) {
+    if (!std::exchange(paused, false)) return;
+    MainLoop::Get().AdvanceSuspended(away);
+    scene->TellPaused(false);
+}
+
+void Engine::Quit() {
+    if (std::exchange(quitting, true)) return;
+    scene->TellQuitting();
+}
+
+void Engine::Restart() { restarting = true; }
+void Engine::SetStart(std::function<void()> value) { start = std::move(value); }
+
+// --- Screen
+
+void Engine::SetScreenSize(Vec2 points) {
+    options.screen = points;
+    for (const Node* root : Roots())
+        if (auto* canvas = root->Get<Canvas>()) canvas->FitScreen();
+}
+
+Vec2 Engine::WorldToScreen(Vec3 world) const {
+    return options.screen / 2 + Vec2(world) * (options.screen.y / worldHeight);
+}
+
+Vec3 Engine::ScreenToWorld(Vec2 point) const { return (point - options.screen / 2) * (worldHeight / options.screen.y); }
+
+std::optional<Vec2> Engine::ScreenToLocal(Vec2 point, const Node& node) const {
+    // The node's plane, seen from the front: depth does not count.
+    const Transform& space = node.ToWorld();
+    const Vec2 from = Vec2(ScreenToWorld(point)) - Vec2(space.origin);
+    const float area = space.x.x * space.y.y - space.x.y * space.y.x;
+    if (std::abs(area) <= 1e-6f * space.x.Length() * space.y.Length()) return std::nullopt;
+    return Vec2{from.x * space.y.y - from.y * space.y.x, from.y * space.x.x - from.x * space.x.y} / area;
+}
+
+// --- Scene
+
+std::vector<Node*> Engine::Roots() const { return scene->root->Children(); }
+
+void Engine::LayoutNow() {
+    for (Node* root : Roots())
+        if (root->IsActive()) Layout::Arrange(*root);
+}
+
+// --- Parts
+
+void Engine::At(Moment moment, std::function<void(Seconds)> what) { work.emplace(moment, std::move(what)); }
+void Engine::AddBusyCheck(std::function<bool()> isBusy) { busyChecks.push_back(std::move(isBusy)); }
+
+} // namespace platform

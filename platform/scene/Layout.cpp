@@ -1,0 +1,83 @@
+#include "platform/scene/Layout.h"
+
+#include "platform/scene/Arrangers.h"
+#include "platform/scene/Scene.h"
+
+namespace platform {
+
+namespace {
+float Along(Vec2 v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
+} // namespace
+
+SizeWish Layout::WishOf(const Node& node, Axis axis) {
+    SizeWish wish;
+    bool hasContent = false;
+    for (const auto& component : node.components) {
+        SizeWish one;
+        if (!component->enabled || !component->Wish(axis, one)) continue;
+        hasContent = true;
+        wish = {std::max(wish.minimum, one.minimum), std::max(wish.preferred, one.preferred),
+                std::max(wish.share, one.share)};
+    }
+    const bool fills = Along(node.anchorMax - node.anchorMin, axis) > 0;
+    if (!hasContent) {
+        if (fills)
+            wish.share = 1;
+        else
+            wish.minimum = wish.preferred = Along(node.sizeDelta, axis);
+    }
+    if (const auto* item = node.Get<LayoutItem>()) {
+        wish.minimum = std::max(wish.minimum * hasContent, Along(item->minimum, axis));
+        if (Along(item->preferred, axis) >= 0) {
+            wish = {Along(item->minimum, axis), Along(item->preferred, axis), 0};
+        }
+        if (Along(item->share, axis) > 0) wish.share = Along(item->share, axis);
+    }
+    wish.preferred = std::max(wish.preferred, wish.minimum);
+    return wish;
+}
+
+Node* Layout::TopOf(Node& node) {
+    Node* top = node.arranges ? &node : nullptr;
+    for (Node* above = node.parent; above && above->arranges; above = above->parent) top = above;
+    return top;
+}
+
+void Layout::Arrange(Node& top) {
+    const auto arrange = [](this const auto& self, Node& node, Axis axis) -> void {
+        if (node.arranges) {
+            // The node's own size comes before what depends on it.
+            const auto* fits = &TypeOf<FitContent>();
+            for (const bool fitting : {true, false})
+                for (const auto& component : node.components)
+                    if (component->enabled && (component->type == fits) == fitting) component->Arrange(axis);
+        }
+        for (const auto& child : node.children)
+            if (child->active) self(*child, axis);
+        node.arrangedSize = node.Size();
+    };
+    arrange(top, Axis::Horizontal);
+    arrange(top, Axis::Vertical);
+}
+
+void Layout::Run(Scene& scene) {
+    // An arranged node changes the sizes below it, which may concern further arrangers: it settles in a few rounds.
+    for (int round = 0; round < 8; ++round) {
+        for (std::size_t i = 0; i < scene.moved.size(); ++i) {
+            Node& node = *scene.moved[i];
+            if (!node.activeInTree || !(node.arranges || node.parent->arranges)) continue;
+            const Vec2 size = node.Size();
+            if (size.x != node.arrangedSize.x || size.y != node.arrangedSize.y) node.RequestLayout();
+        }
+        if (scene.layoutWanted.empty()) break;
+        std::vector<Node*> tops;
+        for (const auto& wanted : std::exchange(scene.layoutWanted, {}))
+            if (Node* node = wanted.Get(); node && node->activeInTree && std::ranges::find(tops, node) == tops.end())
+                tops.push_back(node);
+        for (Node* top : tops)
+            if (std::ranges::none_of(tops, [&](Node* other) { return other != top && top->IsWithin(*other); }))
+                Arrange(*top);
+    }
+}
+
+} // namespace platform

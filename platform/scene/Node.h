@@ -1,0 +1,165 @@
+#pragma once
+
+#include "platform/core/Object.h"
+#include "platform/scene/Transform.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
+namespace platform {
+
+class Component;
+struct ComponentType;
+template <class T> const ComponentType& TypeOf();
+
+/// What a node keeps when it moves to another parent.
+enum class Keep {
+    Placement,     ///< anchors, position, size and scale: it takes the same place in the new parent
+    PlaceOnScreen, ///< where it stands, how it is turned and how large it looks
+};
+
+/// One item of the tree on the screen: a rectangle with a name, children and components.
+///
+/// Lengths are in units of the parent, y grows upwards. A node lies between its anchors, two points of the parent's
+/// rectangle (0,0 is its lower left, 1,1 its upper right corner). The pivot is the point that it turns and grows about.
+///
+/// A plain pointer or reference to a node or component stays usable for the rest of the frame, even after DestroyNow;
+/// whoever keeps one for longer keeps a Ref.
+class Node final : public Object {
+public:
+    /// Makes the last child of the parent, or a node at the root of the scene.
+    static Node& Create(std::string name, Node* parent = nullptr);
+    ~Node() override;
+
+    // --- Name and state
+    const std::string& Name() const { return name; }
+    void SetName(std::string value) { name = std::move(value); }
+    /// The names from the root down, joined by "/".
+    std::string Path() const;
+    /// The node's own switch; IsActiveInTree tells whether it and all above it are on.
+    bool IsActive() const { return active; }
+    bool IsActiveInTree() const { return activeInTree; }
+    void SetActive(bool value);
+    /// A restart destroys all other nodes at the root.
+    void SetSurvivesRestart(bool value) { survivesRestart = value; }
+    bool SurvivesRestart() const { return survivesRestart; }
+
+    // --- Tree
+    Node* Parent() const;
+    Node& Root();
+    /// A list of its own, so that children may come and go meanwhile.
+    std::vector<Node*> Children() const;
+    int ChildCount() const { return int(children.size()); }
+    Node& Child(int index) const { return *children.at(index); }
+    /// The first node below this one with that name, nearest level first; "card/label" looks for the label below the
+    /// card.
+    Node* Find(std::string_view nameOrPath) const;
+    bool IsWithin(const Node& ancestor) const;
+    void SetParent(Node* parent, Keep keep = Keep::Placement);
+    /// Later siblings are drawn above earlier ones.
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);
+    void SetAsFirstSibling() { SetSiblingIndex(0); }
+    void SetAsLastSibling() { SetSiblingIndex(-1); }
+
+    // --- Components, by class or base class. What is not there is null.
+    template <class T> T& Add() { return static_cast<T&>(Add(TypeOf<T>())); }
+    template <class T> T* Get() const;
+    template <class T> T& GetOrAdd() {
+        T* found = Get<T>();
+        return found ? *found : Add<T>();
+    }
+    /// On this node or the nearest above it.
+    template <class T> T* GetUpwards() const;
+    /// The first in the whole subtree, this node included, whether active or not.
+    template <class T> T* GetBelow() const;
+    template <class T> std::vector<T*> GetAllBelow() const;
+    Component& Add(const ComponentType& type);
+    std::vector<Component*> Components() const;
+
+    // --- Placement
+    Vec2 AnchorMin() const { return anchorMin; }
+    Vec2 AnchorMax() const { return anchorMax; }
+    void SetAnchors(Vec2 min, Vec2 max);
+    Vec2 Pivot() const { return pivot; }
+    void SetPivot(Vec2 value);
+    /// From the anchors (the point between them that corresponds to the pivot) to the pivot.
+    Vec2 AnchoredPosition() const { return anchoredPosition; }
+    void SetAnchoredPosition(Vec2 value);
+    /// How much larger than the space between the anchors.
+    Vec2 SizeDelta() const { return sizeDelta; }
+    void SetSizeDelta(Vec2 value);
+    /// From the lower left anchor to the lower left corner, and from the upper right one to the upper right corner.
+    Vec2 OffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
+    Vec2 OffsetMax() const { return anchoredPosition + sizeDelta * (Vec2{1, 1} - pivot); }
+    void SetOffsets(Vec2 min, Vec2 max);
+    /// Fills the parent.
+    void Stretch();
+    Vec2 Size() const;
+    /// The size with the present anchors.
+    void SetSize(Vec2 value);
+
+    /// From the parent's pivot to this one.
+    Vec3 LocalPosition() const;
+    void SetLocalPosition(Vec3 value);
+    Vec3 Scale() const { return scale; }
+    void SetScale(Vec3 value);
+    void SetScale(float value) { SetScale({value, value, value}); }
+    /// About the three axes in degrees, each read as 0 to 360.
+    Vec3 Rotation() const;
+    void SetRotation(Vec3 degrees);
+    /// Against the clock.
+    float Angle() const { return Rotation().z; }
+    void SetAngle(float degrees) { SetRotation({rotation.x, rotation.y, degrees}); }
+
+    // --- In the world, whose visible height is 10
+    Vec3 WorldPosition() const { return ToWorld().origin; }
+    void SetWorldPosition(Vec3 value);
+    const Transform& ToWorld() const;
+    /// The own rectangle, seen from the pivot.
+    Rect LocalRect() const;
+    Corners LocalCorners() const;
+    Corners WorldCorners() const;
+    /// The rectangle that another node covers in this one's space.
+    Rect BoundsOf(const Node& other) const;
+
+    // --- Arranging
+    /// Something changed that arrangers go by; they work before the frame is drawn.
+    void RequestLayout();
+    /// Arranges this subtree at once, so that its sizes can be read.
+    void LayoutNow();
+
+private:
+    friend class Engine;
+    friend class Scene;
+    friend class Component;
+    friend class Arranger;
+    friend class Layout;
+    friend class TreeCopier;
+
+    explicit Node(std::string name) : name(std::move(name)) {}
+    void PlacementChanged();
+    void UpdatePlacement() const;
+
+    std::string name;
+    bool active = true, activeInTree = false, survivesRestart = false, ending = false;
+    bool isHiddenRoot = false, arranges = false;
+    mutable bool placed = false; // whether size, local position and toWorld are valid; if so, the parent's are as well
+    Node* parent = nullptr;
+    std::vector<std::shared_ptr<Node>> children;
+    std::vector<std::shared_ptr<Component>> components;
+
+    Vec2 anchorMin{.5f, .5f}, anchorMax{.5f, .5f}, pivot{.5f, .5f}, anchoredPosition, sizeDelta{100, 100};
+    Vec3 rotation, scale{1, 1, 1};
+    float depth = 0;
+    mutable Vec2 size, anchorPoint;
+    mutable Transform toWorld;
+    Vec2 reportedSize{-1, -1}, arrangedSize{-1, -1}; // as OnResized and the arrangers last saw them
+};
+
+} // namespace platform
+
+#include "platform/scene/Component.h" // the templates above need whole components

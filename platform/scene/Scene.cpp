@@ -1,0 +1,200 @@
+#include "platform/scene/Scene.h"
+
+#include "platform/scene/Engine.h"
+#include "platform/scene/Layout.h"
+
+namespace platform {
+
+Scene::Scene() : root(new Node("")) {
+    root->activeInTree = root->placed = root->isHiddenRoot = true;
+    root->sizeDelta = {};
+}
+
+void Scene::Clear(bool survivorsToo) {
+    for (Node* node : root->Children())
+        if (survivorsToo || !node->survivesRestart) End(*node);
+    FreeDestroyed();
+}
+
+template <class F> void Scene::Call(Component& component, const char* hook, F call) {
+    MainLoop::Get().Guard(hook, [&] {
+        try {
+            call(component);
+        } catch (const std::exception& error) {
+            throw std::runtime_error(fmt::format("{} ({} at {})", error.what(), component.type->name,
+                                                 component.node ? component.node->Path() : "no node"));
+        }
+    });
+}
+
+template <class F> void Scene::ForAllLive(F call) {
+    std::vector<Component*> all;
+    const auto gather = [&all](this const auto& self, Node& node) -> void {
+        for (const auto& component : node.components)
+            if (component->live) all.push_back(component.get());
+        for (const auto& child : node.children) self(*child);
+    };
+    gather(*root);
+    for (Component* component : all)
+        if (component->live) call(*component);
+}
+
+void Scene::TellPaused(bool paused) {
+    ForAllLive([&](Component& one) { Call(one, "OnPaused", [&](Component& c) { c.OnPaused(paused); }); });
+}
+
+void Scene::TellQuitting() {
+    ForAllLive([&](Component& one) { Call(one, "OnQuitting", [](Component& c) { c.OnQuitting(); }); });
+}
+
+void Scene::RunFirstFrames() {
+    while (!newcomers.empty())
+        for (const auto& component : std::exchange(newcomers, {})) {
+            if (!component->live || component->begun) continue;
+            component->begun = true;
+            running.push_back(component);
+            Call(*component, "OnFirstFrame", [](Component& c) { c.OnFirstFrame(); });
+        }
+}
+
+void Scene::RunFrameHooks() {
+    RunFirstFrames();
+    const std::size_t count = running.size(); // who joins now has its first turn in the next frame
+    for (std::size_t i = 0; i < count; ++i) {
+        Component& component = *running[i];
+        if (component.live && component.wantsFrames) Call(component, "OnFrame", [](Component& c) { c.OnFrame(); });
+    }
+}
+
+void Scene::RunLateFrames() {
+    const std::size_t count = running.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        Component& component = *running[i];
+        if (component.live && component.wantsLateFrames)
+            Call(component, "OnLateFrame", [](Component& c) { c.OnLateFrame(); });
+    }
+    std::erase_if(running, [](const auto& component) {
+        const bool keep = component->live && (component->wantsFrames || component->wantsLateFrames);
+        component->listed = keep;
+        return !keep;
+    });
+}
+
+void Scene::RunLayout() {
+    for (int round = 0; round < 8; ++round) { // a hook may change further sizes
+        Layout::Run(*this);
+        std::vector<Component*> resized;
+        for (Node* node : std::exchange(moved, {})) {
+            const Vec2 size = node->Size();
+            if (!node->activeInTree || (size.x == node->reportedSize.x && size.y == node->reportedSize.y)) continue;
+            node->reportedSize = size;
+            for (const auto& component : node->components) resized.push_back(component.get());
+        }
+        if (resized.empty()) return;
+        for (Component* component : resized)
+            if (component->live) Call(*component, "OnResized", [](Component& c) { c.OnResized(); });
+    }
+}
+
+void Scene::Sweep() {
+    while (!doomedNodes.empty() || !doomedComponents.empty()) {
+        for (const auto& component : std::exchange(doomedComponents, {})) DestroyNow(component);
+        for (const auto& node : std::exchange(doomedNodes, {})) DestroyNow(node);
+    }
+}
+
+void Scene::FreeDestroyed() {
+    std::erase_if(moved, [](Node* node) { return node->IsDestroyed(); });
+    destroyed.clear();
+}
+
+void Scene::ActivityChanged(Node& node) {
+    const bool now = node.active && node.parent && node.parent->activeInTree;
+    if (now == node.activeInTree) return;
+    std::vector<Component*> touched;
+    const auto mark = [&](this const auto& self, Node& at) -> void {
+        at.activeInTree = now;
+        if (now) moved.push_back(&at);
+        for (const auto& component : at.components) touched.push_back(component.get());
+        for (const auto& child : at.children)
+            if (child->active) self(*child);
+    };
+    mark(node);
+    for (Component* component : touched) UpdateLive(*component);
+}
+
+void Scene::UpdateLive(Component& component) {
+    if (component.ended) return;
+    const Ref<Node>& node = component.node;
+    if (node->activeInTree && !component.created) {
+        component.created = true;
+        Call(component, "OnCreated", [](Component& c) { c.OnCreated(); });
+        if (component.ended) return;
+    }
+    const bool live = component.enabled && component.created && node->activeInTree;
+    if (live == component.live) return;
+    component.live = live;
+    if (live && !component.listed) {
+        component.listed = true;
+        (component.begun ? running : newcomers)
+            .push_back(std::static_pointer_cast<Component>(component.shared_from_this()));
+    }
+    if (live)
+        Call(component, "OnEnabled", [](Component& c) { c.OnEnabled(); });
+    else
+        Call(component, "OnDisabled", [](Component& c) { c.OnDisabled(); });
+}
+
+void Scene::End(Component& component) {
+    if (component.ended) return;
+    component.ended = true;
+    if (std::exchange(component.live, false)) Call(component, "OnDisabled", [](Component& c) { c.OnDisabled(); });
+    if (component.created) Call(component, "OnDestroyed", [](Component& c) { c.OnDestroyed(); });
+}
+
+void Scene::Remove(Component& component) {
+    const auto life = component.shared_from_this();
+    End(component);
+    if (Node* node = component.node.Get()) {
+        std::erase_if(node->components, [&](const auto& held) { return held.get() == &component; });
+        node->RequestLayout();
+    }
+    component.MarkDestroyed();
+    destroyed.push_back(life);
+}
+
+std::shared_ptr<Node> Scene::Detach(Node& node) {
+    auto& siblings = node.parent->children;
+    const auto at = std::ranges::find(siblings, &node, [](const auto& held) { return held.get(); });
+    auto held = std::move(*at);
+    siblings.erase(at);
+    node.parent = nullptr;
+    return held;
+}
+
+void Scene::End(Node& node) {
+    if (node.ending || node.IsDestroyed()) return;
+    node.ending = true;
+    const auto life = node.shared_from_this();
+    const auto end = [this](this const auto& self, Node& at) -> void {
+        for (Component* component : at.Components()) End(*component);
+        for (Node* child : at.Children()) self(*child);
+    };
+    end(node);
+    node.RequestLayout();
+    if (node.parent) Detach(node);
+    MarkEnded(node);
+    destroyed.push_back(life);
+}
+
+void Scene::MarkEnded(Node& node) {
+    node.MarkDestroyed();
+    node.activeInTree = false;
+    for (const auto& component : node.components) {
+        component->ended = true;
+        component->MarkDestroyed();
+    }
+    for (const auto& child : node.children) MarkEnded(*child);
+}
+
+} // namespace platform

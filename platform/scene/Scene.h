@@ -1,0 +1,53 @@
+// What the engine keeps about the live tree. For the files of this folder only.
+#pragma once
+
+#include "platform/scene/Component.h"
+
+namespace platform {
+
+class Scene {
+public:
+    Scene();
+    static Scene& Get();
+
+    // --- Frames
+    void RunFrameHooks();
+    void RunFirstFrames();
+    void RunLateFrames();
+    void Sweep();
+    /// Arranges what asked for it and reports new sizes.
+    void RunLayout();
+    void FreeDestroyed();
+    /// Destroys all nodes, or all that do not survive a restart.
+    void Clear(bool survivorsToo);
+    void TellPaused(bool paused);
+    void TellQuitting();
+
+    // --- Called by nodes and components
+    void ActivityChanged(Node& node);
+    void UpdateLive(Component& component);
+    void End(Node& node);
+    void End(Component& component);
+    void Remove(Component& component);
+    /// Takes a node off its parent without a word to anybody.
+    static std::shared_ptr<Node> Detach(Node& node);
+
+    const std::shared_ptr<Node> root; // hidden above all nodes without a parent
+    std::vector<Ref<Node>> doomedNodes;
+    std::vector<Ref<Component>> doomedComponents;
+    std::vector<Node*> moved;            // whose rectangle may have changed since the last layout
+    std::vector<Ref<Node>> layoutWanted; // the topmost nodes whose subtrees must be arranged anew
+
+    /// The node whose component is being made.
+    static inline Node* making = nullptr;
+
+private:
+    template <class F> void ForAllLive(F call);
+    template <class F> void Call(Component& component, const char* hook, F call);
+    void MarkEnded(Node& node);
+
+    std::vector<std::shared_ptr<Component>> newcomers, running;
+    std::vector<std::shared_ptr<Object>> destroyed; // kept until the frame ends, as somebody may still stand on them
+};
+
+} // namespace platform

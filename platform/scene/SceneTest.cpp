@@ -1,0 +1,247 @@
+#include "platform/core/Log.h"
+#include "platform/scene/Arrangers.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
+#include "platform/scene/Engine.h"
+
+#include <gtest/gtest.h>
+
+namespace platform {
+
+using namespace std::chrono_literals;
+
+/// Writes down which of its hooks ran.
+struct Diary : Component {
+    static inline std::string pages;
+    std::function<void(Diary&)> onCreated;
+
+private:
+    void Note(const char* hook) { pages += node->Name() + hook + " "; }
+    void OnCreated() override {
+        Note("+");
+        if (node->Name() == "bad") throw std::runtime_error("spilled ink");
+    }
+    void OnEnabled() override { Note("on"); }
+    void OnFirstFrame() override { Note("1st"); }
+    void OnFrame() override { Note("f"); }
+    void OnLateFrame() override { Note("l"); }
+    void OnDisabled() override { Note("off"); }
+    void OnDestroyed() override { Note("-"); }
+};
+
+class SceneTest : public testing::Test {
+protected:
+    static std::string Pages() { return std::exchange(Diary::pages, {}); }
+    SceneTest() { Diary::pages.clear(); }
+    Engine engine;
+};
+
+TEST_F(SceneTest, HooksRunInOrderAndOnlyWhileLive) {
+    Node& root = Node::Create("r");
+    Node& page = Node::Create("p", &root);
+    page.SetActive(false);
+    page.Add<Diary>();
+    EXPECT_EQ(Pages(), "") << "never active, so nothing was created";
+    page.SetActive(true);
+    EXPECT_EQ(Pages(), "p+ pon ");
+    engine.Step();
+    EXPECT_EQ(Pages(), "p1st pf pl ");
+    root.SetActive(false);
+    root.SetActive(false);
+    engine.Step();
+    EXPECT_EQ(Pages(), "poff ");
+    root.SetActive(true);
+    page.Get<Diary>()->SetEnabled(false);
+    page.Get<Diary>()->SetEnabled(true);
+    engine.Step();
+    EXPECT_EQ(Pages(), "pon poff pon pf pl ");
+    DestroyNow(root);
+    EXPECT_EQ(Pages(), "poff p- ");
+}
+
+TEST_F(SceneTest, DestructionWaitsForTheSweepAndEmptiesHandles) {
+    Node& root = Node::Create("r");
+    const Ref<Node> child = Node::Create("c", &root);
+    const Ref<Diary> diary = child->Add<Diary>();
+    engine.Step();
+    Destroy(child);
+    EXPECT_TRUE(child);
+    EXPECT_EQ(root.ChildCount(), 1);
+    Pages();
+    engine.Step();
+    EXPECT_EQ(Pages(), "cf coff c- ") << "swept before the late hooks and the drawing";
+    EXPECT_EQ(root.ChildCount(), 0);
+    EXPECT_FALSE(child);
+    EXPECT_THROW(diary->IsEnabled(), GoneError);
+}
+
+TEST_F(SceneTest, AFailingHookEndsAloneAndIsTold) {
+    const LogRecorder log;
+    std::string told;
+    Node& owner = Node::Create("owner");
+    engine.uncaughtError.Add(*owner.shared_from_this(), [&](const std::string& error) { told = error; });
+    Node& bad = Node::Create("bad", &owner);
+    bad.Add<Diary>();
+    EXPECT_EQ(Pages(), "bad+ badon ");
+    EXPECT_EQ(log.Count("spilled ink (Diary at owner/bad)"), 1);
+    EXPECT_NE(told.find("spilled ink"), told.npos);
+}
+
+TEST_F(SceneTest, ARestartSparesOnlyFlaggedNodesAndEndsAllWaits) {
+    int starts = 0;
+    engine.SetStart([&] { Node::Create("boot " + std::to_string(++starts)); });
+    engine.Step();
+    Node::Create("fade").SetSurvivesRestart(true);
+    bool wentOn = false;
+    WrapErrors([](bool* wentOn) -> Task<void> {
+        co_await Wait(10ms);
+        *wentOn = true;
+    }(&wentOn));
+    engine.Restart();
+    engine.Step(Seconds(.001));
+    engine.Step();
+    ASSERT_EQ(engine.Roots().size(), 2u);
+    EXPECT_EQ(engine.Roots()[0]->Name(), "fade");
+    EXPECT_EQ(engine.Roots()[1]->Name(), "boot 2");
+    EXPECT_FALSE(wentOn);
+}
+
+TEST_F(SceneTest, LooksUpByClassNameAndPath) {
+    Node& root = Node::Create("r");
+    Node& hidden = Node::Create("card", &root);
+    hidden.SetActive(false);
+    Node& label = Node::Create("label", &hidden);
+    Row& row = label.Add<Row>();
+    EXPECT_EQ(root.GetBelow<Line>(), &row);
+    EXPECT_EQ(label.GetUpwards<Canvas>(), nullptr);
+    EXPECT_EQ(root.Find("card/label"), &label);
+    EXPECT_EQ(root.Find("label"), &label);
+    EXPECT_EQ(label.Path(), "r/card/label");
+}
+
+class PlacementTest : public SceneTest {
+protected:
+    PlacementTest() : canvas(Node::Create("canvas")) { canvas.Add<Canvas>(); }
+    Node& canvas;
+};
+
+TEST_F(PlacementTest, ThreeUnitsFitTogether) {
+    EXPECT_EQ(canvas.Size(), (Vec2{1242, 2688}));
+    Node& node = Node::Create("n", &canvas);
+    node.SetAnchors({1, 1}, {1, 1});
+    node.SetAnchoredPosition({-21, -44});
+    EXPECT_EQ(node.LocalPosition(), Vec3(600, 1300));
+    EXPECT_NEAR(node.WorldPosition().y, 1300 * 10 / 2688., 1e-4);
+    EXPECT_NEAR(engine.WorldToScreen(node.WorldPosition()).x, 1221, 1e-2);
+    node.SetScale(2);
+    node.SetAngle(90);
+    const auto local = engine.ScreenToLocal({1221, 2644 + 20}, node);
+    ASSERT_TRUE(local);
+    EXPECT_NEAR(local->x, 10, 1e-2);
+    EXPECT_NEAR(local->y, 0, 1e-2);
+    node.SetRotation({0, 90, 0});
+    EXPECT_FALSE(engine.ScreenToLocal({1221, 2644}, node));
+}
+
+TEST_F(PlacementTest, MovesToAnotherParentInBothWays) {
+    Node& tilted = Node::Create("tilted", &canvas);
+    tilted.SetAngle(30);
+    tilted.SetScale({2, 3, 1});
+    tilted.SetAnchoredPosition({100, 50});
+    Node& node = Node::Create("n", &canvas);
+    node.SetAnchoredPosition({10, 20});
+    node.SetAngle(30);
+    const Corners before = node.WorldCorners();
+    node.SetParent(&tilted, Keep::PlaceOnScreen);
+    for (int i = 0; i < 4; ++i) EXPECT_LT((node.WorldCorners()[i] - before[i]).Length(), 1e-4);
+    EXPECT_NEAR(node.Scale().y, 1 / 3., 1e-5);
+    node.SetParent(&canvas);
+    EXPECT_NEAR(node.Scale().y, 1 / 3., 1e-5);
+    EXPECT_THROW(canvas.SetParent(&node), std::logic_error);
+}
+
+TEST_F(PlacementTest, StretchedNodesFollowTheirParent) {
+    Node& card = Node::Create("card", &canvas);
+    card.SetSizeDelta({400, 300});
+    card.SetActive(false);
+    Node& inner = Node::Create("inner", &card);
+    inner.Stretch();
+    inner.SetOffsets({10, 20}, {-30, -40});
+    EXPECT_EQ(inner.Size(), (Vec2{360, 240}));
+    card.SetSizeDelta({500, 300});
+    EXPECT_EQ(inner.Size(), (Vec2{460, 240})) << "valid while inactive";
+    EXPECT_NEAR(card.BoundsOf(inner).x, -240, .01);
+    EXPECT_NEAR(card.BoundsOf(inner).Top(), 110, .01);
+}
+
+TEST_F(PlacementTest, AColumnLeavesNoRoomForInactiveChildren) {
+    Node& list = Node::Create("list", &canvas);
+    list.SetSizeDelta({300, 1000});
+    Column& column = list.Add<Column>();
+    column.spacing = 10;
+    column.padding = {5, 5, 20, 20};
+    column.alignment = Alignment::Start;
+    list.Add<FitContent>();
+    std::vector<Node*> cells;
+    for (const float height : {100, 200, 50}) {
+        cells.push_back(&Node::Create("cell", &list));
+        cells.back()->SetSizeDelta({80, height});
+    }
+    cells[1]->SetActive(false);
+    engine.Step();
+    EXPECT_EQ(list.Size().y, 200);
+    const auto top = [&](int i) { return list.LocalRect().Top() - list.BoundsOf(*cells[i]).Top(); };
+    EXPECT_FLOAT_EQ(top(2), 130);
+    cells[1]->SetActive(true);
+    list.LayoutNow();
+    EXPECT_FLOAT_EQ(top(2), 340);
+    EXPECT_EQ(list.Size().y, 410);
+    column.SetEnabled(false);
+    cells[1]->SetActive(false);
+    engine.Step();
+    EXPECT_FLOAT_EQ(top(2), 340) << "switched off, it leaves them where they stand";
+    column.SetEnabled(true);
+    engine.Step();
+    EXPECT_FLOAT_EQ(top(2), 130);
+    cells[0]->SetSizeDelta({80, 60});
+    engine.Step();
+    EXPECT_FLOAT_EQ(top(2), 90) << "a child that changes its size asks for a new layout";
+}
+
+TEST_F(PlacementTest, ARowSharesWhatIsLeft) {
+    Node& bar = Node::Create("bar", &canvas);
+    bar.SetSizeDelta({400, 100});
+    bar.Add<Row>().spacing = 10;
+    Node& icon = Node::Create("icon", &bar);
+    icon.SetSizeDelta({80, 80});
+    Node& one = Node::Create("one", &bar);
+    Node& two = Node::Create("two", &bar);
+    one.Stretch();
+    two.Stretch();
+    two.Add<LayoutItem>().share = {2, 0};
+    engine.Step();
+    EXPECT_EQ(icon.Size(), (Vec2{80, 80}));
+    EXPECT_EQ(one.Size(), (Vec2{100, 100}));
+    EXPECT_EQ(two.Size(), (Vec2{200, 100}));
+    EXPECT_FLOAT_EQ(bar.BoundsOf(two).x, 0);
+    bar.SetSizeDelta({700, 100});
+    engine.Step();
+    EXPECT_EQ(two.Size(), (Vec2{400, 100}));
+}
+
+TEST_F(PlacementTest, AGridFillsFromItsCorner) {
+    Node& tray = Node::Create("tray", &canvas);
+    tray.SetSizeDelta({320, 220});
+    Grid& grid = tray.Add<Grid>();
+    grid.cellSize = {100, 100};
+    grid.spacing = {10, 10};
+    grid.corner = Corner::LowerRight;
+    std::vector<Node*> cells;
+    for (int i = 0; i < 4; ++i) cells.push_back(&Node::Create("cell", &tray));
+    engine.Step();
+    EXPECT_EQ(cells[0]->LocalPosition(), Vec3(110, -60));
+    EXPECT_EQ(cells[1]->LocalPosition(), Vec3(0, -60));
+    EXPECT_EQ(cells[3]->LocalPosition(), Vec3(110, 50));
+}
+
+} // namespace platform

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/core/MainLoop.h"
+#include "platform/core/Object.h"
+#include "platform/core/Task.h"
+
+#include <functional>
+#include <typeinfo>
+#include <vector>
+
+namespace platform {
+
+struct Operation;
+
+/// Something that widgets tell: a tap, a new value. Handlers belong to an object and end with it.
+template <class... Args> class Signal {
+public:
+    using Handler = std::function<void(Args...)>;
+
+    void Add(const Object& owner, Handler handler) {
+        handlers.push_back({&owner, std::make_shared<Handler>(std::move(handler)), nullptr, {}});
+    }
+    template <class Owner, class Base, class Result>
+        requires std::derived_from<Owner, Base>
+    void Add(Owner& owner, Result (Base::*method)(Args...)) {
+        Add(owner, [&owner, method](Args... args) {
+            if constexpr (std::is_void_v<Result>)
+                (owner.*method)(args...);
+            else
+                WrapErrors((owner.*method)(args...));
+        });
+    }
+    void Remove(const Object& owner) {
+        std::erase_if(handlers, [&](const Entry& entry) { return entry.owner == &owner; });
+    }
+    void RemoveAll() { handlers.clear(); }
+    bool IsEmpty() const {
+        return std::ranges::none_of(handlers, [](const Entry& entry) { return bool(entry.owner); });
+    }
+
+    /// Calls all handlers, in the order in which they were added. One that fails is logged and stops no other.
+    void operator()(Args... args) {
+        std::erase_if(handlers, [](const Entry& entry) { return !entry.owner; });
+        for (const Entry& entry : std::vector(handlers))
+            if (entry.owner) MainLoop::Get().Guard("an event handler", [&] { (*entry.handler)(args...); });
+    }
+
+private:
+    template <class> friend struct SignalField;
+    struct Entry {
+        Ref<const Object> owner;
+        std::shared_ptr<Handler> handler;
+        const Operation* operation; // named by a layout: copies of the widget call it as well
+        std::string argument;
+    };
+    std::vector<Entry> handlers;
+};
+
+} // namespace platform

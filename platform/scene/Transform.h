@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/core/Geometry.h"
+
+#include <array>
+#include <optional>
+
+namespace platform {
+
+/// A place or a turn in space. Drawing drops z; where only x and y matter it passes as a Vec2 and back.
+struct Vec3 {
+    float x = 0, y = 0, z = 0;
+
+    constexpr Vec3() = default;
+    constexpr Vec3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
+    constexpr Vec3(Vec2 flat) : x(flat.x), y(flat.y) {}
+    constexpr operator Vec2() const { return {x, y}; }
+
+    Vec3 operator+(Vec3 o) const { return {x + o.x, y + o.y, z + o.z}; }
+    Vec3 operator-(Vec3 o) const { return {x - o.x, y - o.y, z - o.z}; }
+    Vec3 operator*(float f) const { return {x * f, y * f, z * f}; }
+    float LengthSquared() const { return x * x + y * y + z * z; }
+    float Length() const { return std::sqrt(LengthSquared()); }
+    /// Equal as far as anyone can see.
+    bool operator==(Vec3 o) const { return (*this - o).LengthSquared() < 1e-10f; }
+};
+
+/// Where a node's own space lies in another one: three axes and the place of its origin.
+struct Transform {
+    Vec3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, origin;
+
+    /// Scales, then turns about y, x and z (in degrees), then moves.
+    static Transform Of(Vec3 position, Vec3 rotation, Vec3 scale);
+
+    Vec3 operator()(Vec3 point) const { return x * point.x + y * point.y + z * point.z + origin; }
+    /// The inner space seen from outside of this one.
+    Transform operator*(const Transform& inner) const;
+    /// None when something is scaled to nothing.
+    std::optional<Transform> Inverse() const;
+    Vec3 Rotation() const;
+    Vec3 Scale() const;
+};
+
+/// Bottom left, top left, top right, bottom right.
+using Corners = std::array<Vec3, 4>;
+
+} // namespace platform

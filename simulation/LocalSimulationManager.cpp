@@ -1,0 +1,189 @@
+#include "simulation/LocalSimulationManager.h"
+
+#include "analytics/Stats.h"
+#include "app/Panic.h"
+#include "app/ViewEventBus.h"
+#include "platform/core/Log.h"
+#include "state/PlayerLifecycle.h"
+
+namespace client {
+
+using game::PlayerCommand;
+using game::PlayerCommandResult;
+using platform::Seconds;
+using platform::Task;
+
+namespace {
+const platform::Log logger("client.LocalSimulationManager");
+
+constexpr int MaxChainedBatches = 11;
+constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300};
+
+bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
+    return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
+}
+
+int UtcOffsetSeconds() {
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return int(local.tm_gmtoff);
+}
+} // namespace
+
+LocalSimulationManager::LocalSimulationManager(std::shared_ptr<const game::CommandTable> commands,
+                                               std::shared_ptr<const game::IEntityTemplateProvider> templates,
+                                               SaveSettings saveSettings)
+    : commands(std::move(commands)), templates(std::move(templates)), saveSettings(std::move(saveSettings)) {}
+
+Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t gameAccountId,
+                                                                  std::string applicationVersion,
+                                                                  std::shared_ptr<SaveStateManager> cloud) {
+    playerId = gameAccountId;
+    player.reset();
+    stamps.emplace();
+    saves = std::make_shared<PlayerSaves>(saveSettings, gameAccountId, std::move(applicationVersion), std::move(cloud));
+
+    LoadedPlayer loaded = co_await saves->Load();
+    SimulationInitializationResult result{.UpgradeRequired = loaded.upgradeRequired, .ErrorMessage = loaded.error};
+    if (loaded.upgradeRequired || !loaded.error.empty()) co_return result;
+
+    if (loaded.player) {
+        player = std::make_shared<game::LivePlayer>(templates, std::move(*loaded.player));
+        player->record.set_utc_offset_seconds(UtcOffsetSeconds());
+        game::InitPlayer(*player);
+        logger.Info("Successfully loaded player {}", playerId);
+        if (!SaveLocally()) co_return result;
+    } else {
+        if (const auto started = StartNewPlayer(); !started) {
+            logger.Error("Failed to save back new player state: {}", started.error());
+            result.ErrorMessage = "Failed to save back new player state";
+            co_return result;
+        }
+        result.DidCreateNewPlayer = true;
+    }
+    WrapErrors(saves->SaveRemotely());
+    result.Successful = true;
+    result.PlayerState = player;
+    co_return result;
+}
+
+std::expected<void, std::string> LocalSimulationManager::StartNewPlayer() {
+    player = std::make_shared<game::LivePlayer>(templates, game::CreatePlayer(saveSettings.gameTime(), playerId));
+    player->record.set_utc_offset_seconds(UtcOffsetSeconds());
+    game::InitPlayer(*player);
+    const auto saved = saves->SaveLocally(player->record);
+    if (!saved) return saved;
+    logger.Info("Created a new player with id {}", playerId);
+    return saves->SavePointer();
+}
+
+Task<PlayerCommandResult> LocalSimulationManager::EnqueueCommand(PlayerCommand command) {
+    CommandPromise promise;
+    if (isPanicked || !stamps) {
+        if (!isPanicked) logger.Error("Enqueuing a command before the simulation manager has been inited");
+        promise.Resolve(game::ErrorResult("The game does not take commands now"));
+        return promise.Wait();
+    }
+    stamps->Stamp(command, saveSettings.gameTime());
+    game::CommandEnqueuedViewEvent enqueued;
+    enqueued.set_command_name(game::CaseName(command));
+    queue.push_back({std::move(command), promise});
+    ProcessQueue();
+    RaiseViewEvent(std::move(enqueued));
+    return promise.Wait();
+}
+
+void LocalSimulationManager::ProcessQueue() {
+    // A command that is enqueued while a batch runs waits for the next one.
+    for (int batches = 0; !queue.empty() && !isExecuting && !isPanicked; ++batches) {
+        if (batches == MaxChainedBatches) {
+            logger.Error("Commands keep enqueuing commands: {} wait for the next one, the first is {}", queue.size(),
+                         game::CaseName(queue.front().command));
+            break;
+        }
+        isExecuting = true;
+        try {
+            ProcessBatch(std::exchange(queue, {}));
+        } catch (const std::exception& error) {
+            logger.Error("Caught exception processing queue {}", error.what());
+            Panic(fmt::format("Queue processing error {}", error.what()));
+            return; // what the fault left behind is not worth saving
+        }
+        isExecuting = false;
+    }
+    SaveIfNecessary();
+}
+
+void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
+    std::vector<PlayerCommandResult> results;
+    player->commandTime = saveSettings.gameTime();
+    for (const auto& [command, promise] : batch) {
+        const std::string name = game::CaseName(command);
+        const auto& result = results.emplace_back(game::RunCommand(*commands, *player, command));
+        if (!result.successful()) {
+            logger.Error("PlayerCommand command failed - {} - {}", name, result.error_message());
+            Stats::Count(StatsAction::command_failed, {{StatsProp::command_type, "PlayerCommand"},
+                                                       {StatsProp::command_name, name + "Command"},
+                                                       {StatsProp::message, result.error_message()}});
+            StopGame("Command Failed", result.error_message(), result.error_message());
+            break; // the commands behind it are dropped, their callers never hear
+        }
+        logger.Info("Successfully processed command {}", name);
+        if (commands->MarkOf(command) != game::CommandMark::None) {
+            forceSave = true;
+            logger.Info("{} was urgent, so we are forcing an immediate save", name);
+        }
+    }
+    isDirty = true;
+    game::DeliverEvents(*player, results);
+    for (std::size_t i = 0; i < results.size(); ++i) batch[i].promise.Resolve(std::move(results[i]));
+}
+
+void LocalSimulationManager::SaveIfNecessary() {
+    if (!persistenceEnabled || !isDirty || isExecuting || !player) return;
+    const bool forced = forceSave;
+    if (!forced && !IsOver(lastSave, SaveEvery)) return;
+    if (!SaveLocally()) return;
+    isDirty = forceSave = false;
+    lastSave = platform::MainLoop::Get().RealTime();
+    if (forced || (IsOver(saves->LastRemoteSave(), SaveRemotelyEvery) && !saves->IsSavingRemotely()))
+        WrapErrors(saves->SaveRemotely());
+}
+
+bool LocalSimulationManager::SaveLocally() {
+    if (const auto saved = saves->SaveLocally(player->record); !saved) {
+        logger.Error("Caught error saving blob to disk {}", saved.error());
+        Panic("Save failure " + saved.error());
+        return false;
+    }
+    logger.Info("Saved back player blob at version {}", player->record.save_version());
+    return true;
+}
+
+Task<bool> LocalSimulationManager::Reset() {
+    if (saves && StartNewPlayer()) WrapErrors(saves->SaveRemotely());
+    co_return true;
+}
+
+void LocalSimulationManager::Panic(const std::string& reason) {
+    StopGame("Oops", "An error occurred, please restart Quibblets.", reason);
+}
+
+void LocalSimulationManager::StopGame(std::string header, std::string body, std::string message) {
+    if (std::exchange(isPanicked, true)) return;
+    client::Panic({std::move(header), std::move(body), std::move(message), PanicSolution::Restart});
+}
+
+void LocalSimulationManager::Suspend() {
+    logger.Info("Application is pausing or quitting, forcing save back {}", isDirty);
+    ForceSave();
+}
+
+void LocalSimulationManager::ForceSave() {
+    if (isPanicked) return;
+    forceSave = true;
+    SaveIfNecessary();
+}
+
+} // namespace client

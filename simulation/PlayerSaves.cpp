@@ -1,0 +1,131 @@
+#include "simulation/PlayerSaves.h"
+
+#include "app/util/ApplicationVersion.h"
+#include "app/util/GameFile.h"
+#include "platform/core/Log.h"
+
+namespace client {
+
+using game::Player;
+using game::SaveState;
+using game::ToTime;
+using platform::Task;
+
+namespace {
+const platform::Log logger("client.PlayerSaves");
+
+bool IsNewerThan(const SaveState& one, const SaveState& other) {
+    return ToTime(one.last_modified()) > ToTime(other.last_modified());
+}
+} // namespace
+
+PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string applicationVersion,
+                         std::shared_ptr<SaveStateManager> cloud)
+    : settings(std::move(given)), playerId(playerId), applicationVersion(std::move(applicationVersion)),
+      cloud(std::move(cloud)), cipher(settings.passPhrase, settings.salt),
+      file(settings.folder / (std::to_string(playerId) + ".bytes")) {}
+
+PlayerSaves::Candidate PlayerSaves::ReadLocal() const {
+    std::error_code error;
+    std::filesystem::create_directories(settings.folder, error);
+    if (!ExistsWithLength(file)) return {};
+    const auto bytes = ReadAllText(file);
+    if (!bytes) return {{}, bytes.error()};
+    SaveState state;
+    if (!state.ParseFromString(*bytes)) return {{}, "not a saved game"};
+    return {state, {}};
+}
+
+std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
+    Player player;
+    if (!state.pay_load_binary().empty() && player.ParseFromString(state.pay_load_binary())) return player;
+    logger.Warn("Failed to parse player from binary data, falling back to json representation");
+    const auto json = cipher.Decrypt(state.pay_load());
+    if (!json || json->empty()) return {};
+    player.Clear();
+    if (!google::protobuf::util::JsonStringToMessage(*json, &player).ok()) return {};
+    return player;
+}
+
+void PlayerSaves::PutAside() const {
+    if (ExistsWithLength(file)) (void)MoveFile(file, file.string() + ".damaged");
+}
+
+Task<LoadedPlayer> PlayerSaves::Load() {
+    const Candidate local = ReadLocal();
+    if (!local.error.empty()) logger.Error("Failed to parse local player data: {}", local.error);
+
+    std::optional<SaveState> remote;
+    if (cloud) {
+        const SaveStateFetchResult fetched = co_await cloud->Fetch(settings.blobName);
+        if (!fetched.Successful) {
+            logger.Error("Failed to fetch remote data");
+            co_return LoadedPlayer{.error = "Failed to fetch remote player data"};
+        }
+        remote = fetched.State;
+    }
+
+    // The newer save counts; the other one only where that cannot be read.
+    const bool localFirst = local.state && (!remote || IsNewerThan(*local.state, *remote));
+    if (localFirst)
+        logger.Info("Using local state since we have a newer version");
+    else if (remote) {
+        logger.Info("Using remote state since it is up to date, its version is {}", remote->application_version());
+        const auto running = game::ParseApplicationVersion(applicationVersion).value_or(game::ApplicationVersion());
+        if (!game::IsAtleast(running, remote->application_version())) co_return LoadedPlayer{.upgradeRequired = true};
+    }
+    std::optional<Player> player;
+    for (const auto* state : {localFirst ? &local.state : &remote, localFirst ? &remote : &local.state})
+        if (!player && *state) player = Parse(**state);
+
+    if (player && player->id() != playerId) {
+        logger.Error("Id mismatch on disk");
+        co_return LoadedPlayer{.error = "Id Mismatch"};
+    }
+    if (!player && remote) co_return LoadedPlayer{.error = "Failed to read the saved player"};
+    if (!player) PutAside();
+    co_return LoadedPlayer{.player = std::move(player)};
+}
+
+std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
+    const game::Time now = settings.gameTime();
+    player.set_save_version(player.save_version() + 1);
+    *player.mutable_last_save_date() = game::ToTimestamp(now);
+
+    std::string json;
+    if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok())
+        return std::unexpected(status.ToString());
+    lastJson = cipher.Encrypt(json);
+    lastBinary = player.SerializeAsString();
+
+    SaveState state;
+    state.set_application_version(applicationVersion);
+    *state.mutable_last_modified() = game::ToTimestamp(now);
+    state.set_pay_load(lastJson);
+    state.set_pay_load_binary(lastBinary);
+    return WriteAllText(file, state.SerializeAsString());
+}
+
+std::expected<void, std::string> PlayerSaves::SavePointer() const {
+    return WriteAllText(settings.folder / "active_player.txt", std::to_string(playerId));
+}
+
+Task<bool> PlayerSaves::SaveRemotely() {
+    if (!cloud) co_return false;
+    isSavingRemotely = true;
+    bool saved = false;
+    try {
+        if (!co_await cloud->ValidateSession()) {
+            // Another device has taken over: from now on only forced saves reach the cloud.
+            logger.Warn("Session became invalid. Preventing save back");
+            co_return false;
+        }
+        saved = co_await cloud->Save(settings.blobName, lastJson, lastBinary);
+        if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, lastJson, lastBinary);
+    } catch (const std::exception& error) { logger.Error("Caught exception during remote save back {}", error.what()); }
+    isSavingRemotely = false;
+    if (saved) lastRemoteSave = platform::MainLoop::Get().RealTime();
+    co_return saved;
+}
+
+} // namespace client

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "app/util/CryptUtil.h"
+#include "platform/core/Time.h"
+#include "services/SaveStateManager.h"
+
+#include <filesystem>
+#include <functional>
+
+namespace client {
+
+/// Where and how the player is saved.
+struct SaveSettings {
+    std::filesystem::path folder;
+    std::string passPhrase, salt; // the same in every build that shares saves
+    std::string blobName;         // in the cloud
+    std::function<game::Time()> gameTime;
+};
+
+/// What start-up found on the device and in the cloud.
+struct LoadedPlayer {
+    std::optional<game::Player> player;
+    bool upgradeRequired = false; // written by a newer application
+    std::string error;            // with neither: why start-up cannot go on; empty: there is no save yet
+};
+
+/// Writes the player to the device and to the cloud, and finds the newer of the two again.
+/// A save that cannot be read never costs the one that can, and is put aside before anything takes its place.
+class PlayerSaves : public platform::Object {
+public:
+    PlayerSaves(SaveSettings settings, std::int64_t playerId, std::string applicationVersion,
+                std::shared_ptr<SaveStateManager> cloud);
+
+    platform::Task<LoadedPlayer> Load();
+
+    /// Counts the save, dates it and writes it as a whole.
+    std::expected<void, std::string> SaveLocally(game::Player& player);
+    /// Leaves a note of the player last created on this device.
+    std::expected<void, std::string> SavePointer() const;
+    /// Sends what was saved locally last.
+    platform::Task<bool> SaveRemotely();
+    bool IsSavingRemotely() const { return isSavingRemotely; }
+    /// Real time of the last save in the cloud that succeeded.
+    std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
+
+private:
+    struct Candidate {
+        std::optional<game::SaveState> state;
+        std::string error;
+    };
+    Candidate ReadLocal() const;
+    std::optional<game::Player> Parse(const game::SaveState& state) const;
+    void PutAside() const;
+
+    SaveSettings settings;
+    std::int64_t playerId;
+    std::string applicationVersion;
+    std::shared_ptr<SaveStateManager> cloud;
+    CryptUtil cipher;
+    std::filesystem::path file;
+
+    std::string lastJson, lastBinary; // the two forms of the last local save
+    bool isSavingRemotely = false, hasArchived = false;
+    std::optional<platform::Seconds> lastRemoteSave;
+};
+
+} // namespace client

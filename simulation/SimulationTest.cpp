@@ -1,0 +1,271 @@
+#include "app/Panic.h"
+#include "app/util/GameFile.h"
+#include "app/util/TempFolder.h"
+#include "simulation/LocalSimulationManager.h"
+
+#include <csignal>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+
+namespace client {
+
+using game::Player;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+struct NoTemplates : game::IEntityTemplateProvider {
+    const game::EntityTemplate* GetEntityTemplateById(int) const override { return nullptr; }
+    const game::EntityTemplate* GetEntityTemplateByNameThisIsExpensive(std::string_view) const override { return nullptr; }
+    bool EntityTemplateExists(std::string_view) const override { return false; }
+    std::vector<const game::EntityTemplate*> GetEntityTemplatesByTag(game::EntityTag, bool) const override { return {}; }
+};
+
+struct FakeCloud : SaveStateManager {
+    SaveStateFetchResult fetched{.Successful = true};
+    int saves = 0, archives = 0;
+    bool fails = false;
+
+    Task<SaveStateFetchResult> Fetch(std::string) override { co_return fetched; }
+    Task<bool> Save(std::string, std::string, std::string) override {
+        ++saves;
+        if (fails) throw std::runtime_error("the line is dead");
+        co_return true;
+    }
+    Task<bool> Archive(std::string, std::string, std::string) override {
+        ++archives;
+        co_return true;
+    }
+    Task<bool> ValidateSession() override { co_return true; }
+};
+
+} // namespace
+
+class SimulationTest : public testing::Test {
+protected:
+    SimulationTest() {
+        commands->Add(Kind(Good()), [](const game::PlayerCommand&, game::CommandScope& scope) {
+            scope.player.record.set_login_count(scope.player.record.login_count() + 1);
+            scope.player.Raise(game::SetFlagModelEvent());
+            return game::OkResult();
+        });
+        commands->Add(Kind(Bad()),
+                      [](const game::PlayerCommand&, game::CommandScope&) { return game::ErrorResult("no luck"); });
+    }
+    ~SimulationTest() override {
+        platform::MainLoop::Get().EndAllWaits();
+        TakePanic();
+    }
+
+    std::shared_ptr<LocalSimulationManager> Make() {
+        return std::make_shared<LocalSimulationManager>(
+            commands, std::make_shared<NoTemplates>(),
+            SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }});
+    }
+    SimulationInitializationResult Start(std::string version = "1.2.005", std::int64_t id = 42) {
+        simulation = Make();
+        const auto started = simulation->Init(id, std::move(version), cloud);
+        platform::MainLoop::Get().RunReady();
+        return started.Result();
+    }
+    /// Plays once on a device of its own time and leaves the save behind.
+    void PlayBefore(game::Time at, int logins) {
+        now = at;
+        const auto state = Start().PlayerState;
+        state->record.set_login_count(logins);
+        simulation->ForceSave();
+    }
+    game::SaveState StateOf(const Player& player, std::string version, game::Time at) {
+        game::SaveState state;
+        state.set_application_version(version);
+        *state.mutable_last_modified() = game::ToTimestamp(at);
+        state.set_pay_load_binary(player.SerializeAsString());
+        return state;
+    }
+    // Commands of the schema with rules of our own, so that this test needs no feature.
+    static const google::protobuf::FieldDescriptor& Kind(const game::PlayerCommand& command) {
+        return *game::CurrentCase(command);
+    }
+    static game::PlayerCommand Good() { return game::Command(game::BankSessionTimeCommand()); }
+    static game::PlayerCommand Bad() { return game::Command(game::StartSessionCommand()); }
+
+    const TempFolder folder;
+    const std::shared_ptr<game::CommandTable> commands = std::make_shared<game::CommandTable>();
+    std::shared_ptr<FakeCloud> cloud = std::make_shared<FakeCloud>();
+    std::shared_ptr<LocalSimulationManager> simulation;
+    game::Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 1));
+};
+
+TEST_F(SimulationTest, ANewPlayerIsSavedHereAndInTheCloud) {
+    const auto started = Start();
+    ASSERT_TRUE(started.Successful);
+    EXPECT_TRUE(started.DidCreateNewPlayer);
+    EXPECT_EQ(started.PlayerState->record.id(), 42);
+    EXPECT_TRUE(ExistsWithLength(folder / "42.bytes"));
+    EXPECT_EQ(ReadAllText(folder / "active_player.txt"), "42");
+    EXPECT_EQ(cloud->saves, 1);
+    EXPECT_EQ(cloud->archives, 1);
+}
+
+TEST_F(SimulationTest, TheNewerSaveCounts) {
+    const auto monday = now, tuesday = now + 24h;
+    Player remote;
+    remote.set_id(42);
+    remote.set_login_count(7);
+    struct {
+        const char* name;
+        std::optional<game::SaveState> remote;
+        int logins;
+    } cases[] = {
+        {"nothing in the cloud", {}, 3},
+        {"an older save in the cloud", StateOf(remote, "1.2.005", monday - 1h), 3},
+        {"the cloud on equal terms", StateOf(remote, "1.2.005", monday), 7},
+        {"a newer save in the cloud", StateOf(remote, "1.2.005", tuesday), 7},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        cloud->fetched.State.reset();
+        std::filesystem::remove(folder / "42.bytes");
+        PlayBefore(monday, 3);
+        cloud->fetched.State = c.remote;
+        const auto started = Start();
+        ASSERT_TRUE(started.Successful) << started.ErrorMessage;
+        EXPECT_EQ(started.PlayerState->record.login_count(), c.logins);
+        EXPECT_FALSE(started.DidCreateNewPlayer);
+    }
+    cloud->fetched.State = StateOf(remote, "1.3.000", tuesday);
+    EXPECT_TRUE(Start().UpgradeRequired);
+    cloud->fetched = {.Successful = false};
+    EXPECT_EQ(Start().ErrorMessage, "Failed to fetch remote player data");
+}
+
+TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
+    PlayBefore(now, 3);
+    const std::string good = *ReadAllText(folder / "42.bytes");
+    Player remote;
+    remote.set_id(42);
+    remote.set_login_count(7);
+    cloud->fetched.State = StateOf(remote, "1.2.005", now - 1h);
+
+    std::mt19937 random(5);
+    for (int i = 0; i < 1000; ++i) {
+        std::string bytes = good;
+        if (i % 2)
+            bytes.resize(random() % bytes.size());
+        else
+            bytes[random() % bytes.size()] ^= char(1 << random() % 8);
+        ASSERT_TRUE(WriteAllText(folder / "42.bytes", bytes));
+        const auto loaded = std::make_shared<PlayerSaves>(
+            SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }}, 42, "1.2.005", cloud);
+        const auto found = loaded->Load();
+        ASSERT_TRUE(found.IsReady());
+        ASSERT_TRUE(found.Result().player || !found.Result().error.empty()) << "a new player would replace the cloud's";
+    }
+
+    cloud->fetched.State.reset();
+    ASSERT_TRUE(WriteAllText(folder / "42.bytes", "scribbles"));
+    EXPECT_TRUE(Start().DidCreateNewPlayer);
+    EXPECT_EQ(ReadAllText(folder / "42.bytes.damaged"), "scribbles");
+}
+
+TEST_F(SimulationTest, AKillWhileSavingLeavesAGoodSave) {
+    PlayBefore(now, 1);
+    for (int i = 0; i < 200; ++i) {
+        const pid_t child = fork();
+        if (child == 0) {
+            const PlayerSaves saves({folder.Path(), "phrase", "salt", "blob", [this] { return now; }}, 42, "1.2.005", {});
+            Player player;
+            player.set_id(42);
+            player.set_rewarded_progressive_debug_log(std::string(200'000, 'x'));
+            while (true) (void)const_cast<PlayerSaves&>(saves).SaveLocally(player);
+        }
+        std::this_thread::sleep_for(std::chrono::microseconds(200 + i * 37 % 3000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        game::SaveState state;
+        Player player;
+        ASSERT_TRUE(state.ParseFromString(*ReadAllText(folder / "42.bytes")));
+        ASSERT_TRUE(player.ParseFromString(state.pay_load_binary()));
+        ASSERT_EQ(player.id(), 42);
+    }
+}
+
+struct Follower : platform::Object {
+    LocalSimulationManager* simulation = nullptr;
+    std::string story;
+    int again = 0;
+
+    void OnSetFlag(const game::SetFlagModelEvent&) {
+        story += "event ";
+        if (again-- > 0) WrapErrors(simulation->EnqueueCommand(game::Command(game::BankSessionTimeCommand())));
+    }
+};
+
+TEST_F(SimulationTest, CommandsOfSubscribersRunAsTheNextBatch) {
+    const auto player = Start().PlayerState;
+    const auto follower = std::make_shared<Follower>();
+    follower->simulation = simulation.get();
+    player->events.On(*follower, &Follower::OnSetFlag);
+
+    follower->again = 1;
+    const auto done = simulation->EnqueueCommand(Good());
+    ASSERT_TRUE(done.IsReady());
+    EXPECT_EQ(follower->story, "event event ");
+    const auto& events = done.Result().model_events();
+    ASSERT_EQ(events.size(), 2);
+    EXPECT_EQ(game::CaseName(events[1]), "CommandProcessed");
+    EXPECT_EQ(events[0].raised_by_command(), done.Result().for_command().command_id());
+
+    follower->again = 1000; // a loop without end is cut off, and nothing is lost
+    player->record.set_login_count(0);
+    (void)simulation->EnqueueCommand(Good());
+    EXPECT_EQ(player->record.login_count(), 11);
+    follower->again = 0;
+    (void)simulation->EnqueueCommand(Good());
+    EXPECT_EQ(player->record.login_count(), 13);
+}
+
+TEST_F(SimulationTest, AFailedCommandStopsTheGame) {
+    EXPECT_FALSE(Make()->EnqueueCommand(Good()).Result().successful()) << "not started yet";
+    const auto player = Start().PlayerState;
+    EXPECT_EQ(simulation->EnqueueCommand(Bad()).Result().error_message(), "no luck");
+    const auto panic = TakePanic();
+    ASSERT_TRUE(panic);
+    EXPECT_EQ(panic->header, "Command Failed");
+    EXPECT_EQ(panic->body, "no luck");
+    EXPECT_FALSE(simulation->EnqueueCommand(Good()).Result().successful());
+    EXPECT_EQ(player->record.login_count(), 0);
+}
+
+TEST_F(SimulationTest, SavesEveryTenSecondsOrWhenForced) {
+    const auto player = Start().PlayerState;
+    auto& loop = platform::MainLoop::Get();
+    auto versionAfter = [&](game::PlayerCommand command) {
+        (void)simulation->EnqueueCommand(std::move(command));
+        loop.RunReady();
+        return player->record.save_version();
+    };
+    const int first = versionAfter(Good());
+    EXPECT_EQ(versionAfter(Good()), first);
+    loop.Advance(11s);
+    EXPECT_EQ(versionAfter(Good()), first + 1);
+    const int uploads = cloud->saves;
+    simulation->ForceSave();
+    EXPECT_EQ(player->record.save_version(), first + 1) << "nothing has changed";
+    simulation->SetPersistenceEnabled(false);
+    loop.Advance(11s);
+    EXPECT_EQ(versionAfter(Good()), first + 1);
+    simulation->SetPersistenceEnabled(true);
+    cloud->fails = true;
+    simulation->Suspend();
+    EXPECT_EQ(player->record.save_version(), first + 2);
+    EXPECT_EQ(cloud->saves, uploads + 1);
+
+    cloud->fails = false; // a failed upload does not keep the next one from starting
+    loop.Advance(301s);
+    versionAfter(Good());
+    EXPECT_EQ(cloud->saves, uploads + 2);
+}
+
+} // namespace client
