@@ -10,7 +10,8 @@ namespace game::ET {
 static const IEntityTemplateProvider& Templates() {
     static const client::EntityTemplateManager none;
     if (client::GameState::Player) return client::GameState::Player->Templates();
-    if (client::ServiceLocator::GlobalEntityTemplateManager) return *client::ServiceLocator::GlobalEntityTemplateManager;
+    if (client::ServiceLocator::GlobalEntityTemplateManager)
+        return *client::ServiceLocator::GlobalEntityTemplateManager;
     return none;
 }
 

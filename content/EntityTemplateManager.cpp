@@ -21,10 +21,7 @@ const EntityTemplate* EntityTemplateManager::GetEntityTemplateById(int etid) con
 
 std::unique_ptr<EntityTemplate> EntityTemplateManager::LoadEntityTemplateFromDisk(int etid) const {
     const auto entry = parsedSolidFile->Get(etid);
-    if (!entry) {
-        logger.Error("Failed to find entity template by id {}", etid);
-        return nullptr;
-    }
+    if (!entry) return nullptr;
     auto loaded = std::make_unique<EntityTemplate>();
     if (!loaded->ParseFromString(entry->contents) || loaded->entity_template_id() != etid)
         throw std::runtime_error(fmt::format("Entity template {} is damaged", etid));

@@ -132,7 +132,7 @@ std::vector<SolidEntry> SolidFile::GetByTag(std::string_view tag) {
     const auto index = std::ranges::find(tags, tag, [](const auto& known) { return std::string_view(known.second); });
     if (index == tags.end()) return result;
     for (const int id : order)
-        if (const auto& entry = entries.at(id); std::ranges::contains(entry.tags, index->first))
+        if (const auto& entry = entries.at(id); std::ranges::count(entry.tags, index->first))
             result.push_back(Read(entry));
     return result;
 }

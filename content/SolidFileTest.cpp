@@ -1,6 +1,5 @@
 #include "content/SolidFile.h"
 
-#include "app/util/GameFile.h"
 #include "app/util/TempFolder.h"
 
 #include <gmock/gmock.h>
@@ -15,7 +14,8 @@ struct SolidFileTest : testing::Test {
     std::filesystem::path path = folder / "test.bin";
 
     std::expected<SolidFile, std::string> Open(std::string_view bytes) {
-        EXPECT_TRUE(WriteAllText(path, bytes));
+        std::filesystem::remove(path); // much faster than writing over it
+        std::ofstream(path) << bytes;
         return SolidFile::Open(path);
     }
 };
@@ -69,7 +69,8 @@ TEST_F(SolidFileTest, AReplacedEntryKeepsItsPlace) {
 TEST_F(SolidFileTest, SurvivesCutsAndFlippedBits) {
     SolidFileBuilder builder;
     builder.AttachGlobalMeta("the index");
-    for (int id = 1; id <= 12; ++id) builder.AddEntry({id, std::string(id * 3, 'x'), {"T" + std::to_string(id % 4)}, "m"});
+    for (int id = 1; id <= 12; ++id)
+        builder.AddEntry({id, std::string(id * 3, 'x'), {"T" + std::to_string(id % 4)}, "m"});
     const std::string good = builder.Build();
 
     std::mt19937 random(1);
