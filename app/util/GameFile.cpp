@@ -1,9 +1,7 @@
 #include "app/util/GameFile.h"
 
 #include "app/util/StringUtils.h"
-
-#include <fcntl.h>
-#include <unistd.h>
+#include "platform/core/Files.h"
 
 namespace fs = std::filesystem;
 
@@ -16,34 +14,13 @@ std::unexpected<std::string> Failure(std::string_view action, const fs::path& pa
     return std::unexpected(fmt::format("Cannot {} {}: {}", action, path.string(), std::strerror(error)));
 }
 
-/// Writes and flushes; gives the error number, or 0.
-int WriteThrough(const fs::path& path, std::string_view contents) {
-    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
-    if (file < 0) return errno;
-    int error = 0;
-    while (!contents.empty() && !error) {
-        const ssize_t written = write(file, contents.data(), contents.size());
-        if (written >= 0)
-            contents.remove_prefix(written);
-        else if (errno != EINTR)
-            error = errno;
-    }
-    if (!error && fsync(file) != 0) error = errno;
-    if (close(file) != 0 && !error) error = errno;
-    return error;
-}
-
 } // namespace
 
 FileResult WriteAllText(const fs::path& path, std::string_view contents, WriteBehaviour behaviour) {
     if (behaviour == WriteBehaviour::OutOfDiskSpace) return Failure("write", path, ENOSPC);
     if (behaviour == WriteBehaviour::Empty) contents = {};
-    const fs::path beside = path.string() + ".new";
-    if (const int error = WriteThrough(beside, contents)) {
-        unlink(beside.c_str());
-        return Failure("write", path, error);
-    }
-    return MoveFile(beside, path);
+    if (const int error = platform::ReplaceFile(path, contents)) return Failure("write", path, error);
+    return {};
 }
 
 std::expected<std::string, std::string> ReadAllText(const fs::path& path) {
@@ -76,13 +53,6 @@ bool IsHDFull(std::string_view error) {
     return !std::ranges::search(error, std::string_view("DISK FULL"), {}, [](char c) {
                 return c >= 'a' && c <= 'z' ? char(c - 32) : c;
             }).empty();
-}
-
-std::optional<fs::path> PathInside(const fs::path& folder, std::string_view name) {
-    if (name.empty() || name.contains('\0')) return {};
-    const fs::path relative = fs::path(name).lexically_normal();
-    if (relative.is_absolute() || *relative.begin() == ".." || !relative.has_filename() || relative == ".") return {};
-    return folder / relative;
 }
 
 std::vector<fs::path> GatherFiles(const fs::path& rootDir, bool includeMeta) {

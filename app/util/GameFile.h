@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/core/Files.h"
+
 namespace client {
 
 /// Lets tests and developers see what happens when the disk fails.
@@ -30,8 +32,7 @@ bool ExistsWithLength(const std::filesystem::path& path);
 /// Whether an error says that the disk is full, which the player can do something about.
 bool IsHDFull(std::string_view error);
 
-/// The path of a file in a folder; none for a name that would lead out of it. For every name from outside.
-std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name);
+using platform::PathInside;
 
 /// Every file below a folder: its own ones first, then each subfolder's. The editor's side files (.meta) on request.
 std::vector<std::filesystem::path> GatherFiles(const std::filesystem::path& rootDir, bool includeMeta);

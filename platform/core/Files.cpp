@@ -1,5 +1,9 @@
 #include "platform/core/Files.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 namespace platform {
 
 std::expected<std::string, std::string> ReadFile(const std::filesystem::path& file) {
@@ -15,6 +19,43 @@ std::expected<std::string, std::string> ReadFile(const std::filesystem::path& fi
 const std::filesystem::path& AssetsFolder() {
     static const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets";
     return folder;
+}
+
+namespace {
+
+/// Writes and flushes; gives the error number, or 0.
+int WriteThrough(const char* path, std::string_view contents, bool isPrivate) {
+    const int file = open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, isPrivate ? 0600 : 0644);
+    if (file < 0) return errno;
+    if (isPrivate) fchmod(file, 0600); // also when it was left over by a crash
+    int error = 0;
+    while (!contents.empty() && !error) {
+        const ssize_t written = write(file, contents.data(), contents.size());
+        if (written >= 0)
+            contents.remove_prefix(written);
+        else if (errno != EINTR)
+            error = errno;
+    }
+    if (!error && fsync(file) != 0) error = errno;
+    if (close(file) != 0 && !error) error = errno;
+    return error;
+}
+
+} // namespace
+
+int ReplaceFile(const std::filesystem::path& path, std::string_view contents, bool isPrivate) {
+    const std::string beside = path.string() + ".new";
+    int error = WriteThrough(beside.c_str(), contents, isPrivate);
+    if (!error && rename(beside.c_str(), path.c_str()) != 0) error = errno;
+    if (error) unlink(beside.c_str());
+    return error;
+}
+
+std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name) {
+    if (name.empty() || name.contains('\0')) return {};
+    const std::filesystem::path relative = std::filesystem::path(name).lexically_normal();
+    if (relative.is_absolute() || *relative.begin() == ".." || !relative.has_filename() || relative == ".") return {};
+    return folder / relative;
 }
 
 } // namespace platform

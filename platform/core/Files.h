@@ -2,7 +2,9 @@
 
 #include <expected>
 #include <filesystem>
+#include <optional>
 #include <string>
+#include <string_view>
 
 namespace platform {
 
@@ -11,5 +13,12 @@ std::expected<std::string, std::string> ReadFile(const std::filesystem::path& fi
 
 /// Where pictures, layouts, sounds and texts are: beside the program.
 const std::filesystem::path& AssetsFolder();
+
+/// Replaces a file as a whole: whatever happens meanwhile, it holds either the old contents or the new ones.
+/// Gives the error number, or 0. A private file can be read by its owner only.
+int ReplaceFile(const std::filesystem::path& path, std::string_view contents, bool isPrivate = false);
+
+/// The path of a file in a folder; none for a name that would lead out of it. For every name from outside.
+std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name);
 
 } // namespace platform

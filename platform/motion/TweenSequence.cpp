@@ -14,7 +14,7 @@ public:
         const Seconds now = share >= 1 ? length : length * share;
         for (size_t i = 0; i < steps.size(); ++i) {
             Step& step = steps[i];
-            if (step.isDone || step.at > now) continue;
+            if (step.isDone || step.at > now + Seconds(1e-6)) continue; // sums of frame times are a hair off
             const auto tween = step.tween;
             if (!tween->isRunning || tween->IsTargetGone()) {
                 step.isDone = true;

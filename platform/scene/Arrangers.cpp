@@ -185,9 +185,9 @@ void FitContent::Describe(Description& d) { d.Optional<&FitContent::width, &FitC
 void FitContent::Arrange(Axis axis) {
     if (!(axis == Axis::Horizontal ? width : height)) return;
     Vec2 size = node->Size();
-    const float wished = Layout::WishOf(*node, axis).preferred;
-    if (Along(size, axis) == wished) return;
-    SetAlong(size, axis, wished);
+    SizeWish wish;
+    if (!Layout::ContentWish(*node, axis, wish) || Along(size, axis) == wish.preferred) return;
+    SetAlong(size, axis, wish.preferred);
     node->SetSize(size);
 }
 

@@ -27,12 +27,12 @@ const Description& ComponentType::Described() const {
 
 namespace {
 auto& Registry() {
-    static std::map<std::string_view, const ComponentType*> types;
+    static std::map<std::string, const ComponentType*, std::less<>> types;
     return types;
 }
 } // namespace
 
-void RegisterComponent(const ComponentType& type) { Registry()[type.name] = &type; }
+void RegisterComponent(std::string_view name, const ComponentType& type) { Registry()[std::string(name)] = &type; }
 
 const ComponentType* FindComponentType(std::string_view name) {
     const auto found = Registry().find(name);

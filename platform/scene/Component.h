@@ -40,7 +40,6 @@ private:
     friend class Engine;
     friend class Scene;
     friend class Layout;
-    friend class TreeCopier;
 
     /// Once, the first time the node is active in the tree; inside the call that made or activated it.
     virtual void OnCreated() {}
@@ -103,11 +102,18 @@ template <class T> const ComponentType& TypeOf() {
     return type;
 }
 
-/// Lets layouts name the class. Once per class, from the registration function of its feature.
-void RegisterComponent(const ComponentType& type);
-template <class T> void RegisterComponent() { RegisterComponent(TypeOf<T>()); }
+/// Lets layouts name the class, from the registration function of its feature. Under a name that is taken already the
+/// new class stands in for the old one.
+void RegisterComponent(std::string_view name, const ComponentType& type);
+template <class T> void RegisterComponent(std::string_view name = NameOfType<T>()) {
+    RegisterComponent(name, TypeOf<T>());
+}
 const ComponentType* FindComponentType(std::string_view name);
 std::vector<const ComponentType*> RegisteredComponents();
+
+/// A copy of a whole tree with its present look: names, switches, placement and all described fields. References
+/// inside the tree point at the copies. It becomes the last child of the parent, or a node at the root of the scene.
+Node& Copy(const Node& original, Node* parent = nullptr);
 
 /// At the end of the frame: until then the target counts as existing. What is gone already is left alone.
 void Destroy(Ref<Node> node);

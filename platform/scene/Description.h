@@ -39,6 +39,7 @@ struct Argument {
 struct Operation {
     std::string_view name;
     void (*call)(Component& self, const Argument& argument);
+    bool required = false; // the layout must call it
 };
 
 /// What can be done with all fields of one C++ type; what a type cannot do is null.

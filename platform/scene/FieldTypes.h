@@ -233,7 +233,7 @@ template <auto Member> void Description::Add(bool required, std::string_view nam
     using Type = typename MemberOf<decltype(Member)>::Type;
     if (name.empty()) name = NameOfMember<Member>();
     if constexpr (std::is_function_v<Type>) {
-        Add(Operation{name, &CallWith<Type>::template Call<Member>});
+        Add(Operation{name, &CallWith<Type>::template Call<Member>, required});
     } else {
         Add(Field{name, required, &fieldType<Type>, [](void* whole) -> void* {
                       if constexpr (std::derived_from<Whole, Component>)

@@ -9,8 +9,7 @@ namespace {
 float Along(Vec2 v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
 } // namespace
 
-SizeWish Layout::WishOf(const Node& node, Axis axis) {
-    SizeWish wish;
+bool Layout::ContentWish(const Node& node, Axis axis, SizeWish& wish) {
     bool hasContent = false;
     for (const auto& component : node.components) {
         SizeWish one;
@@ -19,19 +18,25 @@ SizeWish Layout::WishOf(const Node& node, Axis axis) {
         wish = {std::max(wish.minimum, one.minimum), std::max(wish.preferred, one.preferred),
                 std::max(wish.share, one.share)};
     }
+    return hasContent;
+}
+
+SizeWish Layout::WishOf(const Node& node, Axis axis) {
+    const auto* item = node.Get<LayoutItem>();
+    if (item && Along(item->preferred, axis) >= 0)
+        return {Along(item->minimum, axis), Along(item->preferred, axis), Along(item->share, axis)};
+
+    const auto* fit = node.arranges ? node.Get<FitContent>() : nullptr;
+    const bool fits = fit && fit->IsEnabled() && (axis == Axis::Horizontal ? fit->width : fit->height);
     const bool fills = Along(node.anchorMax - node.anchorMin, axis) > 0;
-    if (!hasContent) {
-        if (fills)
-            wish.share = 1;
-        else
-            wish.minimum = wish.preferred = Along(node.sizeDelta, axis);
-    }
-    if (const auto* item = node.Get<LayoutItem>()) {
-        wish.minimum = std::max(wish.minimum * hasContent, Along(item->minimum, axis));
-        if (Along(item->preferred, axis) >= 0) {
-            wish = {Along(item->minimum, axis), Along(item->preferred, axis), 0};
-        }
-        if (Along(item->share, axis) > 0) wish.share = Along(item->share, axis);
+    SizeWish wish;
+    if (!fits && !fills)
+        wish.minimum = wish.preferred = Along(node.sizeDelta, axis);
+    else if (!ContentWish(node, axis, wish))
+        wish.share = 1;
+    if (item) {
+        wish.minimum = std::max(wish.minimum, Along(item->minimum, axis));
+        if (Along(item->share, axis) > 0) wish = {Along(item->minimum, axis), 0, Along(item->share, axis)};
     }
     wish.preferred = std::max(wish.preferred, wish.minimum);
     return wish;

@@ -7,7 +7,10 @@ namespace platform {
 
 class Layout {
 public:
-    /// What the node would like to measure: its LayoutItem, else what it shows, else the size it has.
+    /// What the node's components would like it to measure. Whether any of them cares.
+    static bool ContentWish(const Node& node, Axis axis, SizeWish& wish);
+    /// What a child asks of its arranger: its LayoutItem comes first, then the size it has, then its content. A child
+    /// that is stretched between its anchors and has no content takes what is left over.
     static SizeWish WishOf(const Node& node, Axis axis);
     /// The topmost node whose arrangement depends on this one; null when none does.
     static Node* TopOf(Node& node);

@@ -138,9 +138,13 @@ private:
     friend class Component;
     friend class Arranger;
     friend class Layout;
-    friend class TreeCopier;
+    friend class LayoutReader;
+    friend Node& Copy(const Node& original, Node* parent);
 
     explicit Node(std::string name) : name(std::move(name)) {}
+    // Both are part of no scene yet, so that nothing runs while they are being filled in.
+    static std::shared_ptr<Node> Make(std::string name) { return std::shared_ptr<Node>(new Node(std::move(name))); }
+    static std::shared_ptr<Node> CopyOf(const Node& original);
     void PlacementChanged();
     void UpdatePlacement() const;
 

@@ -1,0 +1,40 @@
+#include "match/rules/BotTurn.h"
+#include "match/rules/TestBoard.h"
+
+#include <benchmark/benchmark.h>
+
+namespace game::test {
+
+/// A whole turn of a computer opponent on a new board of the largest size, which allows the most moves.
+static void BotTurn(benchmark::State& run) {
+    BotDifficultyComponent difficulty;
+    difficulty.set_pick_winning_move_chance(50);
+    difficulty.set_winning_move_range_max(1);
+    difficulty.set_losing_move_range_max(1);
+    difficulty.set_bonus_usage_type(UseRightAway);
+    difficulty.set_multiply_usage_type(UseToSolve);
+    client::Random random(1);
+    const auto board = MakeRandomBoard(11, 9, random);
+    int seed = 0;
+    for (auto _ : run) {
+        auto state = board;
+        const BotTurnRules rules{.player = me,
+                                 .bot = opponent,
+                                 .fill = {.seed = ++seed},
+                                 .difficulty = run.range(0) ? &difficulty : nullptr};
+        benchmark::DoNotOptimize(PlayBotTurn(state, rules, 5, random));
+    }
+}
+BENCHMARK(BotTurn)->ArgName("difficulty")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+/// The tray that allows the most moves of all: each letter is the most frequent one that is left.
+static void LongestBotTurn(benchmark::State& run) {
+    BotDifficultyComponent difficulty;
+    client::Random random(1);
+    auto state = MakeRandomBoard(11, 9, random);
+    Deal(state, opponent, "eario");
+    for (auto _ : run) benchmark::DoNotOptimize(ChooseDifficultyMove(state, opponent, difficulty, {}, random));
+}
+BENCHMARK(LongestBotTurn)->Unit(benchmark::kMillisecond);
+
+} // namespace game::test

@@ -1,0 +1,56 @@
+#include "app/util/CryptUtil.h"
+
+#include <benchmark/benchmark.h>
+
+#include <google/protobuf/util/json_util.h>
+
+namespace {
+
+/// A player of some years: about 200 kB as JSON.
+game::Player MakePlayer() {
+    game::Player player;
+    player.set_id(123456789012);
+    for (int i = 0; player.ByteSizeLong() < 153'500; ++i) {
+        const std::string name = fmt::format("some_feature_was_seen_{}", i);
+        (*player.mutable_flags())[name] = i;
+        (*player.mutable_counters())[name] = i * 7;
+        (*player.mutable_wallet())[200'000 + i] = i * 100;
+        (*player.mutable_client_timers())[name] = 1'700'000'000 + i;
+        (*player.mutable_claimed_event_reward_thresholds())[5'000'000'000 + i] = i;
+        player.add_recent_matches_completed(fmt::format("{:08x}-0000-4000-8000-{:012x}", i * 7919, i));
+        auto& achievement = (*player.mutable_achievement_states())[300'000 + i];
+        achievement.set_score(i);
+        achievement.mutable_created_at()->set_seconds(1'700'000'000 + i);
+    }
+    return player;
+}
+
+std::string ToJson(const game::Player& player) {
+    std::string json;
+    (void)google::protobuf::util::MessageToJsonString(player, &json);
+    return json;
+}
+
+void PlayerToBinary(benchmark::State& state) {
+    const game::Player player = MakePlayer();
+    for (auto _ : state) benchmark::DoNotOptimize(player.SerializeAsString());
+    state.counters["kB"] = double(player.ByteSizeLong()) / 1000;
+}
+BENCHMARK(PlayerToBinary)->Unit(benchmark::kMillisecond);
+
+void PlayerToJson(benchmark::State& state) {
+    const game::Player player = MakePlayer();
+    for (auto _ : state) benchmark::DoNotOptimize(ToJson(player));
+    state.counters["kB"] = double(ToJson(player).size()) / 1000;
+}
+BENCHMARK(PlayerToJson)->Unit(benchmark::kMillisecond);
+
+void EncipherPlayer(benchmark::State& state) {
+    const client::CryptUtil crypt("0123456789abcdef0123456789abcdef", "thirteen char");
+    const std::string json = ToJson(MakePlayer());
+    for (auto _ : state) benchmark::DoNotOptimize(crypt.Encrypt(json));
+    state.counters["kB"] = double(json.size()) / 1000;
+}
+BENCHMARK(EncipherPlayer)->Unit(benchmark::kMillisecond);
+
+} // namespace

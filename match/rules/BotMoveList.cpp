@@ -1,0 +1,102 @@
+#include "match/rules/BotMoveList.h"
+
+#include "match/rules/LetterBag.h"
+#include "match/rules/TurnScoring.h"
+
+namespace game {
+
+namespace {
+
+/// Goes through the tray letter by letter. What a cell adds is counted when it is taken and undone when it is left, so
+/// that a move costs no more than its last cell.
+class MoveSearch {
+public:
+    MoveSearch(const BotBoard& board, std::span<const std::string> tray)
+        : board(board), tray(tray.first(std::min<size_t>(tray.size(), TraySize))), taken(board.cells.size()) {
+        for (const auto& word : board.words) lacking.push_back(int(word.openCells.size()));
+        for (const auto& letter : this->tray) {
+            auto& fitting = cellsOfTray.emplace_back();
+            for (int i = 0; i < int(board.cells.size()); ++i)
+                if (IsSameLetter(board.cells[i].letter, letter)) fitting.push_back(i);
+        }
+    }
+
+    std::vector<PossibleMove> Run() {
+        Continue(0);
+        return std::move(moves);
+    }
+
+private:
+    void Continue(size_t position) {
+        if (position == tray.size()) return;
+        Continue(position + 1); // this letter stays in the tray
+        const bool repeats = position > 0 && tray[position] == tray[position - 1];
+        for (const int cell : cellsOfTray[position]) {
+            if (taken[cell]) continue;
+            const PossibleMove before = move;
+            const int baseBefore = base, factorsBefore = extraFactors, bonusBefore = bonusPoints;
+            Take(cell);
+            if (move.size > 1 || !repeats) moves.push_back(move);
+            Continue(position + 1);
+            Leave(cell);
+            move = before;
+            base = baseBefore, extraFactors = factorsBefore, bonusPoints = bonusBefore;
+        }
+    }
+
+    void Take(int index) {
+        const auto& cell = board.cells[index];
+        taken[index] = true;
+        move.cells[move.size++] = std::int16_t(index);
+        if (!board.onlyWords) ++base;
+        if (cell.multiplier != 0) {
+            ++move.multipliers;
+            extraFactors += cell.multiplier - 1;
+        } else if (cell.bonus != 0) {
+            ++move.bonuses;
+            bonusPoints += cell.bonus;
+        }
+        for (const int word : cell.words) {
+            if (--lacking[word] != 0) continue;
+            move.solvesWord = true;
+            base += board.words[word].length;
+        }
+        const bool isPerfect = move.size >= TraySize && !board.onlyWords;
+        move.points = base + base * extraFactors + bonusPoints + (isPerfect ? TrayClearBonus : 0);
+    }
+
+    void Leave(int index) {
+        taken[index] = false;
+        for (const int word : board.cells[index].words) ++lacking[word];
+    }
+
+    const BotBoard& board;
+    std::span<const std::string> tray;
+    std::vector<std::vector<int>> cellsOfTray; // for each letter of the tray, the cells that wait for it
+    std::vector<bool> taken;
+    std::vector<int> lacking; // cells that each word still needs
+    PossibleMove move;
+    int base = 0;
+    int extraFactors = 0;
+    int bonusPoints = 0;
+    std::vector<PossibleMove> moves;
+};
+
+} // namespace
+
+BotBoard::BotBoard(const QuibbletGameState& state, bool onlyWords) : words(state.hints_size()), onlyWords(onlyWords) {
+    const BoardGrid grid(state);
+    filledShare = grid.FilledShare();
+    for (int i = 0; i < state.hints_size(); ++i) words[i].length = int(grid.CellsOf(i).size());
+    for (const Cell place : grid.OpenCells()) {
+        const auto& cell = *grid.Find(place);
+        for (const int word : cell.words) words[word].openCells.push_back(int(cells.size()));
+        cells.push_back({place, cell.letter, cell.multiplier, cell.bonus, cell.words});
+    }
+}
+
+std::vector<PossibleMove> ListMoves(const BotBoard& board, std::span<const std::string> tray) {
+    return MoveSearch(board, tray).Run();
+}
+
+} // namespace game

@@ -1,0 +1,189 @@
+#include "match/rules/DifficultyBot.h"
+
+#include "app/util/Lists.h"
+#include "match/rules/BotMoveList.h"
+#include "match/rules/LetterBag.h"
+#include "platform/core/Log.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log generatorLog("game.BotTurnGenerator");
+
+/// Builds a new tray from the bag and the old tray together.
+class TrayDraw {
+public:
+    TrayDraw(const BotBoard& board, std::vector<std::string> pool, client::Random& random)
+        : board(board), pool(std::move(pool)), random(random) {}
+
+    std::vector<std::string> Run(const BotDifficultyStealConfig& config) {
+        const bool wantsBonus = random.NextDouble() < config.bonus_letter_chance();
+        const bool wantsMultiplier = random.NextDouble() < config.mult_letter_chance();
+        if (wantsBonus) TakeFirst([](auto& cell) { return cell.bonus != 0; });
+        if (wantsMultiplier) TakeFirst([](auto& cell) { return cell.multiplier != 0; });
+        if (config.solve_hint_chance() > 0 && random.NextDouble() <= config.solve_hint_chance())
+            TakeWords(config.max_letters_solve_hint());
+        while (tray.size() < TraySize && !pool.empty()) Take(pool[random.Next(int(pool.size()))]);
+        return std::move(tray);
+    }
+
+private:
+    void Take(std::string letter) {
+        pool.erase(std::ranges::find(pool, letter));
+        tray.push_back(std::move(letter));
+    }
+
+    template <class Wanted> void TakeFirst(Wanted wanted) {
+        const auto cell = std::ranges::find_if(
+            board.cells, [&](auto& cell) { return wanted(cell) && std::ranges::count(pool, cell.letter) > 0; });
+        if (cell != board.cells.end()) Take(cell->letter);
+    }
+
+    /// Letters that complete words, as many words as the tray has room for.
+    void TakeWords(int mostLetters) {
+        std::vector<const BotBoard::Word*> candidates;
+        for (const auto& word : board.words) {
+            const int open = int(word.openCells.size());
+            const bool isBegun = open < word.length;
+            if (open > 0 && open <= mostLetters && (open < 4 || isBegun)) candidates.push_back(&word);
+        }
+        client::Shuffle(candidates, random);
+
+        std::set<int> taken; // words that cross share a cell
+        for (const auto* word : candidates) {
+            std::vector<std::string> letters;
+            for (const int cell : word->openCells)
+                if (!taken.contains(cell)) letters.push_back(board.cells[cell].letter);
+            if (tray.size() + letters.size() > TraySize || !IsInPool(letters)) continue;
+            taken.insert(word->openCells.begin(), word->openCells.end());
+            for (auto& letter : letters) Take(std::move(letter));
+        }
+    }
+
+    bool IsInPool(const std::vector<std::string>& letters) const {
+        return std::ranges::all_of(letters, [&](auto& letter) {
+            return std::ranges::count(letters, letter) <= std::ranges::count(pool, letter);
+        });
+    }
+
+    const BotBoard& board;
+    std::vector<std::string> pool;
+    client::Random& random;
+    std::vector<std::string> tray;
+};
+
+bool PrefersItems(const BotDifficultyComponent& difficulty) {
+    const auto prefers = [](BotBonusUsageType usage) { return usage == UseRightAway || usage == UseToSolve; };
+    return prefers(difficulty.bonus_usage_type()) || prefers(difficulty.multiply_usage_type());
+}
+
+/// Keeps to cells without items where it can, and tells which letters are of no use then.
+std::vector<std::string> AvoidItems(std::vector<PossibleMove>& moves, const BotBoard& board,
+                                    std::vector<std::string> tray) {
+    if (std::ranges::none_of(moves, &PossibleMove::IsPlain)) return {};
+    std::erase_if(moves, [](auto& move) { return !move.IsPlain(); });
+    for (const int cell : std::ranges::max_element(moves, {}, &PossibleMove::size)->Cells())
+        tray.erase(
+            std::ranges::find_if(tray, [&](auto& letter) { return IsSameLetter(letter, board.cells[cell].letter); }));
+    return tray;
+}
+
+void EaseOff(std::vector<PossibleMove>& moves, float filledShare) {
+    constexpr float nearlyFull = 0.8f;
+    const auto fits = [&](const PossibleMove& move) {
+        return filledShare > nearlyFull ? move.size <= 2 : filledShare < nearlyFull ? move.size >= 4 : true;
+    };
+    if (std::ranges::any_of(moves, fits)) std::erase_if(moves, std::not_fn(fits));
+}
+
+void PreferItems(std::vector<PossibleMove>& moves, BotBonusUsageType multipliers) {
+    std::vector<PossibleMove> preferred;
+    for (const auto& move : moves)
+        if (move.bonuses > 0) preferred.push_back(move);
+    for (const auto& move : moves)
+        if (move.multipliers > 0 && (multipliers == UseRightAway || (multipliers == UseToSolve && move.solvesWord)))
+            preferred.push_back(move);
+    const auto usesMultiplier = [](auto& move) { return move.multipliers > 0; };
+    if (!preferred.empty())
+        moves = std::move(preferred);
+    else if (multipliers == UseToSolve && !std::ranges::all_of(moves, usesMultiplier))
+        std::erase_if(moves, usesMultiplier); // saved for a word
+}
+
+/// One of a list's middle part, whose edges are given as shares of the whole.
+const PossibleMove& PickBetween(const std::vector<PossibleMove>& moves, float from, float to, client::Random& random) {
+    const int last = int(moves.size()) - 1;
+    const int low = int(std::nearbyint(from * float(last)));
+    const int high = last - int(std::nearbyint((1 - to) * float(last)));
+    return moves[std::clamp(random.Next(low, std::max(low, high) + 1), 0, last)];
+}
+
+/// Ranks the moves and picks one that takes the lead or one that doesn't.
+PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const BotDifficultyComponent& difficulty,
+                      bool prefersItems, client::Random& random) {
+    std::ranges::sort(moves, {}, &PossibleMove::points);
+    const auto firstWinning = std::ranges::upper_bound(moves, pointsBehind, {}, &PossibleMove::points);
+    const bool wantsToWin = random.Next(1, 101) <= difficulty.pick_winning_move_chance();
+    if (wantsToWin && firstWinning == moves.end()) return moves.back();
+    if (!wantsToWin && firstWinning == moves.begin()) return moves.front();
+
+    if (wantsToWin)
+        moves.erase(moves.begin(), firstWinning);
+    else
+        moves.erase(firstWinning, moves.end());
+    if (prefersItems) PreferItems(moves, difficulty.multiply_usage_type());
+    return wantsToWin
+               ? PickBetween(moves, difficulty.winning_move_range_min(), difficulty.winning_move_range_max(), random)
+               : PickBetween(moves, difficulty.losing_move_range_min(), difficulty.losing_move_range_max(), random);
+}
+
+} // namespace
+
+std::string Describe(const BotMove& move) {
+    std::string text = fmt::format("Bot played {} tiles;", move.letters.size());
+    for (const auto& placement : move.letters) text += ' ' + placement.letter;
+    text += " Trashed;";
+    for (const auto& letter : move.trashed) text += ' ' + letter;
+    text += " Swap;";
+    for (const auto& letter : move.newTray) text += ' ' + letter;
+    return text;
+}
+
+std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std::int64_t botId,
+                                            const BotDifficultyComponent& difficulty, const BotRules& rules,
+                                            client::Random& random) {
+    const auto* bot = FindPlayer(state, botId);
+    const auto* player = FindOpponent(state, botId);
+    if (!bot || !player) return {};
+
+    BotMove result;
+    const BotBoard board(state, rules.onlyWords);
+    auto tray = TrayLetters(*bot);
+    if (difficulty.has_steal_config() && int(tray.size()) + state.remaining_letters_size() > TraySize) {
+        std::vector<std::string> pool(state.remaining_letters().begin(), state.remaining_letters().end());
+        pool.insert(pool.end(), tray.begin(), tray.end());
+        tray = result.newTray = TrayDraw(board, std::move(pool), random).Run(difficulty.steal_config());
+    }
+
+    // The player can take all other letters on his next turn, so this may be the last one.
+    const bool mustEmptyTray =
+        !difficulty.allow_last_turn_spill() && state.remaining_letters_size() + HeldLetters(*player) <= TraySize;
+    auto moves = ListMoves(board, tray);
+    if (mustEmptyTray) std::erase_if(moves, [&](auto& move) { return move.size < int(tray.size()); });
+    if (moves.empty()) {
+        generatorLog.Error("No valid moves for the bot to take");
+        return {};
+    }
+    const bool avoidsItems = difficulty.bonus_usage_type() == Trash || difficulty.multiply_usage_type() == Trash;
+    if (avoidsItems && !mustEmptyTray) result.trashed = AvoidItems(moves, board, tray);
+    if (rules.easesOff) EaseOff(moves, board.filledShare);
+
+    const auto move = PickMove(std::move(moves), player->score() - bot->score(), difficulty,
+                               !mustEmptyTray && PrefersItems(difficulty), random);
+    result.points = move.points;
+    for (const int cell : move.Cells()) result.letters.push_back({board.cells[cell].letter, board.cells[cell].cell});
+    return result;
+}
+
+} // namespace game

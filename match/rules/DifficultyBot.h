@@ -1,0 +1,35 @@
+#pragma once
+
+#include "match/rules/TurnScoring.h"
+
+namespace client {
+class Random;
+}
+
+namespace game {
+
+class BotDifficultyComponent;
+
+struct BotMove {
+    std::vector<Placement> letters;
+    int points = 0;
+    std::vector<std::string> trashed; // thrown back into the bag
+    std::vector<std::string> newTray; // drawn before the move in place of the old tray; empty when that stayed
+};
+
+/// "Bot played 2 tiles; C A Trashed; Swap;"
+std::string Describe(const BotMove& move);
+
+struct BotRules {
+    bool onlyWords = false;
+    /// For beginners: many letters while the board is rather empty, few at the end.
+    bool easesOff = false;
+};
+
+/// The move that a computer opponent of this difficulty makes with its tray. It knows every answer, so its letters are
+/// always right; the difficulty decides how good a move it picks. None when nothing can be placed.
+std::optional<BotMove> ChooseDifficultyMove(const QuibbletGameState& state, std::int64_t bot,
+                                            const BotDifficultyComponent& difficulty, const BotRules& rules,
+                                            client::Random& random);
+
+} // namespace game

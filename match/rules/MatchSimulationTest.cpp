@@ -1,0 +1,90 @@
+#include "match/rules/BotTurn.h"
+#include "match/rules/MatchEnd.h"
+#include "match/rules/TestBoard.h"
+
+#include <gtest/gtest.h>
+
+namespace game::test {
+
+namespace {
+
+/// The points of a turn, from its record alone.
+int Recount(const QuibbletTurn& turn, bool themedCountTwice) {
+    int base = turn.letters_placed_size(), factors = 0, extra = 0;
+    for (const auto& modifier : turn.modifiers()) {
+        const auto& word = modifier.word_completed();
+        base += word.len_bonus() * (word.is_themed() && themedCountTwice ? 2 : 1);
+        if (modifier.has_multiplier()) factors += modifier.multiplier().multiplier_amount() - 1;
+        extra += modifier.bonus().bonus_amount() + modifier.tray_emptied().total_bonus();
+    }
+    return base * (1 + factors) + extra;
+}
+
+BotDifficultyComponent MakeDifficulty(client::Random& random) {
+    BotDifficultyComponent difficulty;
+    difficulty.set_pick_winning_move_chance(random.Next(101));
+    difficulty.set_winning_move_range_max(1);
+    difficulty.set_losing_move_range_max(1);
+    difficulty.set_bonus_usage_type(BotBonusUsageType(random.Next(4)));
+    difficulty.set_multiply_usage_type(BotBonusUsageType(random.Next(4)));
+    difficulty.set_allow_last_turn_spill(random.Next(2) == 0);
+    if (random.Next(2) == 0) {
+        auto& draw = *difficulty.mutable_steal_config();
+        draw.set_bonus_letter_chance(0.5);
+        draw.set_mult_letter_chance(0.5);
+        draw.set_solve_hint_chance(0.5);
+        draw.set_max_letters_solve_hint(4);
+    }
+    return difficulty;
+}
+
+/// Two computers play a match to its end; each has a difficulty or none.
+void PlayMatch(QuibbletGameState& state, const std::array<const BotDifficultyComponent*, 2>& difficulties,
+               client::Random& random) {
+    const std::array players = {me, opponent};
+    std::array scores = {0, 0};
+    for (int turn = 0, placed = 0;; ++turn) {
+        ASSERT_LT(turn, 150) << "a match must end";
+        const int mover = turn % 2;
+        const BotTurnRules rules{.player = players[1 - mover],
+                                 .bot = players[mover],
+                                 .fill = {.seed = GetFillTraySeed(state.unique_id(), turn), .stealing = true},
+                                 .difficulty = difficulties[mover]};
+        const auto played = PlayBotTurn(state, rules, placed, random);
+        placed = played.letters_placed_size();
+        scores[mover] += Recount(played, !difficulties[mover]);
+        ASSERT_TRUE(CheckLetters(state));
+        if (IsMatchOver(state, players[mover], true)) break;
+    }
+    EXPECT_TRUE(IsAllSolved(state));
+    EXPECT_EQ(BoardGrid(state).CountOpen(), 0);
+    EXPECT_EQ(FindPlayer(state, me)->score(), scores[0]);
+    EXPECT_EQ(FindPlayer(state, opponent)->score(), scores[1]);
+    std::set<Cell> filled;
+    for (const auto& letter : state.placed_letters())
+        EXPECT_TRUE(filled.insert({letter.tile_row(), letter.tile_col()}).second) << "a cell filled twice";
+}
+
+} // namespace
+
+TEST(MatchSimulationTest, PlainBotsSolveEveryBoard) {
+    for (int seed = 0; seed < 1000 && !HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
+        client::Random random(seed);
+        auto state = MakeRandomBoard(random.Next(3, 8), random.Next(3, 8), random);
+        state.set_unique_id(fmt::to_string(seed));
+        PlayMatch(state, {}, random);
+    }
+}
+
+TEST(MatchSimulationTest, BotsOfAnyDifficultySolveEveryBoard) {
+    for (int seed = 0; seed < 100 && !HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
+        client::Random random(seed);
+        auto state = MakeRandomBoard(random.Next(3, 7), random.Next(3, 7), random);
+        const auto one = MakeDifficulty(random), other = MakeDifficulty(random);
+        PlayMatch(state, {&one, seed % 2 == 0 ? &other : nullptr}, random);
+    }
+}
+
+} // namespace game::test

@@ -1,0 +1,103 @@
+#include "match/rules/SavedTurnCheck.h"
+
+#include "match/rules/BoardGrid.h"
+#include "match/rules/LetterBag.h"
+
+namespace game {
+
+namespace {
+
+/// How often each letter occurs, in the order of their first occurrence.
+class LetterCounts {
+public:
+    void Add(const std::string& letter) {
+        if (letter.empty()) return;
+        auto found = std::ranges::find(counts, letter, &Count::first);
+        if (found == counts.end()) found = counts.insert(found, {letter, 0});
+        ++found->second;
+    }
+    int Of(const std::string& letter) const {
+        const auto found = std::ranges::find(counts, letter, &Count::first);
+        return found == counts.end() ? 0 : found->second;
+    }
+    size_t Distinct() const { return counts.size(); }
+    auto begin() const { return counts.begin(); }
+    auto end() const { return counts.end(); }
+
+private:
+    using Count = std::pair<std::string, int>;
+    std::vector<Count> counts;
+};
+
+LetterCounts CountTray(const QuibbletGamePlayer* player) {
+    LetterCounts counts;
+    if (player)
+        for (const auto& letter : TrayLetters(*player)) counts.Add(letter);
+    return counts;
+}
+
+std::optional<SavedTurnFault> FindTrayFault(const LetterCounts& saved, const LetterCounts& tray) {
+    const auto fault = [](std::string_view what) {
+        return SavedTurnFault{fmt::format("Local state mismatch detected, local state {}, resetting", what),
+                              "my-tray-error"};
+    };
+    if (saved.Distinct() < tray.Distinct()) return fault("has fewer number of distinct letters");
+    for (const auto& [letter, count] : tray) {
+        if (saved.Of(letter) == 0) return fault("doesn't have a count for letter " + letter);
+        if (saved.Of(letter) < count) return fault("has a lower count for letter " + letter);
+    }
+    return {};
+}
+
+/// The letters of the open cells are those in the saved turn, in the opponent's tray and in the bag.
+std::optional<SavedTurnFault> FindCountFault(const LetterCounts& saved, const QuibbletGameState& state,
+                                             std::int64_t player) {
+    const auto opponent = CountTray(FindOpponent(state, player));
+    LetterCounts bag, open;
+    for (const auto& letter : state.remaining_letters()) bag.Add(letter);
+    const BoardGrid grid(state);
+    for (const Cell cell : grid.OpenCells()) open.Add(grid.Find(cell)->letter);
+
+    for (const auto& [letter, count] : open) {
+        const int mine = saved.Of(letter), theirs = opponent.Of(letter), inBag = bag.Of(letter);
+        if (count == mine + theirs + inBag) continue;
+        return SavedTurnFault{
+            fmt::format("Local state mismatch detected, player, opponent, and bag combined have a different number of "
+                        "tiles than are open on board for letter: {}, resetting. myPlayerCount: {} oppPlayerCount: {} "
+                        "bag count: {} unplayed on board count: {}",
+                        letter, mine, theirs, inBag, count),
+            "letter-error", fmt::to_string(mine), fmt::to_string(theirs), fmt::to_string(inBag)};
+    }
+    return {};
+}
+
+} // namespace
+
+std::optional<SavedTurnFault> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
+                                                 std::int64_t player, std::string_view matchId, int turnCount) {
+    if (saved.matchId != matchId)
+        return SavedTurnFault{fmt::format("Local state mismatch detected, _state.MatchId: {} doesn't match "
+                                          "localState.MatchId: {}, resetting",
+                                          matchId, saved.matchId),
+                              "match-id-mismatch"};
+    if (saved.turnNumber != turnCount)
+        return SavedTurnFault{fmt::format("Local state mismatch detected, _match.TurnCount: {} doesn't match "
+                                          "localState.TurnNumber: {}, resetting",
+                                          turnCount, saved.turnNumber),
+                              "turn-num-mismatch"};
+    if (saved.letters.size() > TraySize)
+        return SavedTurnFault{fmt::format("Local state mismatch detected, local letters count: {} is greater than the "
+                                          "total tray size: {}, resetting",
+                                          saved.letters.size(), TraySize),
+                              "big-tray-error"};
+    LetterCounts letters;
+    for (const auto& letter : saved.letters) {
+        if (letter.isInTray && letter.trayIndex < 0)
+            return SavedTurnFault{"Local letter that is in tray has a negative tray index"};
+        letters.Add(letter.letter);
+    }
+    if (auto fault = FindTrayFault(letters, CountTray(FindPlayer(state, player)))) return fault;
+    return FindCountFault(letters, state, player);
+}
+
+} // namespace game

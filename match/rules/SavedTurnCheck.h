@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace game {
+
+class QuibbletGameState;
+
+/// What the check reads of an unfinished turn that was saved on the device.
+struct SavedTurnFacts {
+    struct Letter {
+        std::string letter;
+        bool isInTray = false;
+        int trayIndex = 0;
+    };
+    std::string matchId;
+    int turnNumber = 0;
+    std::vector<Letter> letters; // wherever they lie
+};
+
+/// Why a saved turn cannot go on, for the log and for analytics; their other levels stay empty.
+struct SavedTurnFault {
+    std::string text;
+    std::string kingdom; // empty: not counted
+    std::string phylum;
+    std::string clazz;
+    std::string order;
+};
+
+/// A saved turn that no longer fits the match is thrown away: its letters would appear twice or be lost.
+std::optional<SavedTurnFault> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
+                                                 std::int64_t player, std::string_view matchId, int turnCount);
+
+} // namespace game

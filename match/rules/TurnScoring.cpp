@@ -1,0 +1,131 @@
+#include "match/rules/TurnScoring.h"
+
+#include "match/rules/LetterBag.h"
+
+namespace game {
+
+namespace {
+
+/// Puts the right letters on the grid, with the item that each one uncovers.
+class TurnJudge {
+public:
+    TurnJudge(const QuibbletGameState& state, const ScoringRules& rules, ScoredTurn& scored)
+        : state(state), rules(rules), scored(scored), grid(state) {}
+
+    void JudgeLetter(int index, const Placement& placement) {
+        const auto* cell = grid.Find(placement.cell);
+        if (!cell || !cell->IsOpen() || !IsSameLetter(cell->letter, placement.letter)) {
+            scored.wrong.push_back(index);
+            return;
+        }
+        scored.right.push_back(index);
+        grid.Fill(placement.cell);
+        if (!rules.onlyWords) ++scored.letterPoints;
+        auto& letter = *scored.turn.add_letters_placed();
+        letter.set_player_id(rules.byComputer ? ComputerPlayer : scored.turn.player_id());
+        letter.set_tile_row(placement.cell.row);
+        letter.set_tile_col(placement.cell.col);
+        CollectItem(placement.cell, *cell);
+    }
+
+    void SolveWords() {
+        for (int word = 0; word < state.hints_size(); ++word) {
+            const auto& hint = state.hints(word);
+            if (hint.is_solved() || !grid.IsFilled(word)) continue;
+            scored.solvedHintIds.push_back(hint.hint_id());
+            if (!rules.wordsScore) continue;
+            const int length = int(grid.CellsOf(word).size());
+            wordPoints += hint.is_themed() && rules.themedCountTwice ? 2 * length : length;
+            auto& solved = *scored.turn.add_modifiers()->mutable_word_completed();
+            solved.set_len_bonus(length);
+            solved.set_tile_row(hint.row());
+            solved.set_tile_col(hint.col());
+            solved.set_word(hint.answer());
+            solved.set_is_themed(hint.is_themed());
+            if (rules.byComputer) solved.set_hint_id(hint.hint_id());
+        }
+    }
+
+    void AddUp() {
+        scored.base = scored.letterPoints + wordPoints;
+        int total = scored.base + scored.base * extraFactors + bonusPoints;
+        if (scored.letterPoints >= TraySize) {
+            scored.perfect = true;
+            scored.turn.add_modifiers()->mutable_tray_emptied()->set_total_bonus(TrayClearBonus);
+            total += TrayClearBonus;
+        }
+        scored.turn.set_total_score(total);
+    }
+
+private:
+    /// One item counts, in this order.
+    void CollectItem(Cell place, const BoardCell& cell) {
+        if (cell.multiplier != 0) {
+            auto& multiplier = *scored.turn.add_modifiers()->mutable_multiplier();
+            multiplier.set_multiplier_amount(cell.multiplier);
+            multiplier.set_tile_row(place.row);
+            multiplier.set_tile_col(place.col);
+            extraFactors += cell.multiplier - 1;
+        } else if (cell.bonus != 0) {
+            auto& bonus = *scored.turn.add_modifiers()->mutable_bonus();
+            bonus.set_bonus_amount(cell.bonus);
+            bonus.set_tile_row(place.row);
+            bonus.set_tile_col(place.col);
+            bonusPoints += cell.bonus;
+        } else if (cell.isSeasonal) {
+            ++scored.seasonalTiles;
+        }
+    }
+
+    const QuibbletGameState& state;
+    const ScoringRules& rules;
+    ScoredTurn& scored;
+    BoardGrid grid;
+    int wordPoints = 0;
+    int extraFactors = 0;
+    int bonusPoints = 0;
+};
+
+} // namespace
+
+ScoredTurn ScoreTurn(const QuibbletGameState& state, std::int64_t player, std::span<const Placement> letters,
+                     const ScoringRules& rules) {
+    ScoredTurn scored;
+    scored.turn.set_player_id(player);
+    TurnJudge judge(state, rules, scored);
+    for (int i = 0; i < int(letters.size()); ++i) judge.JudgeLetter(i, letters[i]);
+    judge.SolveWords();
+    judge.AddUp();
+    return scored;
+}
+
+std::vector<int> ApplyTurn(QuibbletGameState& state, const ScoredTurn& scored, const TrayAfterTurn& tray) {
+    const auto& turn = scored.turn;
+    state.mutable_placed_letters()->MergeFrom(turn.letters_placed());
+    for (auto& hint : *state.mutable_hints())
+        if (std::ranges::count(scored.solvedHintIds, hint.hint_id()) > 0) hint.set_is_solved(true);
+    *state.add_history() = turn;
+
+    auto& bag = *state.mutable_remaining_letters();
+    for (const auto& letter : tray.trashed) bag.Add(std::string(letter));
+
+    std::vector<int> slots;
+    auto* player = FindPlayer(state, turn.player_id());
+    if (!player) return slots;
+    *player->mutable_last_turn() = turn;
+    player->set_score(player->score() + turn.total_score());
+    CompleteTray(*player);
+    ClearTray(*player);
+    for (const auto& kept : tray.kept) AddLetter(*player, kept.letter(), kept.slot_index());
+    for (const auto& letter : tray.returned) {
+        auto* slot = FirstEmptyTraySlot(*player);
+        slots.push_back(slot ? slot->slot_index() : -1);
+        if (slot)
+            slot->set_letter(letter);
+        else
+            bag.Add(std::string(letter));
+    }
+    return slots;
+}
+
+} // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "match/rules/BoardGrid.h"
+
+#include <span>
+
+namespace game {
+
+/// Who placed a letter, when it was the computer.
+constexpr std::int64_t ComputerPlayer = -1;
+constexpr int TrayClearBonus = 5;
+
+struct Placement {
+    std::string letter;
+    Cell cell;
+    bool operator==(const Placement&) const = default;
+};
+
+struct ScoringRules {
+    bool onlyWords = false; // letters earn nothing, and no turn is perfect
+    bool themedCountTwice = true;
+    bool wordsScore = true;
+    bool byComputer = false;
+};
+
+struct ScoredTurn {
+    QuibbletTurn turn;
+    std::vector<int> right, wrong; // indices of the placements
+    std::vector<int> solvedHintIds;
+    int letterPoints = 0;
+    int base = 0; // letters and words: what each multiplier multiplies
+    int seasonalTiles = 0;
+    bool perfect = false;
+};
+
+/// Judges letters that a player has put on the board and counts his points. Changes nothing.
+ScoredTurn ScoreTurn(const QuibbletGameState& state, std::int64_t player, std::span<const Placement> letters,
+                     const ScoringRules& rules = {});
+
+/// Where the letters are that did not find their cell.
+struct TrayAfterTurn {
+    std::vector<QuibbletTraySlot> kept; // never left their slots
+    std::vector<std::string> returned;  // take the first slots that are free
+    std::vector<std::string> trashed;   // go back into the bag
+};
+
+/// Writes a turn into the state: history, letters, words, tray, bag and score. Complete the turn's times and
+/// description before. Gives the slot of each returned letter; one that finds no slot goes into the bag and has -1.
+std::vector<int> ApplyTurn(QuibbletGameState& state, const ScoredTurn& scored, const TrayAfterTurn& tray);
+
+} // namespace game

@@ -1,0 +1,58 @@
+#include "match/rules/TurnTexts.h"
+
+#include "app/util/Culture.h"
+#include "app/util/LocalText.h"
+#include "match/rules/LetterBag.h"
+#include "platform/core/Log.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log gameboardLog("client.QuibbletsGameboard");
+
+std::string ScoreText(const QuibbletGamePlayer* player) { return client::FormatNumber(player ? player->score() : 0); }
+
+} // namespace
+
+std::string GenerateMoveDescription(const QuibbletTurn& turn, std::int64_t reader) {
+    std::string key = turn.player_id() == reader ? "player_turn_description" : "opponent_turn_description";
+    if (turn.total_score() == 1) key += "_single";
+    return client::LocalText(key, {{"score", fmt::to_string(turn.total_score())}});
+}
+
+std::string GeneratePushNotifText(const QuibbletTurn& turn, std::string_view mover, int turnCount, bool endsMatch) {
+    if (turnCount < 2) return "Make your move!";
+    return fmt::format("{} scored {} {}. {}", mover, turn.total_score(), turn.total_score() == 1 ? "point" : "points",
+                       endsMatch ? "See who won!" : "Make your move!");
+}
+
+std::string GeneratePushNotifTitle(std::string_view mover, int turnCount, bool isStakesMatch) {
+    if (isStakesMatch)
+        return turnCount < 2 ? fmt::format("💎{} invited you to a new Challenge match!", mover)
+                             : fmt::format("💎Challenge: {} played their turn!", mover);
+    return turnCount < 2 ? fmt::format("{} invited you to a new game!", mover)
+                         : fmt::format("{} played their turn!", mover);
+}
+
+std::string GenerateCompleteDescription(const QuibbletGameState& state, std::int64_t reader, std::int64_t winner,
+                                        std::string_view winnerName) {
+    if (winner == 0)
+        return client::LocalText("game_complete_draw", {{"scorePlayer1", ScoreText(FindPlayer(state, reader))},
+                                                        {"scorePlayer2", ScoreText(FindOpponent(state, reader))}});
+
+    const auto* first = FindPlayer(state, winner);
+    const auto* second = FindOpponent(state, winner);
+    if (!first || !second) {
+        gameboardLog.Error("Failed to find {} for generating description", first ? "loser" : "winner");
+        return client::LocalText("game_complete_generic");
+    }
+    const std::string name = winner < 0           ? client::LocalText("bot_name")
+                             : winnerName.empty() ? client::LocalText("UnknownPlayer")
+                                                  : std::string(winnerName);
+    return client::LocalText("game_complete_win", {{"winningPlayerScore", ScoreText(first)},
+                                                   {"losingPlayerScore", ScoreText(second)},
+                                                   {"winningPlayerScreenName", name}});
+}
+
+} // namespace game

@@ -1,0 +1,48 @@
+#include "platform/core/Dates.h"
+
+#include <ctime>
+
+using namespace std::chrono;
+
+namespace platform {
+
+double ToUnixTime(Time time) { return duration<double>(time - UnixEpoch).count(); }
+
+Time FromUnixTime(std::int64_t seconds) {
+    google::protobuf::Timestamp stamp; // keeps foreign numbers inside the calendar
+    stamp.set_seconds(seconds);
+    return game::ToTime(stamp);
+}
+
+int DayIndex(Time time) { return int(duration_cast<days>(time - UnixEpoch).count()); }
+Time NextDAUDate(Time time) { return UnixEpoch + days(DayIndex(time) + 1); }
+
+std::string MonthIndex(Time time) {
+    const year_month_day date(DayOf(time));
+    return fmt::format("{}_{}", int(date.year()), unsigned(date.month()));
+}
+
+bool AreSameDay(Time one, Time other) { return DayOf(one) == DayOf(other); }
+Time GetStartOfDay(Time time) { return StartOf(DayOf(time)); }
+int GetDaysSince(Time start, Time end) { return int(duration_cast<days>(end - start).count()); }
+Time GetPacificDate() { return UtcClock::now() - hours(7); }
+
+Time GetInstanceOfDayOfWeek(Time time, weekday day, int dayOffset) {
+    sys_days found = DayOf(time);
+    if (dayOffset <= 0 && weekday(found) == day) return StartOf(found);
+    if (dayOffset % 7 == 0)
+        throw std::invalid_argument("Zero is an invalid dayOffset"); // whole weeks lead nowhere either
+    do found += days(dayOffset);
+    while (weekday(found) != day);
+    return StartOf(found);
+}
+Time GetPreviousInstanceOfDayOfWeek(Time time, weekday day) { return GetInstanceOfDayOfWeek(time, day, -1); }
+Time GetNextInstanceOfDayOfWeek(Time time, weekday day) { return GetInstanceOfDayOfWeek(time, day, 1); }
+
+seconds UtcOffset(Time time) {
+    const std::time_t wanted = floor<seconds>(time - UnixEpoch).count();
+    std::tm local{};
+    return localtime_r(&wanted, &local) ? seconds(local.tm_gmtoff) : 0s;
+}
+
+} // namespace platform

@@ -1,0 +1,44 @@
+#include "platform/core/Dates.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono;
+
+namespace platform {
+
+TEST(DatesTest, TheGamesDayBeginsAtMidnightUtc) {
+    EXPECT_EQ(DayIndex(UnixEpoch), 0);
+    EXPECT_EQ(DayIndex(UnixEpoch + 24h - TimeSpan(1)), 0);
+    EXPECT_EQ(DayIndex(UnixEpoch + 24h), 1);
+    const Time day = StartOf(2024y / 3 / 10);
+    EXPECT_EQ(DayIndex(day + 23h), 19792);
+    for (const Time time : {day, day + 23h + 30min}) EXPECT_EQ(NextDAUDate(time), StartOf(2024y / 3 / 11));
+    EXPECT_EQ(MonthIndex(day), "2024_3");
+    EXPECT_EQ(MonthIndex(StartOf(2024y / 11 / 5)), "2024_11");
+}
+
+TEST(DatesTest, DaysBetweenAreWholeOnes) {
+    const Time start = StartOf(2024y / 3 / 10) + 6h;
+    EXPECT_EQ(GetDaysSince(start, start + 36h), 1);
+    EXPECT_EQ(GetDaysSince(start, start - 36h), -1);
+    EXPECT_TRUE(AreSameDay(start, start + 17h));
+    EXPECT_FALSE(AreSameDay(start, start + 18h));
+}
+
+TEST(DatesTest, FindsWeekdays) {
+    const Time monday = StartOf(2024y / 3 / 11) + 10h;
+    EXPECT_EQ(GetNextInstanceOfDayOfWeek(monday, Monday), StartOf(2024y / 3 / 18));
+    EXPECT_EQ(GetNextInstanceOfDayOfWeek(monday, Sunday), StartOf(2024y / 3 / 17));
+    EXPECT_EQ(GetPreviousInstanceOfDayOfWeek(monday, Monday), StartOf(2024y / 3 / 11));
+    EXPECT_EQ(GetPreviousInstanceOfDayOfWeek(monday, Sunday), StartOf(2024y / 3 / 10));
+    EXPECT_EQ(GetInstanceOfDayOfWeek(monday, Monday, 0), StartOf(2024y / 3 / 11));
+    EXPECT_THROW(GetInstanceOfDayOfWeek(monday, Sunday, 0), std::invalid_argument);
+}
+
+TEST(DatesTest, UnixSecondsFromOutsideStayInTheCalendar) {
+    EXPECT_EQ(FromUnixTime(1'700'000'000), StartOf(2023y / 11 / 14) + 22h + 13min + 20s);
+    EXPECT_EQ(ToUnixTime(FromUnixTime(1'700'000'000) + 500ms), 1'700'000'000.5);
+    EXPECT_EQ(FromUnixTime(std::numeric_limits<std::int64_t>::max()), LatestTime);
+}
+
+} // namespace platform

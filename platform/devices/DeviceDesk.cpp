@@ -1,0 +1,122 @@
+#include "platform/devices/DeviceDesk.h"
+
+namespace platform {
+
+namespace {
+
+constexpr size_t keptCalls = 5000;
+
+std::string_view FacilityOf(std::string_view operation) { return operation.substr(0, operation.find('.')); }
+
+/// Of objects, the fields that the answer names replace the usual ones.
+json::value Merge(json::value usual, const json::value& answer) {
+    if (answer.is_null()) return usual;
+    if (!usual.is_object() || !answer.is_object()) return answer;
+    for (const auto& [name, value] : answer.get_object()) usual.get_object()[name] = value;
+    return usual;
+}
+
+DeviceDesk::Scripted ReadScripted(const json::object& step) {
+    DeviceDesk::Scripted scripted;
+    if (const auto* answer = step.if_contains("answer")) scripted.answer = *answer;
+    if (const auto* error = step.if_contains("error")) {
+        const auto* message = step.if_contains("message");
+        scripted.error = {error->to_number<int>(), message ? json::value_to<std::string>(*message) : std::string()};
+    }
+    if (const auto* delay = step.if_contains("delay"))
+        scripted.delay = std::chrono::milliseconds(delay->to_number<int>());
+    if (const auto* times = step.if_contains("times")) scripted.times = times->to_number<int>();
+    return scripted;
+}
+
+Task<DeviceAnswer<json::value>> Deliver(DeviceAnswer<json::value> answer, std::chrono::milliseconds delay) {
+    co_await NextFrame();
+    if (delay > delay.zero()) co_await Wait(delay);
+    co_return answer;
+}
+
+Task<DeviceAnswer<json::value>> Deliver(DeviceDesk::Server server, json::object arguments) {
+    co_await NextFrame();
+    co_return co_await server(std::move(arguments));
+}
+
+} // namespace
+
+void DeviceDesk::Tell(std::string operation, json::object arguments) {
+    if (Has(FacilityOf(operation))) Record(std::move(operation), std::move(arguments));
+}
+
+bool DeviceDesk::Has(std::string_view facility) const { return !absent.contains(facility); }
+
+void DeviceDesk::SetAbsent(std::string facility, bool isAbsent) {
+    if (isAbsent)
+        absent.insert(std::move(facility));
+    else
+        absent.erase(facility);
+}
+
+json::value DeviceDesk::Current(std::string_view operation, json::value usual) const {
+    const auto found = script.find(operation);
+    return found == script.end() ? usual : Merge(std::move(usual), found->second.front().answer);
+}
+
+Task<DeviceAnswer<json::value>> DeviceDesk::Answer(std::string operation, json::object arguments, json::value usual) {
+    const auto facility = FacilityOf(operation);
+    if (!Has(facility))
+        return Deliver(std::unexpected(DeviceError{DeviceError::absent, fmt::format("no {}", facility)}), {});
+    Record(operation, arguments);
+    if (const auto server = servers.find(operation); server != servers.end())
+        return Deliver(server->second, std::move(arguments));
+    const auto found = script.find(operation);
+    if (found == script.end()) return Deliver(std::move(usual), {});
+
+    auto& steps = found->second;
+    const Scripted step = steps.front();
+    if (step.times == 1) {
+        steps.pop_front();
+        if (steps.empty()) script.erase(found);
+    } else if (step.times > 1) {
+        --steps.front().times;
+    }
+    if (step.error) return Deliver(std::unexpected(*step.error), step.delay);
+    return Deliver(Merge(std::move(usual), step.answer), step.delay);
+}
+
+void DeviceDesk::Script(std::string operation, Scripted answer) {
+    auto& steps = script[std::move(operation)];
+    if (!steps.empty() && steps.back().times == 0) steps.pop_back(); // nothing comes after what lasts for ever
+    steps.push_back(std::move(answer));
+}
+
+void DeviceDesk::Script(const json::object& whole) {
+    for (const auto& [name, value] : whole) {
+        if (name == "absent") {
+            for (const auto& facility : value.as_array()) SetAbsent(json::value_to<std::string>(facility));
+        } else if (const auto* steps = value.if_array()) {
+            for (const auto& step : *steps) Script(name, ReadScripted(step.as_object()));
+        } else {
+            Script(name, ReadScripted(value.as_object()));
+        }
+    }
+}
+
+void DeviceDesk::Serve(std::string operation, Server server) { servers[std::move(operation)] = std::move(server); }
+
+std::vector<json::object> DeviceDesk::CallsOf(std::string_view operation) const {
+    std::vector<json::object> found;
+    for (const Call& call : calls)
+        if (call.operation == operation) found.push_back(call.arguments);
+    return found;
+}
+
+void DeviceDesk::RecordTo(const std::filesystem::path& file) { record.open(file, std::ios::app); }
+
+void DeviceDesk::Record(std::string operation, json::object arguments) {
+    const Seconds now = MainLoop::Get().RealTime();
+    if (record.is_open())
+        record << fmt::format("{:.3f} {} {}", now.count(), operation, json::serialize(arguments)) << std::endl;
+    calls.push_back({now, std::move(operation), std::move(arguments)});
+    if (calls.size() > keptCalls) calls.pop_front();
+}
+
+} // namespace platform

@@ -1,0 +1,81 @@
+#include "platform/devices/DeviceHost.h"
+
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
+
+#include <openssl/rand.h>
+#include <unicode/locid.h>
+#include <unicode/ucurr.h>
+#include <unicode/unistr.h>
+
+namespace platform {
+
+namespace {
+
+const Log logger("platform.DeviceHost");
+
+std::string RandomId() {
+    std::array<unsigned char, 16> bytes;
+    if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw std::runtime_error("no random numbers");
+    return fmt::format("{:02x}", fmt::join(bytes, ""));
+}
+
+std::u16string Currency(const std::string& locale) {
+    UErrorCode error = U_ZERO_ERROR;
+    char16_t code[4] = {};
+    ucurr_forLocale(locale.c_str(), code, std::size(code), &error);
+    return U_SUCCESS(error) ? code : u"";
+}
+
+std::string ToUtf8(const icu::UnicodeString& text) {
+    std::string result;
+    return text.toUTF8String(result);
+}
+
+} // namespace
+
+DeviceFacts DeviceFacts::Tablet() { return {.model = "Fern Pad", .dpi = 264, .isTablet = true}; }
+
+std::string DeviceFacts::Language() const { return icu::Locale(locale.c_str()).getLanguage(); }
+std::string DeviceFacts::Region() const { return icu::Locale(locale.c_str()).getCountry(); }
+std::string DeviceFacts::CurrencyCode() const { return ToUtf8(Currency(locale).c_str()); }
+std::string DeviceFacts::CurrencySymbol() const {
+    UErrorCode error = U_ZERO_ERROR;
+    int32_t length = 0;
+    const auto* name =
+        ucurr_getName(Currency(locale).c_str(), locale.c_str(), UCURR_SYMBOL_NAME, nullptr, &length, &error);
+    return U_SUCCESS(error) ? ToUtf8({name, length}) : std::string();
+}
+
+DeviceFacts DeviceHost::Facts() const {
+    return desk.Read("DeviceHost.Facts", desk.Read<std::string>("DeviceHost.Preset", "phone") == "tablet"
+                                             ? DeviceFacts::Tablet()
+                                             : DeviceFacts());
+}
+
+bool DeviceHost::IsOnline() const { return desk.Read("DeviceHost.IsOnline", true); }
+
+std::string DeviceHost::DeviceId() {
+    if (!deviceId.empty()) return deviceId;
+    if (!store.HasFolder()) return deviceId = RandomId();
+    const auto path = store.Folder() / "DeviceId";
+    if (std::ifstream file(path); file >> deviceId) return deviceId;
+    deviceId = RandomId();
+    if (const int error = ReplaceFile(path, deviceId))
+        logger.Error("Cannot keep this device's id: {}", std::strerror(error));
+    return deviceId;
+}
+
+Task<DeviceAnswer<std::string>> DeviceHost::AdvertisingId() {
+    return desk.Ask<std::string>("DeviceHost.AdvertisingId", {}, {});
+}
+Task<DeviceAnswer<std::string>> DeviceHost::AppSetId() { return desk.Ask<std::string>("DeviceHost.AppSetId", {}, {}); }
+
+void DeviceHost::SetTargetFrameRate(int framesPerSecond) {
+    targetFrameRate = framesPerSecond;
+    desk.Tell("DeviceHost.SetTargetFrameRate", {{"framesPerSecond", framesPerSecond}});
+}
+
+void DeviceHost::KeepScreenOn() { desk.Tell("DeviceHost.KeepScreenOn"); }
+
+} // namespace platform

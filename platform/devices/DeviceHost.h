@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/devices/DeviceStore.h"
+
+#include <boost/describe.hpp>
+
+#include <string>
+
+namespace platform {
+
+/// What kind of device this is.
+struct DeviceFacts {
+    std::string model = "Fern 6";
+    std::string system = "Android OS 13 / API-33";
+    int systemLevel = 33; ///< number of the system's programming interface
+    int memoryMB = 5632;
+    int graphicsMemoryMB = 2048;
+    float dpi = 458;
+    bool isTablet = false;
+    std::string locale = "en_US"; ///< language, region: what the device itself is set to
+    std::string carrier;          ///< the phone company's name
+
+    static DeviceFacts Tablet();
+
+    std::string Language() const;
+    std::string Region() const;
+    std::string CurrencyCode() const;
+    std::string CurrencySymbol() const;
+};
+BOOST_DESCRIBE_STRUCT(DeviceFacts, (),
+                      (model, system, systemLevel, memoryMB, graphicsMemoryMB, dpi, isTablet, locale, carrier))
+
+/// The device itself. (The engine tells when the app pauses, resumes, quits or runs out of memory.)
+class DeviceHost {
+public:
+    DeviceHost(DeviceDesk& desk, DeviceStore& store) : desk(desk), store(store) {}
+
+    DeviceFacts Facts() const;
+    bool IsOnline() const;
+
+    /// Tells this device from every other one; stays the same as long as the game's folder does.
+    std::string DeviceId();
+    /// By which advertisers know the player, if he lets them.
+    Task<DeviceAnswer<std::string>> AdvertisingId();
+    /// By which all games of one maker know the device.
+    Task<DeviceAnswer<std::string>> AppSetId();
+
+    void SetTargetFrameRate(int framesPerSecond);
+    int TargetFrameRate() const { return targetFrameRate; }
+    void KeepScreenOn();
+
+private:
+    DeviceDesk& desk;
+    DeviceStore& store;
+    std::string deviceId;
+    int targetFrameRate = 60;
+};
+
+} // namespace platform

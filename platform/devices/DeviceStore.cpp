@@ -1,0 +1,43 @@
+#include "platform/devices/DeviceStore.h"
+
+#include "platform/core/Files.h"
+
+namespace platform {
+
+namespace {
+std::filesystem::path FileIn(const std::filesystem::path& folder, const char* name) {
+    return folder.empty() ? folder : folder / name;
+}
+} // namespace
+
+DeviceStore::DeviceStore(DeviceDesk& desk, DeviceFolders folders)
+    : preferences(FileIn(folders.profile, "Preferences.json")),
+      sharedPreferences(FileIn(folders.profile, "SharedPreferences.json")), desk(desk), folders(std::move(folders)),
+      secrets(FileIn(this->folders.profile, "Secrets.json"), true) {}
+
+const std::filesystem::path& DeviceStore::Folder() const {
+    if (folders.profile.empty()) throw std::logic_error("the game runs without a folder of its own");
+    return folders.profile;
+}
+
+std::optional<std::string> DeviceStore::ReadPacked(std::string_view name) const {
+    const auto path = PathInside(folders.packed, name);
+    auto contents = path ? ReadFile(*path) : std::unexpected(std::string());
+    return contents ? std::optional(std::move(*contents)) : std::nullopt;
+}
+
+Task<DeviceAnswer<std::int64_t>> DeviceStore::DownloadSize(std::string_view asset) const {
+    return desk.Ask<std::int64_t>("DeviceStore.DownloadSize", {{"asset", asset}}, 0);
+}
+
+bool DeviceStore::SetSecret(std::string_view key, std::string_view secret) {
+    secrets.SetString(key, secret);
+    return secrets.Save();
+}
+
+bool DeviceStore::DeleteSecret(std::string_view key) {
+    secrets.DeleteKey(key);
+    return secrets.Save();
+}
+
+} // namespace platform

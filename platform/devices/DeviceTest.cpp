@@ -1,0 +1,93 @@
+#include "app/util/TempFolder.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+
+#include <gtest/gtest.h>
+
+namespace platform {
+
+using namespace std::chrono_literals;
+
+class DeviceTest : public testing::Test {
+protected:
+    ~DeviceTest() override { loop.EndAllWaits(); }
+    void Step(Seconds delta = 10ms) {
+        loop.Advance(delta);
+        loop.RunDue();
+    }
+
+    MainLoop& loop = MainLoop::Get();
+    client::TempFolder folder;
+};
+
+TEST_F(DeviceTest, PreferencesOutliveTheProgramOnceSaved) {
+    {
+        Devices devices({folder.Path()});
+        devices.store.preferences.SetFloat("MusicVolume", 1);
+        devices.store.preferences.SetInt("Haptics", 2);
+        devices.store.preferences.SetString("Locale", "pt-BR");
+        devices.store.preferences.Save();
+        devices.store.preferences.SetInt("Haptics", 0);
+    }
+    const Devices devices({folder.Path()});
+    const Preferences& preferences = devices.store.preferences;
+    EXPECT_EQ(preferences.GetFloat("MusicVolume", .5), 1);
+    EXPECT_EQ(preferences.GetInt("Haptics", -1), 2);
+    EXPECT_EQ(preferences.GetString("Locale"), "pt-BR");
+    EXPECT_EQ(preferences.GetInt("Locale", 7), 7) << "another kind of value";
+    EXPECT_FALSE(devices.store.sharedPreferences.HasKey("Locale"));
+}
+
+TEST_F(DeviceTest, ABrokenPreferencesFileIsLikeNone) {
+    std::ofstream(folder / "Preferences.json") << R"({"Haptics": 1)";
+    Devices devices({folder.Path()});
+    EXPECT_FALSE(devices.store.preferences.HasKey("Haptics"));
+    devices.store.preferences.SetInt("Haptics", 1);
+    EXPECT_TRUE(devices.store.preferences.Save());
+    EXPECT_EQ(Devices({folder.Path()}).store.preferences.GetInt("Haptics"), 1);
+}
+
+TEST_F(DeviceTest, SecretsAreTheOwnersAlone) {
+    Devices devices({folder.Path()});
+    EXPECT_TRUE(devices.store.SetSecret("identity", "42"));
+    EXPECT_EQ(Devices({folder.Path()}).store.GetSecret("identity"), "42");
+    EXPECT_EQ(status(folder / "Secrets.json").permissions(), std::filesystem::perms(0600));
+    EXPECT_TRUE(devices.store.DeleteSecret("identity"));
+    EXPECT_EQ(devices.store.GetSecret("identity"), "");
+}
+
+TEST_F(DeviceTest, EachFolderIsADeviceOfItsOwn) {
+    const std::string id = Devices({folder.Path()}).host.DeviceId();
+    EXPECT_EQ(id.size(), 32u);
+    EXPECT_EQ(Devices({folder.Path()}).host.DeviceId(), id);
+    EXPECT_NE(Devices().host.DeviceId(), id);
+}
+
+TEST_F(DeviceTest, TheScriptAnswersInTurnAndNeverInsideTheCall) {
+    Devices devices;
+    devices.desk.Script(json::parse(R"({
+        "DeviceHost.AdvertisingId": [{"answer": "a", "times": 2}, {"error": 3, "message": "refused", "delay": 500}],
+        "DeviceHost.Facts": {"answer": {"memoryMB": 1024}},
+        "absent": ["DeviceStore"]})")
+                            .as_object());
+
+    const auto first = devices.host.AdvertisingId(), second = devices.host.AdvertisingId();
+    const auto refused = devices.host.AdvertisingId();
+    const auto absent = devices.store.DownloadSize("font");
+    loop.RunReady();
+    EXPECT_FALSE(first.IsReady());
+    Step();
+    EXPECT_EQ(first.Result(), "a");
+    EXPECT_EQ(second.Result(), "a");
+    EXPECT_EQ(absent.Result().error().code, DeviceError::absent);
+    EXPECT_FALSE(refused.IsReady());
+    Step(500ms);
+    ASSERT_FALSE(refused.Result());
+    EXPECT_EQ(refused.Result().error().message, "refused");
+    EXPECT_EQ(devices.desk.CallsOf("DeviceHost.AdvertisingId").size(), 3u);
+
+    EXPECT_EQ(devices.host.Facts().memoryMB, 1024);
+    EXPECT_EQ(devices.host.Facts().model, DeviceFacts().model) << "what the script leaves out stays";
+}
+
+} // namespace platform

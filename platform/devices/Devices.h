@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/devices/DeviceStore.h"
+
+namespace platform {
+
+class DeviceHost;
+
+/// Everything outside the game that the device offers: `Devices::Get().host.IsOnline()`.
+class Devices {
+public:
+    explicit Devices(DeviceFolders folders = {});
+    ~Devices();
+
+    /// The device the program runs on. Until Use, one without folders.
+    static Devices& Get();
+    /// At the program's start, and in tests that want an untouched one.
+    static Devices& Use(DeviceFolders folders);
+
+private:
+    struct Facilities;
+    std::unique_ptr<Facilities> facilities;
+
+public:
+    DeviceDesk& desk;
+    DeviceStore& store;
+    DeviceHost& host;
+};
+
+} // namespace platform

@@ -1,0 +1,47 @@
+#include "platform/devices/Preferences.h"
+
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
+
+namespace platform {
+
+namespace json = boost::json;
+
+namespace {
+const Log logger("platform.Preferences");
+}
+
+Preferences::Preferences(std::filesystem::path file, bool isPrivate) : file(std::move(file)), isPrivate(isPrivate) {
+    const auto text = ReadFile(this->file);
+    if (!text) return;
+    json::error_code error;
+    json::value parsed = json::parse(*text, error);
+    if (!error && parsed.is_object())
+        values = std::move(parsed.get_object());
+    else
+        logger.Error("Cannot read {}, starting with no preferences", this->file.string());
+}
+
+int Preferences::GetInt(std::string_view key, int defaultValue) const {
+    const auto* value = values.if_contains(key);
+    return value && value->is_int64() ? int(value->get_int64()) : defaultValue;
+}
+
+float Preferences::GetFloat(std::string_view key, float defaultValue) const {
+    const auto* value = values.if_contains(key);
+    return value && value->is_double() ? float(value->get_double()) : defaultValue;
+}
+
+std::string Preferences::GetString(std::string_view key, std::string_view defaultValue) const {
+    const auto* value = values.if_contains(key);
+    return std::string(value && value->is_string() ? std::string_view(value->get_string()) : defaultValue);
+}
+
+bool Preferences::Save() const {
+    if (file.empty()) return true;
+    const int error = ReplaceFile(file, json::serialize(values), isPrivate);
+    if (error) logger.Error("Cannot write {}: {}", file.string(), std::strerror(error));
+    return !error;
+}
+
+} // namespace platform

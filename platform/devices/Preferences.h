@@ -1,0 +1,37 @@
+#pragma once
+
+#include <boost/json.hpp>
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace platform {
+
+/// Small values under names, kept in one file. Changes reach the file with Save.
+class Preferences {
+public:
+    /// Without a file they last as long as this object.
+    explicit Preferences(std::filesystem::path file, bool isPrivate = false);
+
+    /// The default stands in for a missing value and for one of another kind.
+    int GetInt(std::string_view key, int defaultValue = 0) const;
+    float GetFloat(std::string_view key, float defaultValue = 0) const;
+    std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;
+    void SetInt(std::string_view key, int value) { values[key] = value; }
+    void SetFloat(std::string_view key, float value) { values[key] = value; }
+    void SetString(std::string_view key, std::string_view value) { values[key] = value; }
+
+    bool HasKey(std::string_view key) const { return values.contains(key); }
+    void DeleteKey(std::string_view key) { values.erase(key); }
+    void DeleteAll() { values.clear(); }
+    /// Whether they are on the disk now.
+    bool Save() const;
+
+private:
+    std::filesystem::path file;
+    bool isPrivate;
+    boost::json::object values;
+};
+
+} // namespace platform

@@ -1,0 +1,207 @@
+#include "platform/net/HttpClient.h"
+
+#include <curl/curl.h>
+
+#include <strings.h>
+
+namespace platform {
+
+namespace {
+
+struct HeaderList {
+    curl_slist* lines = nullptr;
+    ~HeaderList() { curl_slist_free_all(lines); }
+    void Add(const std::string& line) {
+        auto* longer = curl_slist_append(lines, line.c_str());
+        if (!longer) throw std::bad_alloc();
+        lines = longer;
+    }
+};
+
+bool IsSameName(const std::string& a, const std::string& b) { return strcasecmp(a.c_str(), b.c_str()) == 0; }
+
+/// What curl needs as long as the request runs.
+struct Transfer {
+    Transfer() : easy(curl_easy_init()) {
+        if (!easy) throw std::bad_alloc();
+    }
+    ~Transfer() { curl_easy_cleanup(easy); }
+    Transfer(const Transfer&) = delete;
+
+    CURL* easy;
+    HttpRequest request;
+    HeaderList headers;
+    HttpReply reply;
+    size_t bodyLimit = 0;
+    bool isTooLong = false;
+    char error[CURL_ERROR_SIZE] = {};
+    Promise<HttpReply> promise;
+};
+
+size_t TakeBody(const char* bytes, size_t, size_t count, void* into) {
+    auto& transfer = *static_cast<Transfer*>(into);
+    if (transfer.reply.body.size() + count > transfer.bodyLimit) {
+        transfer.isTooLong = true;
+        return 0;
+    }
+    transfer.reply.body.append(bytes, count);
+    return count;
+}
+
+size_t TakeHeader(const char* bytes, size_t, size_t count, void* into) {
+    auto& headers = static_cast<Transfer*>(into)->reply.headers;
+    const std::string_view line(bytes, count);
+    if (line.starts_with("HTTP/")) headers.clear(); // of an answer that only led on to this one
+    const size_t colon = line.find(':');
+    if (colon == line.npos) return count;
+    const size_t start = line.find_first_not_of(" \t", colon + 1), end = line.find_last_not_of(" \t\r\n");
+    headers[std::string(line.substr(0, colon))] =
+        start == line.npos || end < start ? "" : line.substr(start, end + 1 - start);
+    return count;
+}
+
+void CheckUrl(const std::string& url) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), &curl_url_cleanup);
+    const auto error = curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0);
+    const bool isWeb = url.starts_with("https://") || url.starts_with("http://");
+    if (error != CURLUE_OK || !isWeb || url.contains('\0')) throw std::invalid_argument("not a web address");
+}
+
+void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
+    const HttpRequest& request = transfer.request;
+    CURL* easy = transfer.easy;
+    transfer.bodyLimit = limits.bodyBytes;
+    curl_easy_setopt(easy, CURLOPT_PRIVATE, &transfer);
+    curl_easy_setopt(easy, CURLOPT_URL, request.url.c_str());
+    curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_2TLS);
+    curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
+    curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, long(limits.connect.count()));
+    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, long(limits.silence.count()));
+    curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error);
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, TakeBody);
+    curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer);
+    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, TakeHeader);
+    curl_easy_setopt(easy, CURLOPT_HEADERDATA, &transfer);
+
+    if (request.method == "GET") {
+        curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
+        curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
+        curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, request.url.starts_with("https") ? "https" : "http,https");
+    } else {
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+        curl_easy_setopt(easy, CURLOPT_POSTFIELDS, request.body.data());
+        curl_easy_setopt(easy, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+        transfer.headers.Add("Expect:"); // the body goes out at once, without asking first
+    }
+    for (auto header = request.headers.begin(); header != request.headers.end(); ++header) {
+        const auto& [name, value] = *header;
+        if ((name + value).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos)
+            throw std::invalid_argument("a header of several lines");
+        if (std::any_of(header + 1, request.headers.end(), [&](auto& later) { return IsSameName(later.first, name); }))
+            continue;
+        transfer.headers.Add(value.empty() ? name + ";" : name + ": " + value);
+    }
+    curl_easy_setopt(easy, CURLOPT_HTTPHEADER, transfer.headers.lines);
+}
+
+} // namespace
+
+struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
+    explicit Transfers(Limits limits) : limits(limits), multi(curl_multi_init()) {
+        if (!multi) throw std::bad_alloc();
+    }
+    ~Transfers() {
+        for (const auto& [easy, transfer] : running) curl_multi_remove_handle(multi, easy);
+        running.clear();
+        curl_multi_cleanup(multi);
+    }
+
+    void Pump() {
+        int count = 0;
+        curl_multi_perform(multi, &count);
+        if (count > 0 && patience > patience.zero()) {
+            curl_multi_poll(multi, nullptr, 0, int(patience.count()), nullptr);
+            curl_multi_perform(multi, &count);
+        }
+        while (const CURLMsg* message = curl_multi_info_read(multi, &count))
+            if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
+        if (!running.empty()) PumpAtNextFrame();
+    }
+
+    /// Every restart of the game throws the waiting calls away: then the next request starts the pump again.
+    void PumpAtNextFrame() {
+        if (!pump.expired()) return;
+        auto mark = std::make_shared<char>();
+        pump = mark;
+        MainLoop::Get().AtNextFrame([self = weak_from_this(), mark = std::move(mark)]() mutable {
+            mark.reset();
+            if (const auto transfers = self.lock()) transfers->Pump();
+        });
+    }
+
+    void Finish(CURL* easy, CURLcode result) {
+        const auto found = running.find(easy);
+        const auto transfer = std::move(found->second);
+        running.erase(found);
+        curl_multi_remove_handle(multi, easy);
+        long status = 0;
+        curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
+        HttpReply& reply = transfer->reply;
+        reply.status = int(status);
+        if (transfer->isTooLong)
+            reply.error = "the answer is too long";
+        else if (result != CURLE_OK)
+            reply.error = transfer->error[0] ? transfer->error : curl_easy_strerror(result);
+        transfer->promise.Resolve(std::move(reply));
+    }
+
+    const Limits limits;
+    std::chrono::milliseconds patience{0};
+    CURLM* multi;
+    std::unordered_map<CURL*, std::unique_ptr<Transfer>> running;
+    std::weak_ptr<char> pump;
+};
+
+HttpClient::HttpClient(Limits limits) {
+    [[maybe_unused]] static const auto ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+    transfers = std::make_shared<Transfers>(limits);
+}
+HttpClient::~HttpClient() = default;
+
+HttpClient& HttpClient::Get() {
+    static auto* client = new HttpClient; // outlives every static object
+    return *client;
+}
+
+Task<HttpReply> HttpClient::Send(HttpRequest request) {
+    CheckUrl(request.url);
+    auto transfer = std::make_unique<Transfer>();
+    transfer->request = std::move(request);
+    SetUp(*transfer, transfers->limits);
+    auto answer = transfer->promise.Wait();
+    if (const auto error = curl_multi_add_handle(transfers->multi, transfer->easy); error != CURLM_OK)
+        throw std::runtime_error(curl_multi_strerror(error));
+    transfers->running.emplace(transfer->easy, std::move(transfer));
+    transfers->PumpAtNextFrame();
+    return answer;
+}
+
+bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pump.expired(); }
+void HttpClient::SetPatience(std::chrono::milliseconds patience) { transfers->patience = patience; }
+
+std::string EscapeUrl(std::string_view text) {
+    std::string escaped;
+    for (const unsigned char c : text) {
+        const bool isPlain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
+        if (isPlain || std::string_view("-_.~").contains(char(c)))
+            escaped += char(c);
+        else
+            escaped += fmt::format("%{:02X}", c);
+    }
+    return escaped;
+}
+
+} // namespace platform

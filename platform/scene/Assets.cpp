@@ -1,0 +1,106 @@
+#include "platform/scene/Assets.h"
+
+#include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/LayoutReader.h"
+
+namespace platform {
+
+namespace {
+
+const Log logger("platform.Assets");
+constexpr std::string_view looks = "UI/Looks/";
+
+/// Layouts begin with a class or a look; clips and styles, which share the ending, with a small letter.
+bool IsLayout(const std::string& text) {
+    pugi::xml_document document;
+    return !document.load_buffer(text.data(), text.size()) || std::isupper(*document.document_element().name());
+}
+
+std::string ReadFile(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+bool HasComponent(const Node& node, const ComponentType& type) {
+    return std::ranges::any_of(node.Components(), [&](const Component* one) { return &one->Type() == &type; });
+}
+
+} // namespace
+
+Assets::Assets() : folder(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets") {}
+Assets& Assets::Get() { return Engine::Get().Part<Assets>(); }
+
+void Assets::SetFolder(std::filesystem::path value) {
+    folder = std::move(value);
+    loaded.clear();
+}
+
+std::optional<std::filesystem::path> Assets::Find(std::string_view path,
+                                                  std::initializer_list<const char*> endings) const {
+    const std::filesystem::path relative(path);
+    if (path.empty() || relative.is_absolute() || std::ranges::find(relative, "..") != relative.end()) return {};
+    for (const char* ending : endings)
+        if (auto file = folder / (std::string(path) + ending); std::filesystem::is_regular_file(file)) return file;
+    return {};
+}
+
+void Assets::Expect(const std::string& path, const ComponentType& root) { expected[path] = &root; }
+
+Node* Assets::Template(const std::string& path) { return Load(path).root.get(); }
+
+Node* Assets::Create(const std::string& path, Node* parent) {
+    const Node* original = Template(path);
+    return original ? &Copy(*original, parent) : nullptr;
+}
+
+const Assets::Loaded& Assets::Load(const std::string& path) {
+    if (const auto found = loaded.find(path); found != loaded.end()) return found->second;
+    static const Loaded nothing;
+    const auto file = Find(path, {".xml"});
+    const auto known = expected.find(path);
+    if (!file && known == expected.end()) return loaded[path];             // remembered as missing
+    if (std::ranges::find(loading, path) != loading.end()) return nothing; // a look made of the class of its own name
+
+    loading.push_back(path);
+    const auto read = [this](const std::string& name, const std::string& text) {
+        LayoutReader reader(
+            name, [this](const std::string& look) { return Load(std::string(looks) + look).root.get(); },
+            [this](const std::string& asset) { return Load(asset).root.get(); });
+        Loaded result{reader.Read(text), {}};
+        result.problems = std::move(reader.problems);
+        return result;
+    };
+    Loaded result;
+    if (file) result = read(path + ".xml", ReadFile(*file));
+    if (!result.root) {
+        const std::string plain =
+            known != expected.end() ? PlainLayoutFor(*known->second) : fmt::format("<Text text=\"{}\"/>", path);
+        Loaded standIn = read(path + " (plain)", plain);
+        result.root = std::move(standIn.root);
+        std::ranges::move(standIn.problems, std::back_inserter(result.problems));
+    }
+    loading.pop_back();
+    for (const LayoutProblem& problem : result.problems) logger.Error("{}", problem.ToString());
+    return loaded[path] = std::move(result);
+}
+
+std::vector<LayoutProblem> Assets::CheckAll() {
+    std::vector<std::string> paths;
+    for (const auto& [path, type] : expected) {
+        paths.push_back(path);
+        if (const auto* root = Template(path); root && !HasComponent(*root, *type))
+            loaded[path].problems.push_back({path + ".xml", 1, fmt::format("the first element is no {}", type->name)});
+    }
+    if (std::filesystem::is_directory(folder))
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.path().extension() == ".xml" && IsLayout(ReadFile(entry.path())))
+                paths.push_back(entry.path().lexically_relative(folder).replace_extension().generic_string());
+    std::ranges::sort(paths);
+    paths.erase(std::unique(paths.begin(), paths.end()), paths.end());
+    std::vector<LayoutProblem> problems;
+    for (const std::string& path : paths) std::ranges::copy(Load(path).problems, std::back_inserter(problems));
+    return problems;
+}
+
+} // namespace platform

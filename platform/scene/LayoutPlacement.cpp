@@ -1,0 +1,125 @@
+// The attributes that place a node:
+//
+//   fill=""  fill="24"  fill="left,right,top,bottom"    over the whole parent, less these margins
+//   at="top"  at="bottom left"  at="centre"             an edge, a corner or the middle
+//   size="980x720"  w="300"  h="*"                      * takes what is there, 2* twice as much as others
+//   move="0,-40"  pivot=".5,0"  turn="-6"  scale=".8"
+//   anchors="0,0,.5,1"                                  for the rare case that none of these can say
+//
+// What is not said is filled, so that children of rows and columns need no more than a width or a height.
+#include "platform/scene/Arrangers.h"
+#include "platform/scene/LayoutReader.h"
+
+namespace platform {
+
+namespace {
+
+struct Side {
+    float anchorMin = 0, anchorMax = 1, size = 0, offsetMin = 0, offsetMax = 0, pivot = .5f, share = 0;
+
+    bool Fills() const { return anchorMin < anchorMax; }
+    void Stand(float anchor, float length) {
+        anchorMin = anchorMax = anchor;
+        size = length;
+    }
+};
+
+/// "300", "*" or "2*".
+bool ReadLength(std::string_view text, Side& side, float anchor) {
+    if (text.ends_with('*')) {
+        side = {.pivot = side.pivot, .share = 1};
+        text.remove_suffix(1);
+        return text.empty() || ReadValue(text, side.share);
+    }
+    float length;
+    if (!ReadValue(text, length)) return false;
+    side.Stand(anchor, length);
+    return true;
+}
+
+bool ReadAnchor(std::string_view text, Vec2& anchor) {
+    while (!text.empty()) {
+        const std::string_view word = TakeWord(text, text.contains('-') ? '-' : ' ');
+        if (word == "left" || word == "right")
+            anchor.x = word == "right";
+        else if (word == "top" || word == "bottom")
+            anchor.y = word == "top";
+        else if (word != "centre")
+            return false;
+    }
+    return true;
+}
+
+} // namespace
+
+void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
+    const auto get = [&](const char* name, auto& value) {
+        const auto attribute = xml.attribute(name);
+        if (!attribute) return false;
+        if (ReadValue(WithStyle(xml, attribute.value()), value)) return true;
+        Problem(xml, fmt::format("{}=\"{}\" makes no sense", name, attribute.value()));
+        return false;
+    };
+
+    Side x, y;
+    if (!isNew) { // a look brings its own placement; only what is said here changes
+        const Vec2 min = node.AnchorMin(), max = node.AnchorMax(), size = node.SizeDelta();
+        x = {min.x, max.x, size.x, node.OffsetMin().x, node.OffsetMax().x, node.Pivot().x};
+        y = {min.y, max.y, size.y, node.OffsetMin().y, node.OffsetMax().y, node.Pivot().y};
+    }
+    Vec2 anchor{x.Fills() ? .5f : x.anchorMin, y.Fills() ? .5f : y.anchorMin};
+    const auto at = xml.attribute("at");
+    if (at) {
+        anchor = {.5f, .5f};
+        if (!ReadAnchor(at.value(), anchor)) Problem(xml, fmt::format("at=\"{}\" is no place", at.value()));
+        if (!x.Fills()) x.anchorMin = x.anchorMax = anchor.x;
+        if (!y.Fills()) y.anchorMin = y.anchorMax = anchor.y;
+    }
+    if (const auto fill = xml.attribute("fill")) {
+        Padding margins;
+        if (*fill.value()) get("fill", margins);
+        x = {.offsetMin = margins.left, .offsetMax = -margins.right};
+        y = {.offsetMin = margins.bottom, .offsetMax = -margins.top};
+    }
+    if (Vec2 size; get("size", size)) {
+        x.Stand(anchor.x, size.x);
+        y.Stand(anchor.y, size.y);
+    }
+    for (const auto& [name, side, place] : {std::tuple("w", &x, anchor.x), std::tuple("h", &y, anchor.y)})
+        if (const auto length = xml.attribute(name);
+            length && !ReadLength(WithStyle(xml, length.value()), *side, place))
+            Problem(xml, fmt::format("{}=\"{}\" is no length", name, length.value()));
+
+    // What grows with its content keeps the edge that it stands at; everything else turns and grows about its middle.
+    Vec2 pivot{x.pivot, y.pivot};
+    if (xml.attribute("fit") && !x.Fills()) pivot.x = x.anchorMin;
+    if (xml.attribute("fit") && !y.Fills()) pivot.y = y.anchorMin;
+    get("pivot", pivot);
+    const bool keepsPlace = !isNew && !at && !xml.attribute("size") && !xml.attribute("w") && !xml.attribute("h") &&
+                            !xml.attribute("fill") && !xml.attribute("pivot") && !xml.attribute("fit");
+    if (!keepsPlace) {
+        node.SetPivot(pivot);
+        node.SetAnchors({x.anchorMin, y.anchorMin}, {x.anchorMax, y.anchorMax});
+        const auto offsets = [](const Side& side) {
+            if (side.Fills()) return std::pair(side.offsetMin, side.offsetMax);
+            return std::pair(-side.size * side.anchorMin, side.size * (1 - side.anchorMin)); // touches the edge
+        };
+        const auto [left, right] = offsets(x);
+        const auto [low, high] = offsets(y);
+        node.SetOffsets({left, low}, {right, high});
+    }
+    if (const auto anchors = xml.attribute("anchors")) {
+        std::string_view text = anchors.value();
+        float v[4]{};
+        bool fine = true;
+        for (float& value : v) fine = ReadValue(TakeWord(text, ','), value) && fine;
+        if (!fine) Problem(xml, "anchors are four numbers");
+        node.SetAnchors({v[0], v[1]}, {v[2], v[3]});
+    }
+    if (x.share > 0 || y.share > 0) node.GetOrAdd<LayoutItem>().share = {x.share, y.share};
+    if (Vec2 move; get("move", move)) node.SetAnchoredPosition(node.AnchoredPosition() + move);
+    if (float turn; get("turn", turn)) node.SetAngle(turn);
+    if (float scale; get("scale", scale)) node.SetScale(scale);
+}
+
+} // namespace platform

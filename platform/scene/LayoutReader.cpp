@@ -1,0 +1,402 @@
+#include "platform/scene/LayoutReader.h"
+
+#include "platform/scene/Arrangers.h"
+
+namespace platform {
+
+namespace {
+
+std::function<std::optional<std::string>(std::string_view)>& StyleValues() {
+    static std::function<std::optional<std::string>(std::string_view)> find;
+    return find;
+}
+
+std::map<std::string, LayoutAttribute, std::less<>>& SpecialAttributes() {
+    static std::map<std::string, LayoutAttribute, std::less<>> attributes;
+    return attributes;
+}
+
+/// Read before the fields, or by ReadPlacement.
+constexpr std::string_view reserved[] = {"name", "node",  "with", "self",   "repeat", "off",  "template", "asset",
+                                         "fill", "at",    "size", "w",      "h",      "move", "pivot",    "anchors",
+                                         "turn", "scale", "row",  "column", "grid",   "fit"};
+
+} // namespace
+
+void SetStyleValues(std::function<std::optional<std::string>(std::string_view)> find) {
+    StyleValues() = std::move(find);
+}
+void RegisterLayoutAttribute(std::string name, LayoutAttribute apply) {
+    SpecialAttributes()[std::move(name)] = std::move(apply);
+}
+
+std::string_view TakeWord(std::string_view& text, char separator) {
+    while (text.starts_with(separator) || text.starts_with(' ')) text.remove_prefix(1);
+    const auto end = std::min(text.find(separator), text.size());
+    std::string_view word = text.substr(0, end);
+    text.remove_prefix(std::min(end + 1, text.size()));
+    while (word.ends_with(' ')) word.remove_suffix(1);
+    return word;
+}
+
+void* LayoutReader::Owner::Whole() const {
+    if (component) return component;
+    void* place = field->in(outer->Whole());
+    return index < 0 ? place : field->type->at(place, index);
+}
+
+const Description& LayoutReader::Owner::Described() const {
+    if (component) return component->Type().Described();
+    return (index < 0 ? field->type : field->type->element)->record();
+}
+
+LayoutReader::LayoutReader(std::string file, FindTemplate findLook, FindTemplate findAsset)
+    : file(std::move(file)), findLook(std::move(findLook)), findAsset(std::move(findAsset)) {}
+
+std::shared_ptr<Node> LayoutReader::Read(const std::string& text) {
+    source = &text;
+    pugi::xml_document document;
+    const auto result = document.load_buffer(text.data(), text.size());
+    const Element root = document.document_element();
+    if (!result || !root) {
+        const auto line =
+            std::count(text.begin(), text.begin() + std::min<std::size_t>(result.offset, text.size()), '\n');
+        problems.push_back({file, int(line) + 1, result ? "no element" : result.description()});
+        return nullptr;
+    }
+    const auto node = ReadElement(root, nullptr, nullptr);
+    for (const auto& finish : atEnd) finish();
+    CheckRequired();
+    return node;
+}
+
+// --- Elements
+
+std::shared_ptr<Node> LayoutReader::ReadElement(Element xml, Node* parent, const Scope* outer) {
+    const std::shared_ptr<Node> node = MakeNode(xml);
+    const bool isNew = node->children.empty() && node->components.empty();
+    if (parent) node->SetParent(parent);
+    const std::string_view element = xml.name();
+    if (isNew && element != "Node" && element != "Use" && !AddComponent(xml, *node, xml.name()))
+        Problem(xml, fmt::format("there is no component or look named {}", xml.name()));
+    AddComponents(xml, *node);
+    ReadPlacement(xml, *node, isNew);
+
+    Scope& scope = scopes.emplace_back(outer, node.get(), nullptr);
+    for (std::string_view names = xml.attribute("name").value(); !names.empty();)
+        if (const auto name = TakeWord(names); !name.empty()) BindName(xml, name, scope);
+    if (const auto self = xml.attribute("self")) {
+        const Field* field = scope.record ? scope.record->Described().FindField(self.value()) : nullptr;
+        if (field)
+            BindTo(xml, *scope.record, *field, scope);
+        else
+            Problem(xml, fmt::format("no record with a field {}", self.value()));
+    }
+    for (const Attribute attribute : xml.attributes())
+        if (std::ranges::find(reserved, attribute.name()) == std::end(reserved)) ReadAttribute(xml, attribute, scope);
+
+    Node* inside = isNew ? nullptr : node->Find("content");
+    for (const Element child : xml.children()) {
+        if (child.type() != pugi::node_element) continue;
+        const int count = std::max(1, child.attribute("repeat").as_int(1));
+        for (int i = 0; i < count; ++i) ReadElement(child, inside ? inside : node.get(), &scope);
+    }
+    if (xml.attribute("off") || xml.attribute("template")) node->active = false;
+    return node;
+}
+
+std::shared_ptr<Node> LayoutReader::MakeNode(Element xml) {
+    const std::string type = xml.name();
+    std::string_view names = xml.attribute("name").value();
+    std::string name = xml.attribute("node").as_string(std::string(TakeWord(names)).c_str());
+    if (const auto dot = name.rfind('.'); dot != name.npos) name = name.substr(dot + 1);
+    if (name.empty()) name = type;
+
+    const std::string asset = xml.attribute("asset").value();
+    const Node* original = type == "Use" ? findAsset(asset) : type == "Node" ? nullptr : findLook(type);
+    if (type == "Use" && !original) Problem(xml, fmt::format("there is no layout {}", asset));
+    if (!original) return Node::Make(std::move(name));
+
+    const std::shared_ptr<Node> copy = Node::CopyOf(*original);
+    copy->SetName(std::move(name));
+    return copy;
+}
+
+Component* LayoutReader::AddComponent(Element xml, Node& node, std::string_view name) {
+    const ComponentType* type = FindComponentType(name);
+    if (!type) return nullptr;
+    Component& component = node.Add(*type);
+    made.emplace_back(&component, LineOf(xml));
+    return &component;
+}
+
+void LayoutReader::AddComponents(Element xml, Node& node) {
+    for (std::string_view names = xml.attribute("with").value(); !names.empty();)
+        if (const auto name = TakeWord(names); !name.empty() && !AddComponent(xml, node, name))
+            Problem(xml, fmt::format("there is no component named {}", name));
+    if (xml.attribute("row")) node.Add<Row>();
+    if (xml.attribute("column")) node.Add<Column>();
+    if (xml.attribute("grid")) node.Add<Grid>();
+    if (const auto fit = xml.attribute("fit")) {
+        auto& content = node.Add<FitContent>();
+        content.width = fit.value() != std::string_view("height");
+        content.height = fit.value() != std::string_view("width");
+    }
+}
+
+// --- Attributes
+
+void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope) {
+    const std::string_view name = attribute.name(), value = attribute.value();
+    Node& node = *scope.node;
+    if (name == "states") return AddStates(xml, value, node);
+    if (name == "in") return JoinStates(xml, value, scope);
+
+    if (const auto dot = name.find('.'); dot != name.npos) { // of one component, or of a node inside of a look
+        const std::string_view of = name.substr(0, dot), fieldName = name.substr(dot + 1);
+        for (Component* component : node.Components())
+            if (component->Type().name == of)
+                if (const Field* field = component->Type().Described().FindField(fieldName))
+                    return SetField(xml, OwnerOf(*component), *field, value, scope);
+        const Scope& inner = scopes.emplace_back(&scope, node.Find(of), nullptr);
+        if (inner.node)
+            if (const auto [owner, field] = FindOwn(inner, fieldName); field)
+                return SetField(xml, *owner, *field, value, inner);
+        return Problem(xml, fmt::format("there is no field {}", name));
+    }
+
+    if (const auto special = SpecialAttributes().find(name); special != SpecialAttributes().end())
+        if (special->second(node, value)) return;
+    if (const auto [owner, field] = FindOwn(scope, name); field) return SetField(xml, *owner, *field, value, scope);
+    if (Node* inner = node.Find(name)) { // part="FieldOutHere"
+        Scope& part = scopes.emplace_back(&scope, inner, nullptr);
+        for (std::string_view names = value; !names.empty();) BindName(xml, TakeWord(names), part);
+        return;
+    }
+    Problem(xml, fmt::format("{} has no field {}", xml.name(), name));
+}
+
+std::pair<LayoutReader::Owner*, const Field*> LayoutReader::FindOwn(const Scope& scope, std::string_view name) {
+    if (scope.record)
+        if (const Field* field = scope.record->Described().FindField(name)) return {scope.record, field};
+    for (Component* component : scope.node->Components())
+        if (const Field* field = component->Type().Described().FindField(name)) return {&OwnerOf(*component), field};
+    return {};
+}
+
+void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope) {
+    owner.filled.insert(field.name);
+    const FieldType& type = *field.type;
+    if (type.kind == FieldType::Event) return Wire(xml, owner, field, text, scope);
+    const std::string value = WithStyle(xml, text);
+    if (value.empty() && !text.empty()) return;
+    if (type.kind == FieldType::Value) return SetValue(xml, field, type, field.in(owner.Whole()), value);
+    if (type.kind == FieldType::List && type.element->kind == FieldType::Value) {
+        for (std::string_view rest = value; !rest.empty();) {
+            const std::string_view word = TakeWord(rest, ',');
+            SetValue(xml, field, *type.element, type.append(field.in(owner.Whole())), word);
+        }
+        return;
+    }
+    const FieldType& target = type.kind == FieldType::List ? *type.element : type;
+    if (target.kind != FieldType::Target)
+        return Problem(xml, fmt::format("{} is filled by an element, not by an attribute", field.name));
+    atEnd.push_back([this, xml, &owner, &field, &target, scope, text] { // may stand further down
+        for (std::string_view paths = text; !paths.empty();) {
+            const std::string_view path = TakeWord(paths);
+            Node* node = FindNearby(scope, path);
+            void* place = field.in(owner.Whole());
+            if (field.type->kind == FieldType::List) place = field.type->append(place);
+            if (!node)
+                Problem(xml, fmt::format("{}: there is no node {}", field.name, path));
+            else if (!target.bind(place, *node))
+                Problem(xml, fmt::format("{} wants a {}, which {} has not", field.name, target.name, path));
+        }
+    });
+}
+
+void LayoutReader::SetValue(Element xml, const Field& field, const FieldType& type, void* place,
+                            std::string_view text) {
+    if (!type.parse)
+        Problem(xml, fmt::format("{} cannot be written in a layout", field.name));
+    else if (!type.parse(place, text))
+        Problem(xml, fmt::format("{}=\"{}\" is no {}", field.name, text, type.name));
+}
+
+std::string LayoutReader::WithStyle(Element xml, std::string_view text) {
+    if (!text.starts_with('@')) return std::string(text);
+    const auto value = StyleValues() ? StyleValues()(text.substr(1)) : std::nullopt;
+    if (!value) Problem(xml, fmt::format("the style has no {}", text));
+    return value.value_or("");
+}
+
+// --- Names
+
+void LayoutReader::BindName(Element xml, std::string_view name, Scope& scope) {
+    std::string_view past; // "Outer.label": the label of the next Outer above
+    if (const auto dot = name.rfind('.'); dot != name.npos) {
+        past = name.substr(0, dot);
+        name = name.substr(dot + 1);
+    }
+    for (const Scope* at = &scope; at; at = at->outer) {
+        if (at->record && (past.empty() || at->record->field->name == past))
+            if (const Field* field = at->record->Described().FindField(name))
+                return BindTo(xml, *at->record, *field, scope);
+        for (Component* component : at->node->Components())
+            if (past.empty() || component->Type().name == past)
+                if (const Field* field = component->Type().Described().FindField(name))
+                    return BindTo(xml, OwnerOf(*component), *field, scope);
+    }
+    Problem(xml, fmt::format("nothing above has a field {}", name));
+}
+
+void LayoutReader::BindTo(Element xml, Owner& owner, const Field& field, Scope& scope) {
+    const bool isList = field.type->kind == FieldType::List;
+    const FieldType& type = isList ? *field.type->element : *field.type;
+    if (!isList && !owner.filled.insert(field.name).second)
+        return Problem(xml, fmt::format("{} is bound already", field.name));
+    owner.filled.insert(field.name);
+
+    void* place = field.in(owner.Whole());
+    if (type.kind == FieldType::Record) {
+        Owner& record = owners.emplace_back();
+        record.outer = &owner;
+        record.field = &field;
+        record.line = LineOf(xml);
+        if (isList) {
+            record.index = field.type->count(place);
+            field.type->append(place);
+        }
+        scope.record = &record;
+    } else if (type.kind == FieldType::Target) {
+        if (isList) place = field.type->append(place);
+        if (!type.bind(place, *scope.node))
+            Problem(xml, fmt::format("{} wants a {}, which {} has not", field.name, type.name, xml.name()));
+    } else {
+        Problem(xml, fmt::format("{} is a {}: write it as an attribute", field.name, type.name));
+    }
+}
+
+LayoutReader::Owner& LayoutReader::OwnerOf(Component& component) {
+    Owner*& owner = ownerOf[&component];
+    if (!owner) {
+        owner = &owners.emplace_back();
+        owner->component = &component;
+    }
+    return *owner;
+}
+
+Node* LayoutReader::FindNearby(const Scope& scope, std::string_view path) {
+    for (const Scope* at = &scope; at; at = at->outer) {
+        if (at->node->Name() == path) return at->node;
+        if (Node* found = at->node->Find(path)) return found;
+    }
+    return nullptr;
+}
+
+// --- Events
+
+void LayoutReader::Wire(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope) {
+    const auto open = text.find('(');
+    const std::string_view name = text.substr(0, open);
+    std::string argument;
+    if (open != text.npos) argument = text.substr(open + 1, text.rfind(')') - open - 1);
+    for (const Scope* at = &scope; at; at = at->outer)
+        for (Component* component : at->node->Components())
+            if (const Operation* operation = component->Type().Described().FindOperation(name)) {
+                field.type->connect(field.in(owner.Whole()), *component, *operation, argument);
+                OwnerOf(*component).filled.insert(operation->name);
+                return;
+            }
+    Problem(xml, fmt::format("nothing above has an operation {}", name));
+}
+
+// --- Sets of objects that are shown by the name of a state
+
+namespace {
+
+/// A list of records with a name and nodes is what a state switch is made of.
+struct StateSets {
+    void* list = nullptr;
+    const Field *field = nullptr, *name = nullptr, *objects = nullptr;
+
+    explicit operator bool() const { return list; }
+    void* At(int index) const { return field->type->at(list, index); }
+    std::string& Name(int index) const { return *static_cast<std::string*>(name->in(At(index))); }
+};
+
+StateSets FindStateSets(const Node& node) {
+    for (Component* component : node.Components())
+        for (const Field& field : component->Type().Described().Fields()) {
+            if (field.type->kind != FieldType::List || field.type->element->kind != FieldType::Record) continue;
+            const Description& record = field.type->element->record();
+            StateSets sets{field.in(component), &field, record.FindField("Name"), record.FindField("Objects")};
+            if (sets.name && sets.objects) return sets;
+        }
+    return {};
+}
+
+} // namespace
+
+void LayoutReader::AddStates(Element xml, std::string_view names, Node& node) {
+    const StateSets sets = FindStateSets(node);
+    if (!sets) return Problem(xml, fmt::format("{} has no states", xml.name()));
+    while (!names.empty()) {
+        const std::string_view name = TakeWord(names);
+        const int index = sets.field->type->count(sets.list);
+        sets.field->type->append(sets.list);
+        sets.Name(index) = name;
+    }
+    for (Component* component : node.Components())
+        if (component->Type().Described().FindField(sets.field->name))
+            OwnerOf(*component).filled.insert(sets.field->name);
+}
+
+void LayoutReader::JoinStates(Element xml, std::string_view text, const Scope& scope) {
+    atEnd.push_back([this, xml, text, scope]() mutable {
+        std::string_view states = text;
+        const std::string_view switchName = TakeWord(states, ':');
+        const Node* node = FindNearby(scope, switchName);
+        const StateSets sets = node ? FindStateSets(*node) : StateSets();
+        if (!sets) return Problem(xml, fmt::format("there is no state switch {}", switchName));
+        while (!states.empty()) {
+            const std::string_view state = TakeWord(states, ',');
+            bool found = false;
+            for (int i = 0; i < sets.field->type->count(sets.list); ++i) {
+                if (sets.Name(i) != state) continue;
+                const FieldType& objects = *sets.objects->type;
+                found = objects.element->bind(objects.append(sets.objects->in(sets.At(i))), *scope.node);
+            }
+            if (!found) Problem(xml, fmt::format("{} has no state {}", switchName, state));
+        }
+    });
+}
+
+// --- Problems
+
+void LayoutReader::CheckRequired() {
+    const auto check = [this](Owner& owner, int line, std::string_view of) {
+        for (const Field& field : owner.Described().Fields())
+            if (field.required && !owner.filled.contains(field.name))
+                problems.push_back({file, line, fmt::format("{} needs {}", of, field.name)});
+    };
+    for (const auto& [component, line] : made) {
+        Owner& owner = OwnerOf(*component);
+        check(owner, line, component->Type().name);
+        for (const Operation& operation : owner.Described().Operations())
+            if (operation.required && !owner.filled.contains(operation.name))
+                problems.push_back(
+                    {file, line, fmt::format("nothing calls {} of {}", operation.name, component->Type().name)});
+    }
+    for (Owner& owner : owners)
+        if (owner.field) check(owner, owner.line, owner.field->name);
+}
+
+int LayoutReader::LineOf(Element xml) const {
+    const auto offset = std::clamp<std::ptrdiff_t>(xml.offset_debug(), 0, std::ptrdiff_t(source->size()));
+    return 1 + int(std::count(source->begin(), source->begin() + offset, '\n'));
+}
+
+void LayoutReader::Problem(Element xml, std::string text) { problems.push_back({file, LineOf(xml), std::move(text)}); }
+
+} // namespace platform

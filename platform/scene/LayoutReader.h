@@ -1,0 +1,85 @@
+// Turns a layout file into a tree. For the files of this folder only; games use Assets.h.
+//
+// One element is one node. Its name is a shared look (a small layout of its own), a component class, or Node;
+// attributes place the node (LayoutPlacement.cpp), add components, fill their fields and bind the node to fields
+// further up.
+#pragma once
+
+#include "platform/scene/Assets.h"
+#include "platform/scene/Description.h"
+
+#include <deque>
+
+namespace platform {
+
+class LayoutReader {
+public:
+    /// `findLook` gives the shared tree for an element or asset name, or null.
+    using FindTemplate = std::function<Node*(const std::string& path)>;
+
+    LayoutReader(std::string file, FindTemplate findLook, FindTemplate findAsset);
+    /// Null when the text is no XML at all.
+    std::shared_ptr<Node> Read(const std::string& text);
+
+    std::vector<LayoutProblem> problems;
+
+private:
+    /// Something whose fields the file fills: a component, or a record in one of its fields.
+    struct Owner {
+        Component* component = nullptr;
+        Owner* outer = nullptr; // of a record
+        const Field* field = nullptr;
+        int index = -1; // in a list of records
+        int line = 0;
+        std::set<std::string_view> filled;
+
+        void* Whole() const;
+        const Description& Described() const;
+    };
+    struct Scope {
+        const Scope* outer;
+        Node* node;
+        Owner* record;
+    };
+    using Element = pugi::xml_node;
+    using Attribute = pugi::xml_attribute;
+
+    std::shared_ptr<Node> ReadElement(Element xml, Node* parent, const Scope* outer);
+    std::shared_ptr<Node> MakeNode(Element xml);
+    void AddComponents(Element xml, Node& node);
+    Component* AddComponent(Element xml, Node& node, std::string_view name);
+    void ReadPlacement(Element xml, Node& node, bool isNew);
+    void ReadAttribute(Element xml, Attribute attribute, Scope& scope);
+
+    /// Binds the node to the field of that name; a record's field opens a scope.
+    void BindName(Element xml, std::string_view name, Scope& scope);
+    void BindTo(Element xml, Owner& owner, const Field& field, Scope& scope);
+    void SetField(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
+    void SetValue(Element xml, const Field& field, const FieldType& type, void* place, std::string_view text);
+    void Wire(Element xml, Owner& owner, const Field& field, std::string_view text, const Scope& scope);
+    void AddStates(Element xml, std::string_view names, Node& node);
+    void JoinStates(Element xml, std::string_view text, const Scope& scope);
+
+    Owner& OwnerOf(Component& component);
+    /// The field of that name among the element's own record and components.
+    std::pair<Owner*, const Field*> FindOwn(const Scope& scope, std::string_view name);
+    static Node* FindNearby(const Scope& scope, std::string_view path);
+    void CheckRequired();
+    int LineOf(Element xml) const;
+    void Problem(Element xml, std::string text);
+    std::string WithStyle(Element xml, std::string_view text);
+
+    std::string file;
+    FindTemplate findLook, findAsset;
+    const std::string* source = nullptr;
+    std::deque<Owner> owners;
+    std::deque<Scope> scopes; // kept until the end, for what is resolved there
+    std::map<const Component*, Owner*> ownerOf;
+    std::vector<std::pair<Component*, int>> made; // with the line of its element
+    std::vector<std::function<void()>> atEnd;     // references to nodes further down
+};
+
+/// A part of a text up to the separator, which is taken off it.
+std::string_view TakeWord(std::string_view& text, char separator = ' ');
+
+} // namespace platform
