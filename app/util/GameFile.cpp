@@ -23,13 +23,6 @@ FileResult WriteAllText(const fs::path& path, std::string_view contents, WriteBe
     return {};
 }
 
-std::expected<std::string, std::string> ReadAllText(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    std::string contents{std::istreambuf_iterator(file), {}};
-    if (!file.is_open() || file.bad() || fs::is_directory(path)) return Failure("read", path, errno);
-    return contents;
-}
-
 FileResult MoveFile(const fs::path& from, const fs::path& to) {
     std::error_code error;
     fs::rename(from, to, error);

@@ -21,7 +21,9 @@ using FileResult = std::expected<void, std::string>;
 /// Replaces a file as a whole: whatever happens meanwhile, it holds either the old contents or the new ones.
 FileResult WriteAllText(const std::filesystem::path& path, std::string_view contents,
                         WriteBehaviour behaviour = WriteBehaviour::Normal);
-std::expected<std::string, std::string> ReadAllText(const std::filesystem::path& path);
+inline std::expected<std::string, std::string> ReadAllText(const std::filesystem::path& path) {
+    return platform::ReadFile(path);
+}
 /// Replaces what is at the target.
 FileResult MoveFile(const std::filesystem::path& from, const std::filesystem::path& to);
 

@@ -1,7 +1,9 @@
 #include "app/util/TimeFormat.h"
 
+#include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "app/util/LocalText.h"
+#include "platform/core/Dates.h"
 
 using namespace std::chrono;
 using namespace std::chrono_literals;
@@ -61,6 +63,8 @@ std::string FormatAgo(TimeSpan span) {
     if (span >= 2min) return withAmount("ago_minutes", parts.totalMinutes);
     return LocalText("ago_recent");
 }
+
+std::string FormatAgo(std::int64_t timeStamp) { return FormatAgo(GameTime::Now() - FromUnixTime(timeStamp)); }
 
 std::string FormatTimeDigital(TimeSpan span) {
     const Parts parts(span);

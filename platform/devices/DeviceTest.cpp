@@ -42,6 +42,7 @@ TEST_F(DeviceTest, ABrokenPreferencesFileIsLikeNone) {
     std::ofstream(folder / "Preferences.json") << R"({"Haptics": 1)";
     Devices devices({folder.Path()});
     EXPECT_FALSE(devices.store.preferences.HasKey("Haptics"));
+    EXPECT_EQ(ReadFile(folder / "Preferences.json.broken"), R"({"Haptics": 1)");
     devices.store.preferences.SetInt("Haptics", 1);
     EXPECT_TRUE(devices.store.preferences.Save());
     EXPECT_EQ(Devices({folder.Path()}).store.preferences.GetInt("Haptics"), 1);

@@ -16,10 +16,14 @@ Preferences::Preferences(std::filesystem::path file, bool isPrivate) : file(std:
     if (!text) return;
     json::error_code error;
     json::value parsed = json::parse(*text, error);
-    if (!error && parsed.is_object())
+    if (!error && parsed.is_object()) {
         values = std::move(parsed.get_object());
-    else
-        logger.Error("Cannot read {}, starting with no preferences", this->file.string());
+        return;
+    }
+    const std::string aside = this->file.string() + ".broken";
+    const bool kept = std::rename(this->file.c_str(), aside.c_str()) == 0;
+    logger.Error("Cannot read {}, starting with no preferences{}", this->file.string(),
+                 kept ? "; kept as " + aside : "");
 }
 
 int Preferences::GetInt(std::string_view key, int defaultValue) const {

@@ -36,6 +36,8 @@ double In(int family, double t) {
 
 constexpr std::array families = {"sine", "quad", "cubic", "quart", "quint", "circ", "back", "elastic", "bounce"};
 
+} // namespace
+
 std::optional<Ease> EaseNamed(std::string_view name) {
     if (name == "linear") return Ease::Linear;
     constexpr std::array forms = {"in-", "out-", "in-out-"};
@@ -44,8 +46,6 @@ std::optional<Ease> EaseNamed(std::string_view name) {
             if (name == std::string(forms[form]) + families[family]) return Ease(1 + family * forms.size() + form);
     return {};
 }
-
-} // namespace
 
 double Along(Ease ease, double time) {
     const double t = std::clamp(time, 0., 1.);
@@ -84,20 +84,25 @@ Curve::Curve(std::vector<Key> keys) {
     line = std::move(made);
 }
 
-std::expected<Curve, std::string> Curve::Parse(std::string_view text) {
-    if (const auto ease = EaseNamed(text)) return Curve(*ease);
+std::optional<std::vector<Curve::Key>> Curve::ParseKeys(std::string_view text) {
     std::vector<Key> keys;
     std::istringstream words{std::string(text)};
     for (std::string word; words >> word;) {
         Key key{};
         char colon = 0;
         std::istringstream pair(word);
-        if (!(pair >> key.time >> colon >> key.value) || colon != ':' || pair.peek() != EOF)
-            return std::unexpected(fmt::format("'{}' is neither an ease nor a list of time:value", text));
+        if (!(pair >> key.time >> colon >> key.value) || colon != ':' || pair.peek() != EOF) return {};
         keys.push_back(key);
     }
-    if (keys.empty()) return std::unexpected("an empty curve");
-    return Curve(std::move(keys));
+    if (keys.empty()) return {};
+    std::ranges::stable_sort(keys, {}, &Key::time);
+    return keys;
+}
+
+std::optional<Curve> Curve::Parse(std::string_view text) {
+    if (const auto ease = EaseNamed(text)) return Curve(*ease);
+    auto keys = ParseKeys(text);
+    return keys ? std::optional(Curve(std::move(*keys))) : std::nullopt;
 }
 
 double Curve::At(double time) const {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <expected>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -44,6 +44,8 @@ inline constexpr Ease DefaultEase = Ease::OutQuad;
 
 /// How far along a movement is at a share of its time. Most start at 0 and end at 1; in between they may overshoot.
 double Along(Ease ease, double time);
+/// "linear", "out-back", "in-out-sine".
+std::optional<Ease> EaseNamed(std::string_view name);
 
 /// An ease, or a line drawn through points. Cheap to copy.
 class Curve {
@@ -56,7 +58,9 @@ public:
     /// Smooth between the keys, without swinging past them; level before the first and after the last.
     explicit Curve(std::vector<Key> keys);
     /// "out-back" or "0:0 .6:1.1 1:1".
-    static std::expected<Curve, std::string> Parse(std::string_view text);
+    static std::optional<Curve> Parse(std::string_view text);
+    /// "0:0 .6:1.1 1:1", by time.
+    static std::optional<std::vector<Key>> ParseKeys(std::string_view text);
 
     double At(double time) const;
 

@@ -146,12 +146,18 @@ Tween CallAfter(Seconds delay, std::function<void()> callback, bool onRealTime) 
 }
 
 void StopTweens(const Object& target) {
+    StopTweensWhere([&](const Object& other) { return &other == &target; });
+}
+
+void StopTweensWhere(const std::function<bool(const Object&)>& isMeant) {
     const auto running = Running(); // ending one may start another
     for (const auto& tween : running) {
-        if (tween->isRunning && !tween->isInSequence && tween->target == &target)
+        if (!tween->isRunning || tween->isInSequence) continue;
+        const Object* target = tween->target.Get();
+        if (target && isMeant(*target))
             tween->End();
         else
-            tween->motion->StopFor(target);
+            tween->motion->StopWhere(isMeant);
     }
 }
 
@@ -163,6 +169,13 @@ int RunningTweens() {
     return int(std::ranges::count_if(Running(), [](const auto& tween) {
         return tween->isRunning && !tween->isInSequence && !tween->IsTargetGone();
     }));
+}
+
+bool IsSomethingMoving() {
+    return std::ranges::any_of(Running(), [](const auto& tween) {
+        return tween->isRunning && !tween->isInSequence && !tween->pausedAt && tween->timing.loops != Endless &&
+               !tween->IsTargetGone();
+    });
 }
 
 void AdvanceTweens() {

@@ -28,8 +28,8 @@ public:
     virtual void Apply(double share, const Curve& ease) = 0;
     /// The next loop starts from the top.
     virtual void Restart() {}
-    /// Parts that work on the target end here.
-    virtual void StopFor(const Object& target) {}
+    /// Steps that work on such a target end here.
+    virtual void StopWhere(const std::function<bool(const Object&)>& isMeant) {}
 };
 
 struct TweenState;
@@ -67,8 +67,11 @@ private:
 Tween CallAfter(Seconds delay, std::function<void()> callback, bool onRealTime = false);
 
 void StopTweens(const Object& target);
+void StopTweensWhere(const std::function<bool(const Object& target)>& isMeant);
 void StopAllTweens();
 int RunningTweens();
+/// Whether anything runs that will come to an end.
+bool IsSomethingMoving();
 /// Once a frame, before due waits go on: a movement of half a second is over when a wait of half a second ends.
 void AdvanceTweens();
 

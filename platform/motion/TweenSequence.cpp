@@ -33,12 +33,13 @@ public:
         }
     }
 
-    void StopFor(const Object& target) override {
+    void StopWhere(const std::function<bool(const Object&)>& isMeant) override {
         for (const Step& step : steps) {
-            if (step.tween->target == &target)
+            const Object* target = step.tween->target.Get();
+            if (target && isMeant(*target))
                 step.tween->isRunning = false;
             else
-                step.tween->motion->StopFor(target);
+                step.tween->motion->StopWhere(isMeant);
         }
     }
 

@@ -194,7 +194,7 @@ TEST(CurveTest, EasesRunFromStartToEnd) {
                              "out-back", "in-elastic", "in-out-elastic", "out-bounce", "0:0 .5:2 1:1"}) {
         SCOPED_TRACE(name);
         const auto curve = Curve::Parse(name);
-        ASSERT_TRUE(curve) << curve.error();
+        ASSERT_TRUE(curve);
         EXPECT_NEAR(curve->At(0), 0, 1e-9);
         EXPECT_NEAR(curve->At(1), 1, 1e-9);
         for (double t = 0; t < 1; t += .01) EXPECT_LT(std::abs(curve->At(t + .01) - curve->At(t)), .25) << "at " << t;

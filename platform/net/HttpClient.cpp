@@ -33,6 +33,8 @@ struct Transfer {
     HeaderList headers;
     HttpReply reply;
     size_t bodyLimit = 0;
+    curl_off_t uploaded = 0;
+    std::chrono::steady_clock::time_point lastActive = std::chrono::steady_clock::now();
     bool isTooLong = false;
     char error[CURL_ERROR_SIZE] = {};
     Promise<HttpReply> promise;
@@ -40,6 +42,7 @@ struct Transfer {
 
 size_t TakeBody(const char* bytes, size_t, size_t count, void* into) {
     auto& transfer = *static_cast<Transfer*>(into);
+    transfer.lastActive = std::chrono::steady_clock::now();
     if (transfer.reply.body.size() + count > transfer.bodyLimit) {
         transfer.isTooLong = true;
         return 0;
@@ -78,8 +81,6 @@ void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     curl_easy_setopt(easy, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, long(limits.connect.count()));
-    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
-    curl_easy_setopt(easy, CURLOPT_LOW_SPEED_TIME, long(limits.silence.count()));
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, transfer.error);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, TakeBody);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, &transfer);
@@ -128,7 +129,20 @@ struct HttpClient::Transfers : std::enable_shared_from_this<Transfers> {
         }
         while (const CURLMsg* message = curl_multi_info_read(multi, &count))
             if (message->msg == CURLMSG_DONE) Finish(message->easy_handle, message->data.result);
+        EndSilentOnes();
         if (!running.empty()) PumpAtNextFrame();
+    }
+
+    void EndSilentOnes() {
+        const auto now = std::chrono::steady_clock::now();
+        std::vector<CURL*> silent;
+        for (const auto& [easy, transfer] : running) {
+            curl_off_t uploaded = 0;
+            curl_easy_getinfo(easy, CURLINFO_SIZE_UPLOAD_T, &uploaded);
+            if (std::exchange(transfer->uploaded, uploaded) != uploaded) transfer->lastActive = now;
+            if (now - transfer->lastActive > limits.silence) silent.push_back(easy);
+        }
+        for (CURL* easy : silent) Finish(easy, CURLE_OPERATION_TIMEDOUT);
     }
 
     /// Every restart of the game throws the waiting calls away: then the next request starts the pump again.

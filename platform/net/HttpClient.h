@@ -33,8 +33,7 @@ class HttpClient {
 public:
     struct Limits {
         std::chrono::milliseconds connect{30'000};
-        /// The longest time in which nothing arrives or leaves; counted in whole seconds.
-        std::chrono::seconds silence{60};
+        std::chrono::milliseconds silence{60'000}; ///< the longest time in which nothing arrives or leaves
         size_t bodyBytes = 64 << 20;
     };
 

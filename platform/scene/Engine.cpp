@@ -61,6 +61,7 @@ void Engine::Step(Seconds delta) {
     Run(Moment::Draw, delta);
     loop.RunEndOfFrame();
     if (std::exchange(restarting, false)) {
+        Run(Moment::Restart, delta);
         loop.EndAllWaits();
         scene->Clear(false);
         started = false;

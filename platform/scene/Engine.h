@@ -12,7 +12,8 @@ namespace platform {
 
 /// The moments of a frame at which other parts of the platform do their work, in this order. Between Input and Tweens
 /// run the components' OnFirstFrame and OnFrame; after Tweens come due waits, the sweep, the layout and OnLateFrame.
-enum class Moment { AppEvents, Input, Tweens, Draw };
+/// Restart comes before the scene is cleared, at the end of a frame that asked for it.
+enum class Moment { AppEvents, Input, Tweens, Draw, Restart };
 
 /// The running program: the scene, the frame and the app's events. One at a time; tests make their own.
 class Engine {

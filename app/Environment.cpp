@@ -1,0 +1,153 @@
+#include "app/Environment.h"
+
+#include "app/GameConstants.h"
+#include "app/util/ApplicationVersion.h"
+#include "app/util/GameFile.h"
+#include "app/util/Json.h"
+#include "app/util/StringUtils.h"
+#include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+
+using platform::Devices;
+using platform::Task;
+
+namespace client {
+
+namespace {
+
+const platform::Log log("client.Environment");
+
+struct NamedType {
+    std::string_view name;
+    EnvironmentType type;
+    LogLevel level;
+};
+constexpr NamedType namedTypes[] = {{"prod", EnvironmentType::Production, LogLevel::Error},
+                                    {"dev", EnvironmentType::Dev, LogLevel::Info},
+                                    {"local", EnvironmentType::Local, LogLevel::On}};
+
+/// The languages that the services have codes for; three of them go by an older name.
+constexpr std::string_view knownLanguages =
+    "AF AR EU BE BG CA ZH CS DA NL EN ET FO FI FR DE EL IW HU IS IN IT JA KO LV "
+    "LT NO PL PT RO RU SH SK SL ES SV TH TR UK VI";
+
+std::expected<json::object, std::string> ReadSettings() {
+    const auto& store = Devices::Get().store;
+    const auto packed = store.ReadPacked("Environment/settings.json");
+    if (!packed) return std::unexpected("Environment/settings.json is missing");
+    auto settings = ParseJsonObject(*packed);
+    if (!settings || !store.HasFolder()) return settings;
+
+    const auto path = store.Folder() / "settings.json";
+    if (!ExistsWithLength(path)) return settings;
+    const auto text = ReadAllText(path);
+    if (!text) return std::unexpected(text.error());
+    const auto changes = ParseJsonObject(*text);
+    if (!changes) return std::unexpected(path.string() + ": " + changes.error());
+    for (const auto& [name, value] : *changes) (*settings)[name] = value;
+    return settings;
+}
+
+} // namespace
+
+std::expected<Environment, std::string> Environment::Parse(std::string_view text, std::string_view envName) {
+    Environment environment;
+    for (const auto part : std::views::split(text, '\n')) {
+        const std::string_view line = Trim(std::string_view(part));
+        const size_t sign = line.find('=');
+        const std::string_view key = line.substr(0, sign);
+        if (key != "version" && key != "built_on" && key != "bl_version") continue;
+        if (sign == std::string_view::npos) return std::unexpected(fmt::format("no value for {}", key));
+        const std::string_view rest = line.substr(sign + 1), value = rest.substr(0, rest.find('='));
+        if (key == "version")
+            environment.AppVersion = game::ParseApplicationVersion(value).value_or(game::ApplicationVersion());
+        else
+            (key == "built_on" ? environment.BuiltOnString : environment.BirchloftVersion) = value;
+    }
+    if (const auto* named = std::ranges::find(namedTypes, envName, &NamedType::name); named != std::end(namedTypes)) {
+        environment.Type = named->type;
+        environment.MinLogLevel = named->level;
+    }
+    return environment;
+}
+
+std::expected<void, std::string> Environment::Load() {
+    const auto text = Devices::Get().store.ReadPacked("Environment/environment.txt");
+    if (!text) return std::unexpected("Environment/environment.txt is missing");
+    auto environment = Parse(*text, GameConstants::EnvName);
+    if (!environment) return std::unexpected(environment.error());
+    auto settings = ReadSettings();
+    if (!settings) return std::unexpected(settings.error());
+    environment->settings = std::move(*settings);
+    Current = std::make_shared<Environment>(std::move(*environment));
+    WrapErrors(FetchAdvertisingId());
+    return {};
+}
+
+bool Environment::IsReviewableBuild() const {
+    return !AppVersion || !LatestVersion || IsAfter(*AppVersion, *LatestVersion);
+}
+
+std::string Environment::AssetBasePath() const {
+    if (!Configuration) throw std::logic_error("the content's address is not known yet");
+    return "https://" + Configuration->cdn_url() + "/Assets";
+}
+
+std::string Environment::AssetPath() const {
+    return fmt::format("{}/{}/{}/", AssetBasePath(), GameConstants::EnvName, Platform);
+}
+
+std::string Environment::MainPlayerStateBlobName() {
+    return fmt::format("PlayerState-{}", GameConstants::GameDataVersion);
+}
+
+std::string Environment::Setting(std::string_view name) const { return SafeGetString(settings, name); }
+
+bool Environment::AdjustSandboxMode() { return !GameConstants::IsReleaseBuild; }
+bool Environment::FTUEDebugEnabled() { return !GameConstants::IsReleaseBuild; }
+bool Environment::AdTestMode() const { return adTestOverride.value_or(!GameConstants::IsReleaseBuild); }
+
+int Environment::AndroidVersion() { return Devices::Get().host.Facts().systemLevel; }
+std::string Environment::DeviceId() { return Devices::Get().host.DeviceId(); }
+
+std::string Environment::SystemLocale() {
+    const std::string locale = ReplaceAll(Devices::Get().host.Facts().locale, "_", "-");
+    return locale.empty() ? "en-US" : locale;
+}
+
+std::string Environment::DeviceLanguageApproximate() {
+    std::string code = Devices::Get().host.Facts().Language();
+    for (char& letter : code) letter = char(std::toupper(letter));
+    if (code == "HE") code = "IW";
+    if (code == "ID") code = "IN";
+    if (code == "NB" || code == "NN") code = "NO";
+    if (code == "SR" || code == "HR" || code == "BS") code = "SH";
+    return code.size() == 2 && knownLanguages.contains(code) ? code : "EN";
+}
+
+Task<std::string> Environment::GetAdvertisingIdentifierAsync() {
+    const auto answer = co_await Devices::Get().host.AdvertisingId();
+    if (answer) co_return *answer;
+    const auto& error = answer.error();
+    throw std::runtime_error(error.code == platform::DeviceError::absent ? "Advertising is not supported"
+                                                                         : error.message);
+}
+
+Task<void> Environment::FetchAdvertisingId() {
+    try {
+        const std::string id = co_await GetAdvertisingIdentifierAsync();
+        if (Current) Current->advertisingId = id;
+    } catch (const std::exception& error) {
+        log.Error("Caught an exception getting android advertising id {}", error.what());
+    }
+}
+
+Task<void> Environment::GetAndroidAppSetId() {
+    if (Current) Current->AndroidAppSetId.clear();
+    const auto answer = co_await Devices::Get().host.AppSetId();
+    if (!answer) throw std::runtime_error(answer.error().message);
+    if (Current) Current->AndroidAppSetId = *answer;
+}
+
+} // namespace client

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/core/Task.h"
+
+#include <functional>
+#include <tuple>
+
+namespace client {
+
+/// Makes something awaitable that reports its result through a callback:
+/// `co_await CallbackWrapper<int>::Await([](auto done) { Ask(done); })`. Only the first result counts.
+template <class... T> struct CallbackWrapper {
+    using Result = std::conditional_t<sizeof...(T) == 1, std::tuple_element_t<0, std::tuple<T...>>, std::tuple<T...>>;
+
+    template <class F> static platform::Task<Result> Await(F&& function) {
+        platform::Promise<Result> answer;
+        function([answer](T... value) mutable { answer.Resolve(Result(std::move(value)...)); });
+        return answer.Wait();
+    }
+};
+
+} // namespace client

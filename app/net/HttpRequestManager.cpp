@@ -1,0 +1,110 @@
+#include "app/net/HttpRequestManager.h"
+
+#include "app/util/StringUtils.h"
+#include "platform/core/Log.h"
+#include "platform/core/Time.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::HttpRequest;
+using platform::NamedTexts;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.HttpRequestManager");
+
+constexpr int retryLimit = 3;
+constexpr auto retryBackoff = 200ms;
+
+std::string QueryString(const HttpOptions& options) {
+    std::string query;
+    const auto add = [&](std::string_view name, std::string_view value) {
+        query += query.empty() && !options.hasBakedQueryString ? '?' : '&';
+        query += fmt::format("{}={}", platform::EscapeUrl(name), platform::EscapeUrl(value));
+    };
+    for (const auto& [name, value] : options.queryParams) add(name, value);
+    if (options.cacheBust) add("__cb", fmt::to_string(platform::UtcClock::now().time_since_epoch().count()));
+    return query;
+}
+
+/// Without what came baked into the address: that may be a signature.
+std::string LogName(const std::string& url, const std::string& query) {
+    const std::string_view address = std::string_view(url).substr(0, url.size() - query.size());
+    const size_t baked = address.find('?');
+    return baked == address.npos ? url : fmt::format("{}?...{}", address.substr(0, baked), query);
+}
+
+std::string LogText(const HttpResponse& response) {
+    return TruncateString(response.Error.empty() ? response.Bytes : response.Error, 1000, "...");
+}
+
+HttpResponse ToResponse(platform::HttpReply reply, const std::string& url, bool fourOhThreeIsFine) {
+    const bool isWhole = reply.error.empty();
+    const bool isFine = reply.status == 200 || (reply.status == 403 && fourOhThreeIsFine);
+    return {.StatusCode = reply.status,
+            .Success = isWhole && isFine,
+            .Bytes = std::move(reply.body),
+            .Error = std::move(reply.error),
+            .Url = url,
+            .ResponseHeaders = std::move(reply.headers)};
+}
+
+HttpRequest Upload(std::string method, std::string url, std::string_view type, std::string body) {
+    return {std::move(method), std::move(url), {{"Content-Type", std::string(type)}}, std::move(body)};
+}
+
+} // namespace
+
+std::string HttpResponse::ErrorDetails() const {
+    std::string details = fmt::format("Status - {},Downloaded Bytes - {},Headers: ", StatusCode, Bytes.size());
+    for (const auto& [name, value] : ResponseHeaders) details += fmt::format("{}: {},", name, value);
+    return details;
+}
+
+Task<HttpResponse> HttpRequestManager::Get(std::string url, HttpOptions options) {
+    return Send({.url = std::move(url)}, std::move(options));
+}
+
+Task<HttpResponse> HttpRequestManager::Post(std::string url, std::string postBody, HttpOptions options) {
+    if (postBody.empty()) return Get(std::move(url), std::move(options));
+    return Send(Upload("POST", std::move(url), "application/json", std::move(postBody)), std::move(options));
+}
+
+Task<HttpResponse> HttpRequestManager::PostBytes(std::string url, std::string bytes, HttpOptions options) {
+    return Send(Upload("POST", std::move(url), "application/binary", std::move(bytes)), std::move(options));
+}
+
+Task<HttpResponse> HttpRequestManager::Put(std::string url, std::string bytes, HttpOptions options) {
+    return Send(Upload("PUT", std::move(url), "application/binary", std::move(bytes)), std::move(options));
+}
+
+Task<HttpResponse> HttpRequestManager::Execute(StorageUrl url, std::string data) {
+    const HttpOptions options{.headers = std::move(url.MetaData), .retry = true};
+    if (url.Action == SignedUrlAction::Get) return Get(std::move(url.FullUrl), options);
+    return Put(std::move(url.FullUrl), std::move(data), options);
+}
+
+Task<HttpResponse> HttpRequestManager::Send(HttpRequest request, HttpOptions options) {
+    const std::string query = QueryString(options);
+    request.url += query;
+    request.headers.insert(request.headers.end(), options.headers.begin(), options.headers.end());
+
+    auto& http = platform::HttpClient::Get();
+    HttpResponse response = ToResponse(co_await http.Send(request), request.url, options.fourOhThreeIsFine);
+    if (response.Success || !options.retry) co_return response;
+
+    const std::string name = LogName(request.url, query);
+    for (int i = 0; i < retryLimit && !response.Success; ++i) {
+        co_await platform::Wait(retryBackoff);
+        logger.Warn("Retrying {} - {} {} {}", name, i, response.StatusCode, LogText(response));
+        response = ToResponse(co_await http.Send(request), request.url, options.fourOhThreeIsFine);
+    }
+    if (!response.Success)
+        logger.Error("Failed to load {} after {} attempts: {} - {}", name, retryLimit, response.StatusCode,
+                     LogText(response));
+    co_return response;
+}
+
+} // namespace client

@@ -1,0 +1,165 @@
+#include "app/net/CallbackWrapper.h"
+#include "app/net/HTTP2Helper.h"
+#include "app/net/HttpRequestManager.h"
+#include "platform/core/Log.h"
+#include "platform/net/TestServer.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+using platform::TestServer;
+using Trouble = TestServer::Trouble;
+
+class HttpTest : public testing::Test {
+protected:
+    ~HttpTest() override { platform::MainLoop::Get().EndAllWaits(); }
+
+    std::vector<std::string> Targets() const {
+        std::vector<std::string> targets;
+        for (const auto& request : server.Requests()) targets.push_back(request.target);
+        return targets;
+    }
+
+    TestServer server;
+    const std::shared_ptr<HttpRequestManager> requests = std::make_shared<HttpRequestManager>();
+    const platform::LogRecorder log;
+};
+
+TEST_F(HttpTest, BuildsAddressesInTheOrderGiven) {
+    server.Answer({{.body = "fine"}});
+    const struct {
+        const char* name;
+        const char* path;
+        HttpOptions options;
+        const char* target;
+    } cases[] = {
+        {"nothing to add", "/a", {}, "/a"},
+        {"escaped", "/a", {.queryParams = {{"Z&", "1 + ü"}, {"A", "=?"}}}, "/a?Z%26=1%20%2B%20%C3%BC&A=%3D%3F"},
+        {"baked", "/a?sig=1", {.queryParams = {{"A", "2"}}, .hasBakedQueryString = true}, "/a?sig=1&A=2"},
+        {"new each time", "/a", {.cacheBust = true}, "/a?__cb="},
+        {"both", "/a", {.queryParams = {{"A", "2"}}, .cacheBust = true}, "/a?A=2&__cb="},
+        {"baked and new", "/a?s", {.cacheBust = true, .hasBakedQueryString = true}, "/a?s&__cb="},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto response = TestServer::Await(requests->Get(server.Url(c.path), c.options));
+        EXPECT_TRUE(response.Success);
+        EXPECT_EQ(response.Bytes, "fine");
+        const std::string target = server.Requests().back().target;
+        EXPECT_EQ(response.Url, server.Url(target));
+        if (c.options.cacheBust)
+            EXPECT_TRUE(target.starts_with(c.target) && target.size() == strlen(c.target) + 18) << target;
+        else
+            EXPECT_EQ(target, c.target);
+    }
+}
+
+TEST_F(HttpTest, SendsBodiesWithTheirMethodAndType) {
+    server.Answer({{}});
+    const HttpOptions plain, ownType{.headers = {{"content-type", "text/odd"}, {"Session-Id", "7"}}};
+    TestServer::Await(requests->Post(server.Url(), R"({"a":1})", plain));
+    TestServer::Await(requests->Post(server.Url(), "", plain));
+    TestServer::Await(requests->PostBytes(server.Url(), std::string("a\0b", 3), plain));
+    TestServer::Await(requests->Put(server.Url(), std::string(3 << 20, 'x'), ownType));
+
+    const auto seen = server.Requests();
+    ASSERT_EQ(seen.size(), 4u);
+    EXPECT_EQ(seen[0].method + seen[0].body, R"(POST{"a":1})");
+    EXPECT_EQ(seen[0].headers.at("content-type"), "application/json");
+    EXPECT_EQ(seen[1].method, "GET");
+    EXPECT_EQ(seen[2].method + seen[2].body, std::string("POSTa\0b", 7));
+    EXPECT_EQ(seen[2].headers.at("content-type"), "application/binary");
+    EXPECT_EQ(seen[3].method, "PUT");
+    EXPECT_EQ(seen[3].body.size(), size_t(3 << 20));
+    EXPECT_FALSE(seen[3].headers.contains("expect"));
+    EXPECT_EQ(seen[3].headers.at("content-type"), "text/odd");
+    EXPECT_EQ(seen[3].headers.at("session-id"), "7");
+}
+
+TEST_F(HttpTest, RetriesWhateverWentWrong) {
+    server.Answer({{.status = 503, .body = "busy"},
+                   {.body = "half an answ", .trouble = Trouble::CutOff},
+                   {.trouble = Trouble::Close},
+                   {.body = "at last"}});
+    const HttpOptions options{.cacheBust = true, .retry = true};
+    const auto response = TestServer::Await(requests->Post(server.Url(), "{}", options));
+    EXPECT_TRUE(response.Success);
+    EXPECT_EQ(response.Bytes, "at last");
+    const auto targets = Targets();
+    ASSERT_EQ(targets.size(), 4u);
+    EXPECT_EQ(std::ranges::count(targets, targets[0]), 4) << "it is the same request, so that a server can tell";
+    EXPECT_EQ(server.Requests()[3].body, "{}");
+    EXPECT_EQ(log.Count("Retrying " + response.Url + " - 0 503 busy"), 1);
+}
+
+TEST_F(HttpTest, GivesUpAfterThreeRetries) {
+    server.Answer({{.status = 204}});
+    const auto response = TestServer::Await(requests->Get(server.Url("/a?signature=secret"), {.retry = true}));
+    EXPECT_FALSE(response.Success);
+    EXPECT_EQ(response.StatusCode, 204);
+    EXPECT_EQ(Targets().size(), 4u);
+    EXPECT_EQ(log.Count("Retrying "), 3);
+    EXPECT_EQ(log.Count("after 3 attempts: 204"), 1);
+    EXPECT_EQ(log.Count("secret"), 0);
+
+    EXPECT_FALSE(TestServer::Await(requests->Get(server.Url(), {})).Success);
+    EXPECT_EQ(Targets().size(), 5u);
+}
+
+TEST_F(HttpTest, AForbiddenFileCanBeFine) {
+    server.Answer({{.status = 403, .body = "none yet"}});
+    const auto response = TestServer::Await(requests->Get(server.Url(), {.retry = true, .fourOhThreeIsFine = true}));
+    EXPECT_TRUE(response.Success);
+    EXPECT_EQ(response.StatusCode, 403);
+    EXPECT_EQ(Targets().size(), 1u);
+}
+
+TEST_F(HttpTest, WithoutAServerThereIsAResponseToo) {
+    const std::string url = std::make_unique<TestServer>()->Url();
+    const auto response = TestServer::Await(requests->Get(url, {}));
+    EXPECT_FALSE(response.Success);
+    EXPECT_EQ(response.StatusCode, 0);
+    EXPECT_NE(response.Error, "");
+    EXPECT_THROW(TestServer::Await(requests->Get("file:///etc/passwd", {})), std::invalid_argument);
+}
+
+TEST_F(HttpTest, UsesSignedAddressesAsTheyAre) {
+    server.Answer({{.body = "state"}});
+    StorageUrl url{.FullUrl = server.Url("/blob?sig=%2B"), .MetaData = {{"x-kind", "save"}}};
+    EXPECT_EQ(TestServer::Await(requests->Execute(url)).Bytes, "state");
+    url.Action = SignedUrlAction::Post;
+    EXPECT_TRUE(TestServer::Await(requests->Execute(url, "bytes")).Success);
+
+    const auto seen = server.Requests();
+    EXPECT_EQ(seen[0].method + seen[0].target, "GET/blob?sig=%2B");
+    EXPECT_EQ(seen[1].method + seen[1].target, "PUT/blob?sig=%2B");
+    EXPECT_EQ(seen[1].body, "bytes");
+    EXPECT_EQ(seen[0].headers.at("x-kind") + seen[1].headers.at("x-kind"), "savesave");
+}
+
+TEST_F(HttpTest, ReadsStoredFilesInOneAttempt) {
+    const StorageUrl url{.FullUrl = server.Url("/blob")};
+    server.Answer({{.status = 304}, {.status = 404, .body = "gone"}, {.trouble = Trouble::Close}});
+    EXPECT_TRUE(TestServer::Await(HTTP2Helper::Execute(url))->Success);
+    const auto missing = TestServer::Await(HTTP2Helper::Execute(url));
+    EXPECT_FALSE(missing->Success);
+    EXPECT_EQ(missing->Bytes, "gone");
+    EXPECT_THROW(TestServer::Await(HTTP2Helper::Execute(url)), std::runtime_error);
+
+    const StorageUrl forWriting{.Action = SignedUrlAction::Post, .FullUrl = server.Url("/blob")};
+    EXPECT_FALSE(TestServer::Await(HTTP2Helper::Execute(forWriting)));
+    EXPECT_EQ(log.Count("Unsupported HTTP2 Action Post"), 1);
+}
+
+TEST_F(HttpTest, CallbacksBecomeTasks) {
+    std::function<void(int, std::string)> later;
+    const auto pair = CallbackWrapper<int, std::string>::Await([&](auto done) { later = done; });
+    EXPECT_FALSE(pair.IsReady());
+    later(1, "first");
+    later(2, "second");
+    EXPECT_EQ(pair.Result(), std::tuple(1, std::string("first")));
+    EXPECT_EQ(CallbackWrapper<int>::Await([](auto done) { done(3); }).Result(), 3);
+}
+
+} // namespace client

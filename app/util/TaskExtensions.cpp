@@ -1,0 +1,38 @@
+#include "app/util/TaskExtensions.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+std::map<int, std::vector<std::function<Task<>()>>> queueItems;
+std::weak_ptr<char> runner; // gone when the run has ended, also when a restart ended it
+
+Task<> RunQueue(std::shared_ptr<char> /*mark*/) {
+    co_await platform::EndOfFrame();
+    while (!queueItems.empty()) {
+        const auto batch = std::move(queueItems.extract(queueItems.begin()).mapped());
+        std::vector<Task<>> running;
+        for (const auto& routine : batch) running.push_back(routine());
+        for (const auto& task : running) platform::WrapErrors(task);
+        for (const auto& task : running) {
+            try {
+                co_await task;
+            } catch (...) {
+            } // logged already
+        }
+    }
+}
+
+} // namespace
+
+void EnumeratorQueue::StartEnumarator(std::function<Task<>()> routine, int priority) {
+    queueItems[priority].push_back(std::move(routine));
+    if (!runner.expired()) return;
+    auto mark = std::make_shared<char>();
+    runner = mark;
+    platform::WrapErrors(RunQueue(std::move(mark)));
+}
+
+} // namespace client

@@ -1,0 +1,228 @@
+#include "platform/input/Input.h"
+
+#include "platform/input/Hits.h"
+#include "platform/input/ScreenKeyboard.h"
+#include "platform/scene/Description.h"
+#include "platform/scene/Engine.h"
+
+namespace platform {
+
+namespace {
+
+/// A kind of event: the interface for it and the signal of PointerEvents.
+template <class H, void (H::*Call)(PointerEvent&), Signal<PointerEvent&> PointerEvents::* Listeners> struct Kind {
+    static bool IsHandledBy(Component& component) {
+        if (!component.IsLive()) return false;
+        const auto* events = dynamic_cast<PointerEvents*>(&component);
+        return events ? !(events->*Listeners).IsEmpty() : dynamic_cast<H*>(&component) != nullptr;
+    }
+    static Node* HandlerAt(Node* from) {
+        for (Node* at = from; at; at = at->Parent())
+            for (Component* component : at->Components())
+                if (IsHandledBy(*component)) return at;
+        return nullptr;
+    }
+    static void Send(const Ref<Node>& to, PointerEvent& event) {
+        if (!to) return;
+        for (Component* component : to->Components()) {
+            if (!IsHandledBy(*component)) continue;
+            if (auto* events = dynamic_cast<PointerEvents*>(component))
+                (events->*Listeners)(event);
+            else
+                MainLoop::Get().Guard("a pointer handler", [&] { (dynamic_cast<H*>(component)->*Call)(event); });
+        }
+    }
+};
+
+using PointerDown = Kind<PointerDownHandler, &PointerDownHandler::OnPointerDown, &PointerEvents::down>;
+using PointerUp = Kind<PointerUpHandler, &PointerUpHandler::OnPointerUp, &PointerEvents::up>;
+using Click = Kind<PointerClickHandler, &PointerClickHandler::OnPointerClick, &PointerEvents::click>;
+using PointerEnter = Kind<PointerEnterHandler, &PointerEnterHandler::OnPointerEnter, &PointerEvents::enter>;
+using PointerLeave = Kind<PointerLeaveHandler, &PointerLeaveHandler::OnPointerLeave, &PointerEvents::leave>;
+using DragStart = Kind<DragStartHandler, &DragStartHandler::OnDragStart, &PointerEvents::dragStart>;
+using Drag = Kind<DragHandler, &DragHandler::OnDrag, &PointerEvents::drag>;
+using DragEnd = Kind<DragEndHandler, &DragEndHandler::OnDragEnd, &PointerEvents::dragEnd>;
+
+/// The nearest of several handlers.
+Node* Nearest(std::initializer_list<Node*> nodes) {
+    Node* nearest = nullptr;
+    for (Node* node : nodes)
+        if (node && (!nearest || node->IsWithin(*nearest))) nearest = node;
+    return nearest;
+}
+
+Node* DragTaker(Node* from) {
+    return Nearest({Drag::HandlerAt(from), DragStart::HandlerAt(from), DragEnd::HandlerAt(from)});
+}
+
+} // namespace
+
+bool PassDragOn(PointerEvent& event, const Node& from) {
+    Node* next = DragTaker(from.Parent());
+    if (next) event.dragged = next;
+    return next;
+}
+
+void PointerEvents::Describe(Description& d) {
+    d.Event<&PointerEvents::down>("down");
+    d.Event<&PointerEvents::up>("up");
+    d.Event<&PointerEvents::click>("click");
+    d.Event<&PointerEvents::enter>("enter");
+    d.Event<&PointerEvents::leave>("leave");
+    d.Event<&PointerEvents::dragStart>("dragStart");
+    d.Event<&PointerEvents::drag>("drag");
+    d.Event<&PointerEvents::dragEnd>("dragEnd");
+}
+
+Input::Input(Engine& engine) {
+    engine.At(Moment::Input, [this](Seconds) { Work(); });
+}
+
+Input& Input::Get() { return Engine::Get().Part<Input>(); }
+
+void Input::Press(int pointer, Vec2 position) {
+    waiting.push_back([=, this] { Down(pointer, position); });
+}
+void Input::Move(int pointer, Vec2 position) {
+    waiting.push_back([=, this] { MoveTo(pointer, position); });
+}
+void Input::Release(int pointer) {
+    waiting.push_back([=, this] { Up(pointer); });
+}
+
+void Input::PressKey(Key key) {
+    waiting.push_back([=, this] {
+        if (key == Key::Back)
+            backPressed();
+        else if (keyboard)
+            keyboard->OnKey(key);
+        else if (auto* handler = selected ? selected->Get<TypingHandler>() : nullptr)
+            handler->OnKey(key);
+    });
+}
+
+void Input::Type(std::string text) {
+    waiting.push_back([this, text = std::move(text)] {
+        if (keyboard)
+            keyboard->OnTyped(text);
+        else if (auto* handler = selected ? selected->Get<TypingHandler>() : nullptr)
+            handler->OnTyped(text);
+    });
+}
+
+bool Input::IsAnythingHeld() const {
+    return std::ranges::any_of(pointers, [](const auto& entry) { return entry.second.isDown; });
+}
+
+const PointerEvent* Input::LastEvent(int pointer) const {
+    const auto found = pointers.find(pointer);
+    return found == pointers.end() ? nullptr : &found->second.event;
+}
+
+void Input::Select(Node* node) {
+    if (selected == node) return;
+    const Ref before = std::exchange(selected, node);
+    const auto tell = [](const Ref<Node>& which, bool isSelected) {
+        if (auto* handler = which ? which->Get<TypingHandler>() : nullptr) handler->OnSelected(isSelected);
+    };
+    tell(before, false);
+    tell(selected, true);
+}
+
+void Input::Work() {
+    std::erase_if(touches, [](const Touch& touch) { return touch.phase == Touch::Ended; });
+    for (Touch& touch : touches) touch = {touch.pointer, touch.position, {}, Touch::Resting};
+    for (auto& event : std::exchange(waiting, {})) MainLoop::Get().Guard("input", event);
+}
+
+void Input::Record(const PointerEvent& event, Touch::Phase phase) {
+    auto touch = std::ranges::find(touches, event.pointer, &Touch::pointer);
+    if (touch == touches.end() || phase == Touch::Began) {
+        touches.push_back({event.pointer, event.position, {}, phase});
+        return;
+    }
+    if (phase == Touch::Moved) touch->movement += event.position - touch->position;
+    if (phase == Touch::Ended || touch->phase != Touch::Began) touch->phase = phase;
+    touch->position = event.position;
+}
+
+void Input::Down(int id, Vec2 position) {
+    if (pointers[id].isDown) Up(id);
+    Pointer& pointer = pointers[id] = {};
+    PointerEvent& event = pointer.event;
+    event = {.pointer = id, .position = position, .pressPosition = position};
+    pointer.isDown = pointer.mayClick = true;
+    Record(event, Touch::Began);
+
+    Node* under = TopNodeAt(position);
+    event.under = under;
+    pointer.clicked = Click::HandlerAt(under);
+    pointer.released = PointerUp::HandlerAt(under);
+    event.pressed = Nearest({PointerDown::HandlerAt(under), pointer.clicked.Get(), pointer.released.Get()});
+    event.dragged = DragTaker(under);
+    if (selected && !(under && under->IsWithin(*selected))) Select(nullptr);
+    Enter(pointer, under);
+    PointerDown::Send(PointerDown::HandlerAt(under), event);
+}
+
+void Input::MoveTo(int id, Vec2 position) {
+    const auto found = pointers.find(id);
+    if (found == pointers.end() || !found->second.isDown) return;
+    Pointer& pointer = found->second;
+    PointerEvent& event = pointer.event;
+    event.movement = position - event.position;
+    if (event.movement == Vec2()) return;
+    event.position = position;
+    pointer.movedAt = MainLoop::Get().FrameCount();
+    Record(event, Touch::Moved);
+
+    Node* under = TopNodeAt(position);
+    event.under = under;
+    Enter(pointer, under);
+    if (!event.isDragging && event.dragged &&
+        (!event.hasDragThreshold || (position - event.pressPosition).Length() > dragThreshold))
+        BeginDrag(pointer);
+    if (event.isDragging) Drag::Send(event.dragged, event);
+}
+
+void Input::BeginDrag(Pointer& pointer) {
+    PointerEvent& event = pointer.event;
+    event.isDragging = true;
+    pointer.mayClick = false;
+    if (event.pressed != event.dragged) { // a list takes over from the button that was pressed
+        PointerUp::Send(std::exchange(pointer.released, {}), event);
+        event.pressed = nullptr;
+    }
+    for (Ref<Node> taker; taker != event.dragged;) { // until nobody passes it on
+        taker = event.dragged;
+        DragStart::Send(taker, event);
+    }
+}
+
+void Input::Up(int id) {
+    const auto found = pointers.find(id);
+    if (found == pointers.end() || !found->second.isDown) return;
+    Pointer& pointer = found->second;
+    PointerEvent& event = pointer.event;
+    pointer.isDown = false;
+    if (MainLoop::Get().FrameCount() > pointer.movedAt + 1) event.movement = {}; // it rested before it was lifted
+    Record(event, Touch::Ended);
+
+    PointerUp::Send(pointer.released, event);
+    if (pointer.mayClick && pointer.clicked && pointer.clicked == Click::HandlerAt(TopNodeAt(event.position)))
+        Click::Send(pointer.clicked, event);
+    if (event.isDragging) {
+        DragEnd::Send(event.dragged, event);
+        event.isDragging = false;
+    }
+    Enter(pointer, nullptr);
+}
+
+void Input::Enter(Pointer& pointer, Node* under) {
+    Node* now = Nearest({PointerEnter::HandlerAt(under), PointerLeave::HandlerAt(under)});
+    if (pointer.entered == now) return;
+    PointerLeave::Send(std::exchange(pointer.entered, now), pointer.event);
+    PointerEnter::Send(pointer.entered, pointer.event);
+}
+
+} // namespace platform

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "platform/input/PointerEvents.h"
+
+#include <map>
+#include <string>
+
+namespace platform {
+
+class Engine;
+class ScreenKeyboard;
+
+/// A finger on the screen, as it is, whatever the nodes under it make of it.
+struct Touch {
+    enum Phase { Began, Moved, Resting, Ended };
+    int pointer;
+    Vec2 position, movement;
+    Phase phase;
+};
+
+/// Takes what fingers and keys do, from a window or from a test, and hands it to the nodes at the frame's moment for
+/// input.
+class Input {
+public:
+    explicit Input(Engine& engine);
+    static Input& Get();
+
+    // --- From outside, in points of the screen from the lower left; all of it waits for the next frame.
+    void Press(int pointer, Vec2 position);
+    void Move(int pointer, Vec2 position);
+    void Release(int pointer);
+    void PressKey(Key key);
+    void Type(std::string text);
+
+    // --- What is going on
+    /// Those of this frame, with the fingers that were lifted in it.
+    const std::vector<Touch>& Touches() const { return touches; }
+    bool IsAnythingHeld() const;
+    /// None for a pointer that never touched.
+    const PointerEvent* LastEvent(int pointer) const;
+    /// Once per press of the back key.
+    Signal<> backPressed;
+
+    Node* Selected() const { return selected.Get(); }
+    void Select(Node* node);
+
+    /// How many points a finger may tremble before it drags.
+    static constexpr float dragThreshold = 12;
+
+private:
+    friend class ScreenKeyboard;
+    struct Pointer {
+        PointerEvent event;
+        bool isDown = false, mayClick = false;
+        Ref<Node> entered, released, clicked; // who is told of it
+        long movedAt = 0;                     // the frame of the last movement
+    };
+
+    void Work();
+    void Down(int id, Vec2 position);
+    void MoveTo(int id, Vec2 position);
+    void Up(int id);
+    void Enter(Pointer& pointer, Node* under);
+    void BeginDrag(Pointer& pointer);
+    void Record(const PointerEvent& event, Touch::Phase phase);
+
+    std::vector<std::function<void()>> waiting;
+    std::map<int, Pointer> pointers;
+    std::vector<Touch> touches;
+    Ref<Node> selected;
+    Ref<ScreenKeyboard> keyboard;
+};
+
+} // namespace platform

@@ -1,0 +1,192 @@
+#include "platform/input/Input.h"
+#include "platform/input/Hits.h"
+#include "platform/input/ScreenKeyboard.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Engine.h"
+
+#include <gtest/gtest.h>
+
+namespace platform {
+
+/// Writes down what it is told, for the kinds that it listens to.
+class InputTest : public testing::Test {
+protected:
+    Node& Box(const char* name, Node& parent, Rect area) {
+        Node& node = Node::Create(name, &parent);
+        node.SetAnchors({0, 0}, {0, 0});
+        node.SetOffsets(area.Position(), area.Position() + area.Size());
+        return node;
+    }
+    void Listen(Node& node, std::initializer_list<std::string_view> kinds) {
+        auto& events = node.Add<PointerEvents>();
+        const std::pair<const char*, Signal<PointerEvent&>*> all[] = {
+            {"down", &events.down},   {"up", &events.up},           {"click", &events.click}, {"enter", &events.enter},
+            {"leave", &events.leave}, {"start", &events.dragStart}, {"drag", &events.drag},   {"end", &events.dragEnd}};
+        for (const auto& [kind, signal] : all)
+            if (std::ranges::find(kinds, kind) != kinds.end())
+                signal->Add(node, [this, &node, kind](PointerEvent& event) {
+                    story += fmt::format("{}.{} ", node.Name(), kind);
+                    last = event;
+                });
+    }
+    /// Puts a finger down, moves it through the other places, one a frame, and lifts it.
+    std::string Swipe(std::vector<Vec2> places, int finger = 0) {
+        input.Press(finger, places.front());
+        engine.Step();
+        for (const Vec2 place : places | std::views::drop(1)) {
+            input.Move(finger, place);
+            engine.Step();
+        }
+        input.Release(finger);
+        engine.Step();
+        return Story();
+    }
+    std::string Story() { return std::exchange(story, {}); }
+
+    Engine engine;
+    Input& input = Input::Get();
+    Node& screen = []() -> Node& {
+        Node& root = Node::Create("screen");
+        root.Add<Canvas>();
+        return root;
+    }();
+    std::string story;
+    PointerEvent last;
+};
+
+TEST_F(InputTest, EachKindGoesToTheNearestThatHandlesIt) {
+    Node& list = Box("list", screen, {0, 0, 1000, 1000});
+    Node& row = Box("row", list, {0, 0, 1000, 200});
+    Node& button = Box("button", row, {100, 50, 100, 100});
+    Listen(list, {"click", "start", "drag", "end"});
+    Listen(row, {"down", "up"});
+    Listen(button, {"click", "enter", "leave"});
+
+    EXPECT_EQ(Swipe({{150, 100}}), "button.enter row.down row.up button.click button.leave ");
+    EXPECT_EQ(Swipe({{150, 100}, {155, 100}}), "button.enter row.down row.up button.click button.leave ")
+        << "a finger that trembles taps";
+    EXPECT_EQ(Swipe({{150, 100}, {150, 160}, {150, 190}}),
+              "button.enter row.down button.leave row.up list.start list.drag list.drag list.end ")
+        << "the list takes over, and the button isn't tapped";
+    EXPECT_EQ(Swipe({{500, 500}}), "list.click ");
+}
+
+TEST_F(InputTest, AFingerSlidesFromKeyToKey) {
+    Listen(Box("a", screen, {0, 0, 100, 100}), {"enter", "leave", "up"});
+    Listen(Box("b", screen, {100, 0, 100, 100}), {"enter", "leave", "up", "click"});
+    EXPECT_EQ(Swipe({{50, 50}, {150, 50}}), "a.enter a.leave b.enter a.up b.leave ");
+}
+
+TEST_F(InputTest, ADragMayBeginWithTheFirstMovement) {
+    Node& tile = Box("tile", screen, {0, 0, 100, 100});
+    Listen(tile, {"start", "drag", "end", "click"});
+    tile.Get<PointerEvents>()->down.Add(tile, [](PointerEvent& event) { event.hasDragThreshold = false; });
+    EXPECT_EQ(Swipe({{50, 50}, {52, 51}}), "tile.start tile.drag tile.end ");
+    EXPECT_EQ(last.movement, (Vec2{2, 1})) << "the last movement, for who wants to run on";
+    EXPECT_EQ(last.pressPosition, (Vec2{50, 50}));
+    EXPECT_EQ(input.LastEvent(0)->position, (Vec2{52, 51}));
+}
+
+TEST_F(InputTest, EachFingerIsAPointerOfItsOwn) {
+    Node& map = Box("map", screen, {0, 0, 1000, 1000});
+    Listen(map, {"down", "drag"});
+    input.Press(0, {100, 100});
+    input.Press(3, {200, 100});
+    engine.Step();
+    input.Move(3, {300, 150});
+    engine.Step();
+    EXPECT_EQ(Story(), "map.down map.down map.drag ");
+    EXPECT_EQ(last.pointer, 3);
+    ASSERT_EQ(input.Touches().size(), 2u);
+    EXPECT_EQ(input.Touches()[0].phase, Touch::Resting);
+    EXPECT_EQ(input.Touches()[1].phase, Touch::Moved);
+    EXPECT_EQ(input.Touches()[1].movement, (Vec2{100, 50}));
+    input.Release(0);
+    engine.Step();
+    EXPECT_EQ(input.Touches()[0].phase, Touch::Ended);
+    EXPECT_TRUE(input.IsAnythingHeld());
+    input.Release(3);
+    engine.Step();
+    engine.Step();
+    EXPECT_FALSE(input.IsAnythingHeld());
+    EXPECT_TRUE(input.Touches().empty());
+}
+
+TEST_F(InputTest, WhatIsInFrontIsTouched) {
+    Node& back = Box("back", screen, {0, 0, 200, 200});
+    Node& veil = Box("veil", screen, {0, 0, 200, 200});
+    Node& front = Box("front", veil, {100, 0, 200, 200});
+    for (Node* node : {&back, &veil, &front}) Listen(*node, {"click"});
+    auto& group = veil.Add<OpacityGroup>();
+    bool isDialogOpen = false;
+    veil.Add<TouchFilter>().letsThrough = [&] { return isDialogOpen; };
+
+    const struct {
+        const char* name;
+        std::function<void()> change;
+        const char *at50, *at150, *at250;
+    } cases[] = {
+        {"as made", [] {}, "veil", "front", "front"},
+        {"clipped", [&] { veil.Add<ClipArea>(); }, "veil", "front", ""},
+        {"not blocking", [&] { group.blocksTouches = false; }, "back", "back", ""},
+        {"filtered", [&] { group.blocksTouches = true, isDialogOpen = true; }, "back", "back", ""},
+        {"let through no longer", [&] { isDialogOpen = false; }, "veil", "front", ""},
+        {"reordered", [&] { back.SetAsLastSibling(); }, "back", "back", ""},
+        {"hidden", [&] { back.SetActive(false); }, "veil", "front", ""},
+        {"a canvas of its own",
+         [&] {
+             back.SetActive(true);
+             back.SetAsFirstSibling();
+             Canvas::SetBands({"UI", "Tutorial"});
+             back.Add<Canvas>().band = "Tutorial";
+         },
+         "back", "back", ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        c.change();
+        const auto tapped = [this](float x) {
+            const std::string told = Swipe({{x, 100}});
+            return told.substr(0, told.find('.'));
+        };
+        EXPECT_EQ(tapped(50), c.at50);
+        EXPECT_EQ(tapped(150), c.at150);
+        EXPECT_EQ(tapped(250), c.at250);
+    }
+    EXPECT_EQ(NodesAt({150, 100}), (std::vector<Node*>{&back, &front, &veil}));
+    EXPECT_EQ(NodesAt({150, 100}, &back), (std::vector<Node*>{&front, &veil}));
+}
+
+TEST_F(InputTest, AHandlerThatGoesAwayEndsNothingElse) {
+    Node& tile = Box("tile", screen, {0, 0, 100, 100});
+    Listen(tile, {"start", "drag", "end"});
+    tile.Get<PointerEvents>()->dragStart.Add(tile, [&](PointerEvent&) { DestroyNow(tile); });
+    EXPECT_EQ(Swipe({{50, 50}, {50, 90}, {50, 95}}), "tile.start ");
+}
+
+TEST_F(InputTest, TheBackKeyComesOncePerPress) {
+    int presses = 0;
+    input.backPressed.Add(screen, [&] { ++presses; });
+    input.PressKey(Key::Back);
+    engine.Step();
+    engine.Step();
+    EXPECT_EQ(presses, 1);
+}
+
+TEST_F(InputTest, TheScreenKeyboardTakesWhatIsTyped) {
+    const auto keyboard = ScreenKeyboard::Open({.text = "Grüße", .maxLength = 7});
+    input.PressKey(Key::Left);
+    input.PressKey(Key::Backspace);
+    input.Type("ßtenX");
+    engine.Step();
+    EXPECT_EQ(keyboard->Text(), "Grüßtee") << "two of the letters had no room";
+    EXPECT_TRUE(keyboard->IsOpen());
+    input.PressKey(Key::Enter);
+    input.Type("late");
+    engine.Step();
+    EXPECT_TRUE(keyboard->IsDone());
+    EXPECT_FALSE(keyboard->IsOpen());
+    EXPECT_EQ(keyboard->Text(), "Grüßtee");
+}
+
+} // namespace platform

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/input/TextEdit.h"
+
+namespace platform {
+
+/// Text entry without a field of its own: a phone shows its keyboard for it, on a desktop typed keys serve. While it is
+/// open, all that is typed belongs to it; opening another closes it.
+class ScreenKeyboard : public Object {
+public:
+    struct Options {
+        std::string text;
+        int kind = 0; ///< what a phone's keyboard should offer: letters, numbers, an address
+        int maxLength = 0;
+        bool hasSeveralLines = false;
+    };
+
+    static std::shared_ptr<ScreenKeyboard> Open(Options options);
+
+    const std::string& Text() const { return edit.text; }
+    void SetText(std::string text) { edit.Set(std::move(text)); }
+    bool IsOpen() const;
+    /// Whether it was closed with its done key.
+    bool IsDone() const { return done; }
+    void Close();
+
+private:
+    friend class Input;
+    void OnKey(Key key);
+    void OnTyped(const std::string& text) { edit.Type(text); }
+
+    TextEdit edit;
+    bool done = false;
+};
+
+} // namespace platform

@@ -1,0 +1,91 @@
+#include "platform/motion/AnimationPlayer.h"
+
+#include "platform/core/Log.h"
+#include "platform/scene/Description.h"
+
+namespace platform {
+
+namespace {
+const Log logger("platform.AnimationPlayer");
+}
+
+class AnimationPlayer::Playing : public Motion {
+public:
+    Playing(AnimationPlayer& player, std::shared_ptr<const ClipSet> set, const Clip& clip)
+        : player(player), set(std::move(set)), clip(clip) {
+        for (const ClipTrack& track : clip.tracks)
+            nodes.emplace_back(track.node.empty() ? player.node.Get() : player.node->Find(track.node));
+    }
+    void Apply(double share, const Curve&) override {
+        const double now = share * clip.length;
+        for (size_t i = 0; i < nodes.size(); ++i)
+            if (nodes[i]) clip.tracks[i].set(*nodes[i], clip.tracks[i].At(now));
+        while (nextEvent < clip.events.size() && (share >= 1 || clip.events[nextEvent].at <= now))
+            player.Raise(clip.events[nextEvent++].text);
+    }
+    void Restart() override { nextEvent = 0; }
+
+private:
+    AnimationPlayer& player;
+    const std::shared_ptr<const ClipSet> set; // keeps the clip
+    const Clip& clip;
+    std::vector<Ref<Node>> nodes;
+    size_t nextEvent = 0;
+};
+
+void AnimationPlayer::Describe(Description& d) {
+    d.Optional<&AnimationPlayer::clips, &AnimationPlayer::endEvent, &AnimationPlayer::speed>();
+    d.Event<&AnimationPlayer::event>("event");
+}
+
+void AnimationPlayer::OnEnabled() {
+    if (clips.empty()) return;
+    const std::string start = ClipSet::Load(clips)->start;
+    if (!start.empty()) Play(start);
+}
+
+void AnimationPlayer::SetClips(std::string path) {
+    clips = std::move(path);
+    Stop();
+    if (IsLive()) OnEnabled();
+}
+
+const Clip* AnimationPlayer::Find(std::string_view state) const {
+    if (clips.empty()) return nullptr;
+    const auto set = ClipSet::Load(clips);
+    const auto found = set->clips.find(state);
+    return found == set->clips.end() ? nullptr : &found->second;
+}
+
+float AnimationPlayer::LengthOf(std::string_view state) const {
+    const Clip* clip = Find(state);
+    return clip ? float(clip->length) : 0;
+}
+
+void AnimationPlayer::Play(std::string_view state) {
+    Stop();
+    const Clip* clip = Find(state);
+    if (!clip) logger.Error("No state '{}' in the clips '{}' of {}", state, clips, node->Path());
+    if (!clip || clip->length <= 0) {
+        playing = CallAfter(Seconds(1e-3), [self = Ref(this)] { // in the next frame
+            if (self) self->Raise(self->endEvent);
+        });
+        return;
+    }
+    playing = Tween(this, std::make_unique<Playing>(*this, ClipSet::Load(clips), *clip),
+                    {.length = Seconds(clip->length / std::max(.01f, speed)),
+                     .ease = Ease::Linear,
+                     .loops = clip->loops ? Endless : 1});
+    if (clip->events.empty() && !clip->loops) playing.OnComplete([this] { Raise(endEvent); });
+}
+
+void AnimationPlayer::Raise(const std::string& text) {
+    if (!text.empty())
+        for (const Node* at = node.Get(); at; at = at->Parent())
+            for (Component* component : at->Components())
+                if (const Operation* operation = component->Type().Described().FindOperation(text))
+                    return MainLoop::Get().Guard("an animation's event", [&] { operation->call(*component, {}); });
+    event(text);
+}
+
+} // namespace platform

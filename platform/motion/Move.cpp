@@ -1,0 +1,174 @@
+#include "platform/motion/Move.h"
+
+#include "platform/core/Random.h"
+#include "platform/motion/TweenState.h"
+
+namespace platform {
+
+namespace {
+
+/// One number of a vector, moved alone: others may move the rest at the same time.
+template <class V> Tween MovePart(Node& node, V (Node::*get)() const, void (Node::*set)(V), float V::* part, float to,
+                                  const Timing& timing) {
+    return TweenValue(
+        node, [=, &node] { return (node.*get)().*part; },
+        [=, &node](float now) {
+            V whole = (node.*get)();
+            whole.*part = now;
+            (node.*set)(whole);
+        },
+        to, timing);
+}
+
+template <class V> Tween Move(Node& node, V (Node::*get)() const, void (Node::*set)(V), V to, const Timing& timing) {
+    return TweenValue(node, [=, &node] { return (node.*get)(); }, [=, &node](V now) { (node.*set)(now); }, to, timing);
+}
+
+/// From what the value is at the start to what `aim` makes of it.
+class TurnMotion : public Motion {
+public:
+    TurnMotion(Node& node, Vec3 aim, bool isRelative) : node(node), aim(aim), isRelative(isRelative) {}
+    void Begin() override {
+        from = node.Rotation();
+        const auto shorter = [](float way) { return std::remainder(way, 360.f); };
+        by = isRelative ? aim : Vec3{shorter(aim.x - from.x), shorter(aim.y - from.y), shorter(aim.z - from.z)};
+    }
+    void Apply(double share, const Curve& ease) override { node.SetRotation(from + by * float(ease.At(share))); }
+
+private:
+    Node& node;
+    Vec3 aim, from, by;
+    bool isRelative;
+};
+
+class PathMotion : public Motion {
+public:
+    PathMotion(Node& node, std::vector<Vec2> places, Path::Shape shape)
+        : node(node), places(std::move(places)), shape(shape) {}
+    void Begin() override {
+        places.insert(places.begin(), node.WorldPosition());
+        path.emplace(places, shape);
+        places.erase(places.begin());
+    }
+    void Apply(double share, const Curve& ease) override { node.SetWorldPosition(path->At(ease.At(share))); }
+
+private:
+    Node& node;
+    std::vector<Vec2> places;
+    Path::Shape shape;
+    std::optional<Path> path;
+};
+
+/// A value that leaves its start and comes back to it; `away` says how far it is at a share of the time.
+template <class V> class SwingMotion : public Motion {
+public:
+    using Away = std::function<V(double)>;
+    SwingMotion(Node& node, V (Node::*get)() const, void (Node::*set)(V), Away away)
+        : node(node), get(get), set(set), away(std::move(away)) {}
+    void Begin() override { from = (node.*get)(); }
+    void Apply(double share, const Curve&) override {
+        (node.*set)(share <= 0 || share >= 1 ? from : from + away(share));
+    }
+
+private:
+    Node& node;
+    V (Node::*get)() const;
+    void (Node::*set)(V);
+    Away away;
+    V from;
+};
+
+template <class V>
+Tween Punch(Node& node, V (Node::*get)() const, void (Node::*set)(V), V amount, Seconds length, const Swing& swing) {
+    const int vibrations = std::max(1, swing.vibrations);
+    const float elasticity = std::clamp(swing.elasticity, 0.f, 1.f);
+    auto away = [=](double share) {
+        const double wave = std::sin(share * vibrations * std::numbers::pi) * (1 - share);
+        return amount * float(wave < 0 ? wave * elasticity : wave);
+    };
+    return Tween(&node, std::make_unique<SwingMotion<V>>(node, get, set, away), {.length = length});
+}
+
+} // namespace
+
+Tween MoveTo(Node& node, Vec2 to, Timing timing) {
+    return Move(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, to, timing);
+}
+Tween MoveXTo(Node& node, float to, Timing timing) {
+    return MovePart(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, &Vec2::x, to, timing);
+}
+Tween MoveYTo(Node& node, float to, Timing timing) {
+    return MovePart(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, &Vec2::y, to, timing);
+}
+Tween MoveLocallyTo(Node& node, Vec3 to, Timing timing) {
+    return Move(node, &Node::LocalPosition, &Node::SetLocalPosition, to, timing);
+}
+Tween MoveInWorldTo(Node& node, Vec3 to, Timing timing) {
+    return Move(node, &Node::WorldPosition, &Node::SetWorldPosition, to, timing);
+}
+Tween MoveAlong(Node& node, std::vector<Vec2> places, Timing timing, Path::Shape shape) {
+    return Tween(&node, std::make_unique<PathMotion>(node, std::move(places), shape), timing);
+}
+
+Tween ScaleTo(Node& node, Vec3 to, Timing timing) { return Move(node, &Node::Scale, &Node::SetScale, to, timing); }
+Tween ScaleTo(Node& node, float to, Timing timing) { return ScaleTo(node, Vec3{to, to, to}, timing); }
+Tween TurnTo(Node& node, Vec3 to, Timing timing) {
+    return Tween(&node, std::make_unique<TurnMotion>(node, to, false), timing);
+}
+Tween TurnTo(Node& node, float angle, Timing timing) {
+    return TurnTo(node, Vec3{node.Rotation().x, node.Rotation().y, angle}, timing);
+}
+Tween TurnBy(Node& node, Vec3 by, Timing timing) {
+    return Tween(&node, std::make_unique<TurnMotion>(node, by, true), timing);
+}
+Tween TurnBy(Node& node, float degrees, Timing timing) { return TurnBy(node, Vec3{0, 0, degrees}, timing); }
+Tween SizeTo(Node& node, Vec2 to, Timing timing) { return Move(node, &Node::Size, &Node::SetSize, to, timing); }
+Tween WidthTo(Node& node, float to, Timing timing) {
+    return MovePart(node, &Node::Size, &Node::SetSize, &Vec2::x, to, timing);
+}
+Tween HeightTo(Node& node, float to, Timing timing) {
+    return MovePart(node, &Node::Size, &Node::SetSize, &Vec2::y, to, timing);
+}
+
+Tween FadeTo(OpacityGroup& group, float to, Timing timing) {
+    return TweenValue(
+        group, [&group] { return group.opacity; }, [&group](float now) { group.opacity = now; }, to, timing);
+}
+
+Tween PunchScale(Node& node, Vec3 amount, Seconds length, Swing swing) {
+    return Punch(node, &Node::Scale, &Node::SetScale, amount, length, swing);
+}
+Tween PunchAngle(Node& node, float degrees, Seconds length, Swing swing) {
+    return Punch(node, &Node::Rotation, &Node::SetRotation, Vec3{0, 0, degrees}, length, swing);
+}
+Tween PunchPosition(Node& node, Vec2 amount, Seconds length, Swing swing) {
+    return Punch(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, amount, length, swing);
+}
+
+Tween Shake(Node& node, float strength, Seconds length, int vibrations, bool fades) {
+    std::vector<Vec2> places(1); // where it goes, one after another, there and back
+    for (int i = 1; i < std::max(2, vibrations); ++i) {
+        const float angle = std::uniform_real_distribution(0.f, 2 * std::numbers::pi_v<float>)(CosmeticRandom());
+        const float far = fades ? strength * (1 - float(i) / float(vibrations)) : strength;
+        places.push_back(Vec2{std::cos(angle), std::sin(angle)} * far);
+    }
+    places.emplace_back();
+    auto away = [places](double share) {
+        const double at = share * double(places.size() - 1);
+        const size_t i = std::min(size_t(at), places.size() - 2);
+        return Mix(places[i], places[i + 1], at - double(i));
+    };
+    return Tween(&node,
+                 std::make_unique<SwingMotion<Vec2>>(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, away),
+                 {.length = length});
+}
+
+void StopTweensWithin(const Node& node) {
+    StopTweensWhere([&](const Object& target) {
+        const auto* component = dynamic_cast<const Component*>(&target);
+        const auto* at = component ? component->node.Get() : dynamic_cast<const Node*>(&target);
+        return at && at->IsWithin(node);
+    });
+}
+
+} // namespace platform

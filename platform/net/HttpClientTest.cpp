@@ -1,0 +1,55 @@
+#include "platform/net/TestServer.h"
+
+#include <gtest/gtest.h>
+
+namespace platform {
+
+using namespace std::chrono_literals;
+using Trouble = TestServer::Trouble;
+
+class HttpClientTest : public testing::Test {
+protected:
+    ~HttpClientTest() override { MainLoop::Get().EndAllWaits(); }
+
+    TestServer server;
+    HttpClient client{{.bodyBytes = 1000}};
+};
+
+TEST_F(HttpClientTest, EndsWhatTakesTooLongOrIsTooLong) {
+    server.Answer({{.trouble = Trouble::Silence}, {.body = std::string(1001, 'x')}, {.body = std::string(1000, 'x')}});
+    HttpClient hasty({.silence = 50ms});
+    EXPECT_NE(TestServer::Await(hasty.Send({.url = server.Url()})).error, "");
+    const auto tooLong = TestServer::Await(client.Send({.url = server.Url()}));
+    EXPECT_EQ(tooLong.error, "the answer is too long");
+    EXPECT_EQ(tooLong.status, 200);
+    const auto justRight = TestServer::Await(client.Send({.url = server.Url()}));
+    EXPECT_EQ(justRight.error, "");
+    EXPECT_EQ(justRight.body.size(), 1000u);
+    EXPECT_FALSE(client.IsBusy());
+}
+
+TEST_F(HttpClientTest, FollowsAReadersWayAndKeepsOnlyTheLastHeaders) {
+    server.Serve([](const TestServer::Request& request) -> TestServer::Reply {
+        if (request.target == "/new") return {.body = "here", .headers = {{"Kind", " picture "}}};
+        return {.status = 302, .headers = {{"Location", "/new"}, {"Old", "1"}}};
+    });
+    const auto reply = TestServer::Await(client.Send({.url = server.Url("/old")}));
+    EXPECT_EQ(reply.body, "here");
+    EXPECT_EQ(reply.headers.at("Kind"), "picture");
+    EXPECT_FALSE(reply.headers.contains("Old"));
+    EXPECT_EQ(TestServer::Await(client.Send({"POST", server.Url("/old"), {}, "{}"})).status, 302);
+}
+
+TEST_F(HttpClientTest, GoesOnAfterARestartThrewItsWaitsAway) {
+    server.Answer({{.body = "again"}});
+    const auto lost = client.Send({.url = server.Url()});
+    MainLoop::Get().EndAllWaits();
+    EXPECT_FALSE(client.IsBusy());
+    EXPECT_EQ(TestServer::Await(client.Send({.url = server.Url()})).body, "again");
+}
+
+TEST_F(HttpClientTest, RefusesHeadersThatSmuggleInAnother) {
+    EXPECT_THROW((void)client.Send({.url = server.Url(), .headers = {{"A", "b\r\nC: d"}}}), std::invalid_argument);
+}
+
+} // namespace platform

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/net/HttpClient.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace platform {
+
+/// A web server on a free port of this machine, for tests. It answers what it was told to, and misbehaves on request.
+class TestServer {
+public:
+    struct Request {
+        std::string method, target, body;
+        std::map<std::string, std::string> headers; ///< names in lower case
+    };
+    enum class Trouble {
+        None,
+        Close,  ///< the connection, without an answer
+        CutOff, ///< in the middle of the body
+        Silence ///< for as long as the client waits
+    };
+    struct Reply {
+        int status = 200;
+        std::string body;
+        NamedTexts headers;
+        Trouble trouble = Trouble::None;
+    };
+
+    TestServer();
+    ~TestServer();
+
+    /// "http://127.0.0.1:1234" and the path.
+    std::string Url(std::string_view path = "/") const;
+
+    /// Each reply is given once, in this order; the last one for ever.
+    void Answer(std::vector<Reply> replies);
+    /// Instead, asks the test for each reply. Runs on another thread.
+    void Serve(std::function<Reply(const Request&)> handler);
+
+    std::vector<Request> Requests() const;
+
+    /// Runs frames, each a few real milliseconds long, until the task has ended. Fails the test when it takes too long.
+    template <class T> static const T& Await(const Task<T>& task) {
+        AwaitReady([&] { return task.IsReady(); });
+        return task.Result();
+    }
+
+private:
+    static void AwaitReady(const std::function<bool()>& isReady);
+
+    struct Listener;
+    std::unique_ptr<Listener> listener;
+};
+
+} // namespace platform
