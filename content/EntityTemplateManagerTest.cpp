@@ -27,8 +27,7 @@ struct EntityTemplateManagerTest : testing::Test {
             builder.AddEntry({id, record.SerializeAsString(), {}, {}});
             (*index.mutable_entity_id_to_name())[id] = "e_" + std::to_string(id);
         }
-        for (const int id : {3, 2, 1, 99})
-            (*index.mutable_entity_template_by_tag())["Iap"].add_entity_template_ids(id);
+        for (const int id : {3, 2, 1, 99}) (*index.mutable_entity_template_by_tag())["Iap"].add_entity_template_ids(id);
         builder.AttachGlobalMeta(index.SerializeAsString());
         return builder.Build();
     }

@@ -46,7 +46,8 @@ TEST(PackedContentTest, HasWhatAFirstMatchNeeds) {
         EXPECT_GT(resource->max_value(), 0) << etid;
     }
     for (const auto* feature : content->GetEntityTemplatesByTag(game::Feature))
-        EXPECT_TRUE(feature->components().has_feature()) << content->GetEntityTemplateName(feature->entity_template_id());
+        EXPECT_TRUE(feature->components().has_feature())
+            << content->GetEntityTemplateName(feature->entity_template_id());
 }
 
 } // namespace client

@@ -30,7 +30,8 @@ struct ContentCompilerTest : testing::Test {
 
 TEST_F(ContentCompilerTest, ChildrenTakeOverWhatTheyDoNotSayThemselves) {
     Write("a", R"("inherits": "e_b", "components": {"resource": {"maxValue": 5}})");
-    Write("b", R"("inherits": "e_c", "components": {"resource": {"initialValues": [{"value": 1}]}}, "tags": ["Resource"])");
+    Write("b",
+          R"("inherits": "e_c", "components": {"resource": {"initialValues": [{"value": 1}]}}, "tags": ["Resource"])");
     Write("c", R"("components": {"resource": {"maxValue": 9, "minValue": 2, "initialValues": [{}, {}]}},
                   "tags": ["Abstract"])");
     Write("d", R"("components": {"globalTuning": {"fastMatchBotDifficulties": ["e_a", "e_c"]}})");
@@ -50,7 +51,8 @@ TEST_F(ContentCompilerTest, ChildrenTakeOverWhatTheyDoNotSayThemselves) {
 
     const auto& index = set->index();
     EXPECT_EQ(index.entity_id_to_name().at(2), "e_b");
-    EXPECT_THAT(index.entity_template_by_tag().at("ResourceWithIv").entity_template_ids(), testing::ElementsAre(3, 2, 1));
+    EXPECT_THAT(index.entity_template_by_tag().at("ResourceWithIv").entity_template_ids(),
+                testing::ElementsAre(3, 2, 1));
 }
 
 TEST_F(ContentCompilerTest, LevelsAndStagesKnowTheirNeighbours) {
@@ -78,7 +80,8 @@ TEST_F(ContentCompilerTest, ErrorsNameTheFileAndTheRecord) {
         {R"("tags": [])", fine, "no components"},
         {R"("components": {}, "inherits": "e_x")", fine, "e_x, which does not exist"},
         {R"("components": {}, "inherits": "e_a")", fine, "inherits from itself"},
-        {R"("components": {}, "inherits": "e_b")", R"("components": {}, "inherits": "e_a")", "inherits from itself", "b.json"},
+        {R"("components": {}, "inherits": "e_b")", R"("components": {}, "inherits": "e_a")", "inherits from itself",
+         "b.json"},
         {R"("components": 3, "inherits": "e_b")", R"("components": {"asset": {}})", "plain value"},
         {R"("components": {)", fine, "a.json"},
     };

@@ -90,7 +90,8 @@ std::expected<std::vector<ContentSource>, std::string> ReadContentSources(const 
         if (!source) return std::unexpected(source.error());
         source->id = ids.IdOf(source->name);
         if (!records.emplace(source->name, source->id).second)
-            return std::unexpected(fmt::format("{}: Duplicate entity template name {}", source->fileName, source->name));
+            return std::unexpected(
+                fmt::format("{}: Duplicate entity template name {}", source->fileName, source->name));
         if (const auto [other, isNew] = names.emplace(source->id, source->name); !isNew)
             return std::unexpected(fmt::format("{}: {} and {} have the same id {}; the table of ids can part them",
                                                source->fileName, source->name, other->second, source->id));

@@ -36,8 +36,8 @@ int main(int argc, char** argv) {
         return 2;
     }
     const auto version = game::ParseApplicationVersion(argv[3]);
-    const auto done = Compile(argv[1], argv[2], game::ToVersionString(version.value_or(game::ApplicationVersion())),
-                              argv[4]);
+    const auto done =
+        Compile(argv[1], argv[2], game::ToVersionString(version.value_or(game::ApplicationVersion())), argv[4]);
     if (done) return 0;
     fmt::print(stderr, "error: {}\n", done.error());
     return 1;
