@@ -1,1 +1,83 @@
-int main() { return 0; }
+// The program: the game in a window, driven by a script, or as pictures.
+#include "platform/run/Driver.h"
+#include "platform/run/Gallery.h"
+#include "platform/run/WindowLoop.h"
+#include "platform/scene/Assets.h"
+#include "platform/scene/Engine.h"
+
+using namespace platform;
+
+namespace {
+
+constexpr const char* usage = R"(quibblets [options]
+
+Opens the game in a window, unless an option says otherwise:
+  --headless        without a window; the game's time runs as fast as it can
+  --drive FILE      does what the script says, then ends: a step per line, such as
+                    tap OKButton, drag Slot1 Tile_3_4, type hello, back, wait 2, tree, shot lobby.png
+  --shot FILE       without a window: a picture of the first screen that comes to rest
+  --gallery FOLDER  without a window: a picture of every layout there is
+)";
+
+struct Options {
+    bool isHeadless = false, isHelp = false;
+    std::filesystem::path drive, shot, gallery;
+
+    static std::expected<Options, std::string> Read(std::span<char*> arguments) {
+        Options options;
+        for (std::size_t i = 1; i < arguments.size(); ++i) {
+            const std::string_view name = arguments[i];
+            std::filesystem::path* file = name == "--drive"     ? &options.drive
+                                          : name == "--shot"    ? &options.shot
+                                          : name == "--gallery" ? &options.gallery
+                                                                : nullptr;
+            if (file && i + 1 < arguments.size())
+                *file = arguments[++i];
+            else if (file)
+                return std::unexpected(fmt::format("{} needs a name", name));
+            else if (name == "--headless")
+                options.isHeadless = true;
+            else if (name == "--help")
+                options.isHelp = true;
+            else
+                return std::unexpected(fmt::format("there is no option {}", name));
+        }
+        return options;
+    }
+};
+
+void Run(const Options& options) {
+    Engine engine;
+    engine.SetStart([] {
+        if (!Assets::Get().Create("Main")) throw std::runtime_error("there is no layout Main to start with");
+    });
+    if (!options.gallery.empty()) return TakeGallery(options.gallery);
+
+    std::unique_ptr<WindowLoop> window;
+    if (!options.isHeadless && options.shot.empty()) window = std::make_unique<WindowLoop>("Quibblets");
+    Driver driver(window ? [&] { window->Step(); } : std::function<void()>());
+    if (!options.drive.empty()) driver.RunFile(options.drive);
+    if (!options.shot.empty()) {
+        engine.RunUntilIdle(Seconds(20));
+        driver.TakeShot(options.shot);
+    }
+    if (!options.drive.empty() || !options.shot.empty()) return;
+    if (window) return window->Run();
+    while (!engine.IsQuitting()) engine.Step();
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    const auto options = Options::Read({arguments, std::size_t(count)});
+    if (!options || options->isHelp) {
+        fmt::print(options ? stdout : stderr, "{}{}", options ? "" : options.error() + "\n\n", usage);
+        return options ? 0 : 2;
+    }
+    try {
+        Run(*options);
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+}

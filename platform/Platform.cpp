@@ -1,8 +1,12 @@
 // What plugs into the engine: a line for each part of the platform.
+#include "platform/draw/Image.h"
+#include "platform/draw/Style.h"
+#include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "platform/motion/AnimationPlayer.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Arrangers.h"
+#include "platform/scene/Assets.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
 
@@ -20,6 +24,7 @@ void InstallPlatform(Engine& engine) {
     engine.AddBusyCheck(&IsSomethingMoving);
     engine.Part<NoTweensAfterwards>();
     engine.Part<Input>();
+    SetStyleValues([](std::string_view name) { return Style::Get().Value(name); });
 
     RegisterComponent<Canvas>();
     RegisterComponent<OpacityGroup>();
@@ -29,6 +34,10 @@ void InstallPlatform(Engine& engine) {
     RegisterComponent<Column>();
     RegisterComponent<Grid>();
     RegisterComponent<FitContent>();
+    RegisterComponent<Image>();
+    RegisterComponent<TextureImage>();
+    RegisterComponent<BlurPanel>();
+    RegisterComponent<Text>();
     RegisterComponent<PointerEvents>();
     RegisterComponent<AnimationPlayer>();
 }

@@ -122,7 +122,9 @@ Task<bool> PlayerSaves::SaveRemotely() {
         }
         saved = co_await cloud->Save(settings.blobName, lastJson, lastBinary);
         if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, lastJson, lastBinary);
-    } catch (const std::exception& error) { logger.Error("Caught exception during remote save back {}", error.what()); }
+    } catch (const std::exception& error) {
+        logger.Error("Caught exception during remote save back {}", error.what());
+    }
     isSavingRemotely = false;
     if (saved) lastRemoteSave = platform::MainLoop::Get().RealTime();
     co_return saved;

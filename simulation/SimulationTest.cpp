@@ -17,9 +17,13 @@ namespace {
 
 struct NoTemplates : game::IEntityTemplateProvider {
     const game::EntityTemplate* GetEntityTemplateById(int) const override { return nullptr; }
-    const game::EntityTemplate* GetEntityTemplateByNameThisIsExpensive(std::string_view) const override { return nullptr; }
+    const game::EntityTemplate* GetEntityTemplateByNameThisIsExpensive(std::string_view) const override {
+        return nullptr;
+    }
     bool EntityTemplateExists(std::string_view) const override { return false; }
-    std::vector<const game::EntityTemplate*> GetEntityTemplatesByTag(game::EntityTag, bool) const override { return {}; }
+    std::vector<const game::EntityTemplate*> GetEntityTemplatesByTag(game::EntityTag, bool) const override {
+        return {};
+    }
 };
 
 struct FakeCloud : SaveStateManager {
@@ -157,7 +161,8 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
             bytes[random() % bytes.size()] ^= char(1 << random() % 8);
         ASSERT_TRUE(WriteAllText(folder / "42.bytes", bytes));
         const auto loaded = std::make_shared<PlayerSaves>(
-            SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }}, 42, "1.2.005", cloud);
+            SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }}, 42, "1.2.005",
+            cloud);
         const auto found = loaded->Load();
         ASSERT_TRUE(found.IsReady());
         ASSERT_TRUE(found.Result().player || !found.Result().error.empty()) << "a new player would replace the cloud's";
@@ -174,7 +179,8 @@ TEST_F(SimulationTest, AKillWhileSavingLeavesAGoodSave) {
     for (int i = 0; i < 200; ++i) {
         const pid_t child = fork();
         if (child == 0) {
-            const PlayerSaves saves({folder.Path(), "phrase", "salt", "blob", [this] { return now; }}, 42, "1.2.005", {});
+            const PlayerSaves saves({folder.Path(), "phrase", "salt", "blob", [this] { return now; }}, 42, "1.2.005",
+                                    {});
             Player player;
             player.set_id(42);
             player.set_rewarded_progressive_debug_log(std::string(200'000, 'x'));

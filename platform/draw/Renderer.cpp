@@ -78,14 +78,26 @@ Renderer::~Renderer() {
     if (surface) SDL_FreeSurface(surface);
 }
 
-void Renderer::Draw(const DrawList& list) {
+Vec2 Renderer::Size() const {
     int width, height;
     SDL_GetRendererOutputSize(renderer, &width, &height);
-    SDL_Texture* whole = list.blurs.empty() ? nullptr : MakeTarget(renderer, width, height);
-    if (whole) SDL_SetRenderTarget(renderer, whole);
+    return {float(width), float(height)};
+}
+
+void Renderer::Draw(const DrawList& list) {
+    SDL_RenderSetViewport(renderer, nullptr);
     SDL_RenderSetClipRect(renderer, nullptr);
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
     SDL_RenderClear(renderer);
+    const Vec2 margin = (Size() - Vec2{float(list.width), float(list.height)}) / 2;
+    const SDL_Rect middle{int(margin.x), int(margin.y), list.width, list.height};
+    SDL_Texture* whole = list.blurs.empty() ? nullptr : MakeTarget(renderer, list.width, list.height);
+    if (whole) {
+        SDL_SetRenderTarget(renderer, whole);
+        SDL_RenderClear(renderer);
+    } else {
+        SDL_RenderSetViewport(renderer, &middle);
+    }
 
     size_t drawn = 0;
     for (const Blur& blur : list.blurs) {
@@ -98,7 +110,7 @@ void Renderer::Draw(const DrawList& list) {
 
     if (whole) {
         SDL_SetRenderTarget(renderer, nullptr);
-        SDL_RenderCopy(renderer, whole, nullptr, nullptr);
+        SDL_RenderCopy(renderer, whole, nullptr, &middle);
         SDL_DestroyTexture(whole);
     }
     SDL_RenderPresent(renderer);

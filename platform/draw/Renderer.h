@@ -19,7 +19,8 @@ public:
     Renderer& operator=(const Renderer&) = delete;
     ~Renderer();
 
-    /// A whole new picture; in a window it shows at once.
+    Vec2 Size() const; // in pixels
+    /// A whole new picture in the middle; in a window it shows at once.
     void Draw(const DrawList& list);
     /// What was drawn last, without a window.
     std::shared_ptr<Bitmap> Picture() const;

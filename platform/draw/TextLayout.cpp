@@ -8,7 +8,7 @@ namespace platform {
 namespace {
 
 const Log log("platform.TextLayout");
-constexpr size_t textsKept = 1000;
+constexpr size_t textsKept = 1000, sizesKept = 3;
 constexpr char32_t softHyphen = 0xad;
 
 std::vector<std::string> fallbackFonts;
@@ -119,6 +119,12 @@ void AddFallbackFont(const std::string& family) {
     if (std::ranges::find(fallbackFonts, family) != fallbackFonts.end()) return;
     CheckFont(family);
     fallbackFonts.insert(fallbackFonts.begin(), family);
+    ++fontsRevision;
+    cache = {};
+}
+
+void SetTextLanguage(const std::string& language) {
+    pango_context_set_language(Context(), pango_language_from_string(language.c_str()));
     ++fontsRevision;
     cache = {};
 }
@@ -267,11 +273,14 @@ std::string_view TextLayout::LinkAt(Vec2 point) const {
 }
 
 const TextLayout::Drawn& TextLayout::At(float pixelsPerUnit) const {
-    if (drawnScale != pixelsPerUnit) {
-        drawn = DrawAt(pixelsPerUnit);
-        drawnScale = pixelsPerUnit;
+    const auto found = std::ranges::find(drawn, pixelsPerUnit, &std::pair<float, Drawn>::first);
+    if (found == drawn.end()) {
+        drawn.emplace_front(pixelsPerUnit, DrawAt(pixelsPerUnit));
+        if (drawn.size() > sizesKept) drawn.pop_back();
+    } else if (found != drawn.begin()) {
+        drawn.splice(drawn.begin(), drawn, found);
     }
-    return drawn;
+    return drawn.front().second;
 }
 
 TextLayout::Drawn TextLayout::DrawAt(float scale) const {

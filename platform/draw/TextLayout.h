@@ -48,7 +48,7 @@ public:
     std::span<const Word> Words() const { return Inspect().words; }
     /// The id of the link there, or nothing.
     std::string_view LinkAt(Vec2 point) const;
-    /// The latest size asked for is kept.
+    /// The latest sizes asked for are kept.
     const Drawn& At(float pixelsPerUnit) const;
 
 private:
@@ -70,12 +70,13 @@ private:
     float fontSize = 0;
     Vec2 size, offset;
     mutable std::optional<Details> details;
-    mutable float drawnScale = 0;
-    mutable Drawn drawn;
+    mutable std::list<std::pair<float, Drawn>> drawn; // by pixels per unit, the latest first
 };
 
 /// Fonts that help out where the text's own has no letter. The newest is asked first.
 void AddFallbackFont(const std::string& family);
+/// The language of all texts ("ja", "zh-TW"): it decides between fonts that write the same character differently.
+void SetTextLanguage(const std::string& language);
 /// Changes when texts would come out differently.
 int FontsRevision();
 

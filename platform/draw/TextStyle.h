@@ -2,7 +2,9 @@
 
 #include "platform/core/Colour.h"
 
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace platform {
@@ -16,6 +18,8 @@ struct FontLook {
     Colour edge = transparent;
     float edgeWidth = 0; // as a share of the font size
 
+    /// A look of the style file.
+    static std::optional<FontLook> Parse(std::string_view name);
     bool IsPlain() const { return colours.empty() && edgeWidth <= 0; }
     bool operator==(const FontLook&) const = default;
 };
@@ -35,6 +39,8 @@ struct TextStyle {
     Colour colour = Colour::FromBytes(0x22, 0x30, 0x4A);
     FontLook look;
 
+    /// A text style of the style file.
+    static std::optional<TextStyle> Parse(std::string_view name);
     bool operator==(const TextStyle&) const = default;
 };
 

@@ -36,9 +36,16 @@ Texture::Texture(int width, int height, const Colour& colour) : Texture(std::mak
 std::expected<std::shared_ptr<Texture>, std::string> Texture::Load(const std::filesystem::path& file) {
     auto bytes = ReadFile(file);
     if (!bytes) return std::unexpected(bytes.error());
-    if (file.extension() == ".svg") return FromSvg(std::move(*bytes));
+    const auto inFile = [&](const std::string& why) {
+        return std::unexpected(fmt::format("{}: {}", file.string(), why));
+    };
+    if (file.extension() == ".svg") {
+        auto texture = FromSvg(std::move(*bytes));
+        if (!texture) return inFile(texture.error());
+        return texture;
+    }
     auto bitmap = Bitmap::Decode(*bytes);
-    if (!bitmap) return std::unexpected(bitmap.error());
+    if (!bitmap) return inFile(bitmap.error());
     return std::make_shared<Texture>(std::move(*bitmap));
 }
 

@@ -46,6 +46,9 @@ private:
     mutable std::vector<Copy> copies; // latest first
 };
 
+/// The picture of that name, for layouts.
+bool ReadValue(std::string_view name, std::shared_ptr<const Texture>& texture);
+
 /// What an image shows: a part of a texture, with the edges that keep their size.
 struct Sprite {
     std::shared_ptr<const Texture> texture;
@@ -55,6 +58,8 @@ struct Sprite {
     Sprite() = default;
     /// The whole of it.
     explicit Sprite(std::shared_ptr<const Texture> whole);
+    /// The picture of that name, as layouts write it.
+    static std::optional<Sprite> Parse(std::string_view name);
     explicit operator bool() const { return texture != nullptr; }
     Vec2 Size() const { return source.Size(); }
     bool IsSliced() const {

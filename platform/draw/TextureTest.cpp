@@ -56,7 +56,7 @@ TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
 TEST(RendererTest, DrawsBackToFrontWithinClips) {
     auto pixels = std::make_shared<Bitmap>(2, 2);
     pixels->Fill(red);
-    DrawList list;
+    DrawList list{40, 40};
     list.clips = {{0, 0, 10, 40}};
     list.quads = {Rectangle(nullptr, {0, 0, 40, 40}, blue), Rectangle(pixels, {0, 0, 20, 20}, white, 0),
                   Rectangle(pixels, {20, 20, 20, 20}, {1, 1, 1, .5f})};
@@ -73,7 +73,7 @@ TEST(RendererTest, DrawsBackToFrontWithinClips) {
 }
 
 TEST(RendererTest, BlursWhatLiesBelowAndKeepsAFrozenCopy) {
-    DrawList list;
+    DrawList list{64, 64};
     list.quads = {Rectangle(nullptr, {0, 0, 64, 64}, white), Rectangle(nullptr, {0, 0, 32, 64}, black),
                   Rectangle(nullptr, {0, 0, 8, 8}, red)};
     list.blurs = {{2, 4, {0, 0, 64, 64}, &list, false}};

@@ -1,5 +1,6 @@
 #include "platform/scene/Assets.h"
 
+#include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/LayoutReader.h"
@@ -17,18 +18,13 @@ bool IsLayout(const std::string& text) {
     return !document.load_buffer(text.data(), text.size()) || std::isupper(*document.document_element().name());
 }
 
-std::string ReadFile(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
 bool HasComponent(const Node& node, const ComponentType& type) {
     return std::ranges::any_of(node.Components(), [&](const Component* one) { return &one->Type() == &type; });
 }
 
 } // namespace
 
-Assets::Assets() : folder(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets") {}
+Assets::Assets() : folder(AssetsFolder()) {}
 Assets& Assets::Get() { return Engine::Get().Part<Assets>(); }
 
 void Assets::SetFolder(std::filesystem::path value) {
@@ -38,10 +34,10 @@ void Assets::SetFolder(std::filesystem::path value) {
 
 std::optional<std::filesystem::path> Assets::Find(std::string_view path,
                                                   std::initializer_list<const char*> endings) const {
-    const std::filesystem::path relative(path);
-    if (path.empty() || relative.is_absolute() || std::ranges::find(relative, "..") != relative.end()) return {};
     for (const char* ending : endings)
-        if (auto file = folder / (std::string(path) + ending); std::filesystem::is_regular_file(file)) return file;
+        if (const auto file = PathInside(folder, std::string(path) + ending);
+            file && std::filesystem::is_regular_file(*file))
+            return file;
     return {};
 }
 
@@ -72,7 +68,7 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
         return result;
     };
     Loaded result;
-    if (file) result = read(path + ".xml", ReadFile(*file));
+    if (file) result = read(path + ".xml", ReadFile(*file).value_or(""));
     if (!result.root) {
         const std::string plain =
             known != expected.end() ? PlainLayoutFor(*known->second) : fmt::format("<Text text=\"{}\"/>", path);
@@ -85,21 +81,25 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
     return loaded[path] = std::move(result);
 }
 
-std::vector<LayoutProblem> Assets::CheckAll() {
-    std::vector<std::string> paths;
-    for (const auto& [path, type] : expected) {
-        paths.push_back(path);
-        if (const auto* root = Template(path); root && !HasComponent(*root, *type))
-            loaded[path].problems.push_back({path + ".xml", 1, fmt::format("the first element is no {}", type->name)});
-    }
+std::vector<std::string> Assets::Layouts() const {
+    std::set<std::string> paths;
+    for (const auto& [path, type] : expected) paths.insert(path);
     if (std::filesystem::is_directory(folder))
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-            if (entry.path().extension() == ".xml" && IsLayout(ReadFile(entry.path())))
-                paths.push_back(entry.path().lexically_relative(folder).replace_extension().generic_string());
-    std::ranges::sort(paths);
-    paths.erase(std::unique(paths.begin(), paths.end()), paths.end());
+            if (entry.path().extension() == ".xml" && IsLayout(ReadFile(entry.path()).value_or("")))
+                paths.insert(entry.path().lexically_relative(folder).replace_extension().generic_string());
+    return {paths.begin(), paths.end()};
+}
+
+std::vector<LayoutProblem> Assets::CheckAll() {
     std::vector<LayoutProblem> problems;
-    for (const std::string& path : paths) std::ranges::copy(Load(path).problems, std::back_inserter(problems));
+    for (const std::string& path : Layouts()) {
+        const Loaded& layout = Load(path);
+        std::ranges::copy(layout.problems, std::back_inserter(problems));
+        const auto known = expected.find(path);
+        if (known != expected.end() && layout.root && !HasComponent(*layout.root, *known->second))
+            problems.push_back({path + ".xml", 1, fmt::format("the first element is no {}", known->second->name)});
+    }
     return problems;
 }
 

@@ -40,7 +40,9 @@ public:
     /// A live copy, below the parent or at the root of the scene. Null when there is no such layout.
     Node* Create(const std::string& path, Node* parent = nullptr);
 
-    /// Reads every layout there is or should be, and tells all that is wrong.
+    /// The paths of all layouts that there are or should be.
+    std::vector<std::string> Layouts() const;
+    /// Reads them all and tells what is wrong.
     std::vector<LayoutProblem> CheckAll();
 
 private:

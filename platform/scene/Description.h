@@ -50,6 +50,7 @@ struct FieldType {
     bool (*parse)(void* field, std::string_view text) = nullptr; // Value
     std::string (*print)(const void* field) = nullptr;           // Value
     bool (*bind)(void* field, Node& target) = nullptr;           // Target: the node or its component
+    Node* (*target)(const void* field) = nullptr;                // Target: what it points at now, or its node
     const ComponentType* (*component)() = nullptr;               // Target: null for a plain node
     const Description& (*record)() = nullptr;                    // Record
     const FieldType* element = nullptr;                          // List

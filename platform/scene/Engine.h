@@ -42,6 +42,9 @@ public:
     bool IsPaused() const { return paused; }
     void Quit();
     bool IsQuitting() const { return quitting; }
+    /// How many frames a second a window shows at most.
+    int frameRate = 60;
+
     /// Ends all waits, destroys every node at the root that is not flagged to survive, and starts anew at the end of
     /// the frame.
     void Restart();

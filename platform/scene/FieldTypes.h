@@ -56,6 +56,13 @@ bool ReadValue(std::string_view text, T& value) {
     }
 }
 
+/// A value that may be left open.
+template <class T>
+    requires requires(T& value) { ReadValue(std::string_view(), value); }
+bool ReadValue(std::string_view text, std::optional<T>& value) {
+    return ReadValue(text, value.emplace());
+}
+
 std::string PrintValue(bool value);
 std::string PrintValue(std::int64_t value);
 std::string PrintValue(double value);
@@ -126,6 +133,13 @@ template <class T> struct TypeOfField<Ref<T>> {
                         if (found) *static_cast<Ref<T>*>(field) = found;
                         return found != nullptr;
                     },
+                .target = [](const void* field) -> Node* {
+                    T* found = static_cast<const Ref<T>*>(field)->Get();
+                    if constexpr (std::is_same_v<T, Node>)
+                        return found;
+                    else
+                        return found ? found->node.Get() : nullptr;
+                },
                 .component = []() -> const ComponentType* {
                     if constexpr (std::is_same_v<T, Node>)
                         return nullptr;

@@ -138,6 +138,8 @@ private:
     friend class Component;
     friend class Arranger;
     friend class Layout;
+    friend class Painter;
+    friend class TreeCopier;
     friend class LayoutReader;
     friend Node& Copy(const Node& original, Node* parent);
 

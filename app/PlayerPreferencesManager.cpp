@@ -1,0 +1,74 @@
+#include "app/PlayerPreferencesManager.h"
+
+#include "app/AppIconManager.h"
+#include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+#include "platform/draw/TextLayout.h"
+
+#include <unicode/locid.h>
+
+namespace client {
+
+namespace {
+
+const platform::Log log("client.PlayerPreferencesManager");
+
+constexpr float DefaultMusicVolume = 1;
+constexpr float DefaultSFXVolume = 1;
+constexpr bool DefaultHapticsState = true;
+
+platform::Preferences& Stored() { return platform::Devices::Get().store.preferences; }
+
+} // namespace
+
+float PlayerPreferencesManager::MusicVolume() const { return Stored().GetFloat("MusicVolume", DefaultMusicVolume); }
+void PlayerPreferencesManager::SetMusicVolume(float volume) {
+    Stored().SetFloat("MusicVolume", volume);
+    OnMusicVolumeChanged(volume);
+}
+
+float PlayerPreferencesManager::SoundVolume() const { return Stored().GetFloat("SoundVolume", DefaultSFXVolume); }
+void PlayerPreferencesManager::SetSoundVolume(float volume) {
+    Stored().SetFloat("SoundVolume", volume);
+    OnSFXVolumeChanged(volume);
+}
+
+bool PlayerPreferencesManager::HapticsEnabled() const { return Stored().GetInt("Haptics", DefaultHapticsState) > 0; }
+void PlayerPreferencesManager::SetHapticsEnabled(bool enabled) { Stored().SetInt("Haptics", enabled); }
+
+std::string PlayerPreferencesManager::Locale() const { return Stored().GetString("Locale", "en-US"); }
+void PlayerPreferencesManager::SetLocale(const std::string& code) {
+    const std::string old = Locale();
+    Stored().SetString("Locale", code);
+    SetEngineLocale(code);
+    UpdateAppIconBasedOnLocale(code, old);
+}
+bool PlayerPreferencesManager::HasLocaleSet() const { return !Stored().GetString("Locale").empty(); }
+
+bool PlayerPreferencesManager::BatteryConserveEnabled() const { return Stored().GetInt("ConserveBattery") > 0; }
+void PlayerPreferencesManager::SetBatteryConserveEnabled(bool enabled) {
+    Stored().SetInt("ConserveBattery", enabled);
+    SetTargetFrameRate(enabled);
+}
+
+void PlayerPreferencesManager::Save() { Stored().Save(); }
+
+bool PlayerPreferencesManager::SetEngineLocale(const std::string& code) {
+    UErrorCode status = U_ZERO_ERROR;
+    const auto locale = icu::Locale::forLanguageTag(code, status);
+    if (U_FAILURE(status) || !*locale.getISO3Language()) {
+        log.Error("The text engine does not know the language {}", code);
+        return false;
+    }
+    platform::SetTextLanguage(code);
+    return true;
+}
+
+void SetTargetFrameRate(bool conserve) {
+    auto& host = platform::Devices::Get().host;
+    const bool isFast = host.Facts().model == "iPad8,8";
+    host.SetTargetFrameRate((conserve ? 30 : 60) * (isFast ? 2 : 1));
+}
+
+} // namespace client

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/core/Colour.h"
+#include "platform/scene/Component.h"
+
+#include <optional>
+
+namespace platform {
+
+class Painter;
+
+/// What draws itself in its node's rectangle, below the node's children.
+class Graphic : public Component {
+public:
+    static void Describe(Description&);
+
+    /// Its opacity is the graphic's.
+    Colour GetColour() const;
+    void SetColour(const Colour& value);
+    float Opacity() const { return GetColour().a; }
+    void SetOpacity(float value);
+
+    /// Whether touches end here, at any opacity, instead of going through to what lies behind.
+    bool catches = false;
+
+protected:
+    virtual Colour OwnColour() const { return white; }
+    void ForgetColour() { colour.reset(); }
+
+private:
+    friend class Painter;
+    /// The place is the node's own rectangle.
+    virtual void Paint(Painter& painter, const Rect& place) = 0;
+
+    std::optional<Colour> colour; // none: its own
+    float opacity = 1;
+};
+
+} // namespace platform

@@ -1,0 +1,133 @@
+#include "platform/core/Log.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/draw/Window.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Engine.h"
+
+#include <gtest/gtest.h>
+
+using namespace platform;
+
+namespace {
+
+constexpr Colour red{1, 0, 0, 1}, blue{0, 0, 1, 1};
+
+/// A screen of 200 x 200 points, whose canvas is scaled so that its units are points as well.
+class PainterTest : public testing::Test {
+protected:
+    PainterTest() {
+        canvas.Add<Canvas>();
+        area.SetSize({designWidth, designWidth});
+        area.SetScale(designWidth / 200);
+        area.SetSize({200, 200});
+    }
+    Node& Box(Node& parent, Rect place, const Colour& colour) {
+        Node& node = Node::Create("box", &parent);
+        node.SetAnchors({0, 0}, {0, 0});
+        node.SetPivot({0, 0});
+        node.SetAnchoredPosition(place.Position());
+        node.SetSize(place.Size());
+        node.Add<Image>().SetColour(colour);
+        return node;
+    }
+    /// The colour there, counted from the lower left.
+    std::string At(float x, float y) {
+        engine.Step();
+        return TakePicture()->At(int(x), int(199 - y)).ToHex();
+    }
+
+    Engine engine{{.screen = {200, 200}}};
+    Node& canvas = Node::Create("canvas");
+    Node& area = Node::Create("area", &canvas);
+};
+
+TEST_F(PainterTest, DrawsUpwardsAndLaterSiblingsAbove) {
+    Box(area, {10, 10, 50, 100}, red);
+    Box(area, {40, 10, 50, 20}, blue);
+    EXPECT_EQ(At(15, 105), "FF0000");
+    EXPECT_EQ(At(15, 115), "000000");
+    EXPECT_EQ(At(50, 15), "0000FF");
+}
+
+TEST_F(PainterTest, GroupsFadeAndClipAreasCutWhatIsBelowThem) {
+    Node& outer = Box(area, {0, 0, 100, 100}, white);
+    outer.Add<ClipArea>();
+    Node& inner = Box(outer, {50, 50, 100, 100}, white);
+    outer.Add<OpacityGroup>().opacity = .5f;
+    inner.Add<OpacityGroup>().opacity = 0;
+    EXPECT_EQ(At(75, 75), "808080") << "a group takes its own node along; the inner one is clear";
+    inner.Get<OpacityGroup>()->opacity = 1;
+    EXPECT_EQ(At(75, 75), "BFBFBF");
+    EXPECT_EQ(At(120, 120), "000000") << "clipped";
+}
+
+TEST_F(PainterTest, BandsLiftNestedCanvasesAboveLaterOnes) {
+    Canvas::SetBands({"Low", "High"});
+    Node& lifted = Box(area, {0, 0, 50, 50}, red);
+    Box(area, {0, 0, 50, 50}, blue);
+    EXPECT_EQ(At(25, 25), "0000FF");
+    lifted.Add<Canvas>().band = "High";
+    EXPECT_EQ(At(25, 25), "FF0000");
+    Canvas::SetBands({});
+}
+
+TEST_F(PainterTest, StretchedSpritesKeepTheirEdges) {
+    const auto framed = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30"
+        data-borders="10 10 10 10"><rect width="30" height="30" fill="#00f"/>
+        <rect x="10" y="10" width="10" height="10" fill="#f00"/></svg>)");
+    auto& image = *Box(area, {0, 0, 150, 90}, white).Get<Image>();
+    image.sprite = Sprite(*framed);
+    EXPECT_EQ(At(5, 45), "0000FF");
+    EXPECT_EQ(At(14, 45), "FF0000");
+    EXPECT_EQ(At(135, 75), "FF0000");
+    EXPECT_EQ(At(145, 85), "0000FF");
+}
+
+TEST_F(PainterTest, FillsAPartOfThePicture) {
+    auto& image = *Box(area, {0, 0, 100, 100}, red).Get<Image>();
+    struct {
+        FillWay way;
+        float amount;
+        Vec2 shown, hidden;
+    } cases[] = {{FillWay::Right, .3f, {25, 50}, {35, 50}},      {FillWay::Left, .3f, {75, 50}, {65, 50}},
+                 {FillWay::Up, .3f, {50, 25}, {50, 35}},         {FillWay::Down, .3f, {50, 75}, {50, 65}},
+                 {FillWay::Clockwise, .25f, {80, 60}, {80, 40}}, {FillWay::CounterClockwise, .25f, {20, 60}, {20, 40}},
+                 {FillWay::Clockwise, .9f, {20, 40}, {40, 95}}};
+    for (const auto& c : cases) {
+        image.fillWay = c.way;
+        image.fillAmount = c.amount;
+        EXPECT_EQ(At(c.shown.x, c.shown.y), "FF0000") << int(c.way);
+        EXPECT_EQ(At(c.hidden.x, c.hidden.y), "000000") << int(c.way);
+    }
+}
+
+TEST_F(PainterTest, TexturesComeInAgainOnTheOtherSide) {
+    auto pixels = std::make_shared<Bitmap>(2, 2); // red above blue
+    std::ranges::fill(pixels->Edit().first(2), ToPixel(red));
+    std::ranges::fill(pixels->Edit().last(2), ToPixel(blue));
+    Node& node = Node::Create("backdrop", &area);
+    node.Stretch();
+    auto& image = node.Add<TextureImage>();
+    image.texture = std::make_shared<Texture>(pixels);
+    EXPECT_EQ(At(100, 190), "FF0000");
+    image.partPosition.y = .5f; // drifts down: what was above the middle is below it
+    EXPECT_EQ(At(100, 10), "FF0000");
+    EXPECT_EQ(At(100, 190), "0000FF");
+}
+
+TEST_F(PainterTest, TextsTakeTheirColourAndRoom) {
+    Node& node = Box(area, {0, 0, 200, 100}, white);
+    Node& label = Node::Create("label", &node);
+    label.Stretch();
+    Text& text = label.Add<Text>();
+    text.SetText("I");
+    text.SetFontSize(90);
+    text.SetColour(red);
+    EXPECT_EQ(At(100, 50), "FF0000");
+    text.SetText("<color=#0000FF>I</color>");
+    EXPECT_EQ(At(100, 50), "0000FF");
+    EXPECT_EQ(At(20, 50), "FFFFFF");
+}
+
+} // namespace

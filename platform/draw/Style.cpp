@@ -1,0 +1,131 @@
+#include "platform/draw/Style.h"
+
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Description.h"
+
+namespace platform {
+namespace {
+
+const Log log("platform.Style");
+
+/// Reads attributes into fields and remembers what it does not understand.
+class Reader {
+public:
+    Reader(const Style& style, const std::filesystem::path& file, const pugi::xml_node& element)
+        : style(style), file(file), element(element) {}
+
+    template <class T> void Read(const char* name, T& value) {
+        known.insert(name);
+        const std::string_view text = element.attribute(name).value();
+        if (text.empty()) return;
+        const auto named = text.starts_with('@') ? style.Value(text.substr(1)) : std::nullopt;
+        T read = value;
+        if (ReadValue(named ? std::string_view(*named) : text, read))
+            value = read;
+        else
+            Complain(name, text);
+    }
+    void ReadList(const char* name, std::vector<Colour>& colours) {
+        known.insert(name);
+        std::istringstream words(element.attribute(name).value());
+        for (std::string word; words >> word;) {
+            const auto named = word.starts_with('@') ? style.Value(word.substr(1)) : word;
+            if (const auto colour = Colour::Parse(named.value_or(word)))
+                colours.push_back(*colour);
+            else
+                Complain(name, word);
+        }
+    }
+    void Finish() const {
+        for (const auto& attribute : element.attributes())
+            if (!known.contains(attribute.name())) Complain(attribute.name(), attribute.value());
+    }
+
+private:
+    void Complain(std::string_view name, std::string_view text) const {
+        log.Error("{}: <{}> does not understand {}=\"{}\"", file.string(), element.name(), name, text);
+    }
+
+    const Style& style;
+    const std::filesystem::path& file;
+    const pugi::xml_node& element;
+    std::set<std::string_view> known;
+};
+
+} // namespace
+
+const Style& Style::Get() {
+    static const Style style(AssetsFolder() / "style.xml");
+    return style;
+}
+
+Style::Style(const std::filesystem::path& file) {
+    pugi::xml_document xml;
+    if (const auto result = xml.load_file(file.c_str()); !result) {
+        log.Error("{}: {} at byte {}", file.string(), result.description(), result.offset);
+        return;
+    }
+    const auto root = xml.document_element();
+    for (const auto& group : root.children("values"))
+        for (const auto& attribute : group.attributes()) values[attribute.name()] = attribute.value();
+
+    for (const auto& element : root.child("looks").children()) {
+        FontLook look;
+        Reader reader(*this, file, element);
+        reader.ReadList("colours", look.colours);
+        reader.Read("edge", look.edge);
+        reader.Read("edgeWidth", look.edgeWidth);
+        reader.Finish();
+        looks[element.name()] = look;
+    }
+    for (const auto& element : root.child("texts").children()) {
+        const TextStyle* base = Text(element.attribute("like").value());
+        TextStyle text = base ? *base : TextStyle();
+        Reader reader(*this, file, element);
+        std::string like, look;
+        reader.Read("like", like);
+        reader.Read("font", text.font);
+        reader.Read("weight", text.weight);
+        reader.Read("italic", text.italic);
+        reader.Read("size", text.size);
+        reader.Read("smallest", text.smallest);
+        reader.Read("lineHeight", text.lineHeight);
+        reader.Read("wrap", text.wrap);
+        reader.Read("align", text.align);
+        reader.Read("place", text.place);
+        reader.Read("colour", text.colour);
+        reader.Read("look", look);
+        reader.Finish();
+        if (const FontLook* found = Look(look)) text.look = *found;
+        texts[element.name()] = text;
+    }
+}
+
+std::optional<std::string> Style::Value(std::string_view name) const {
+    const auto found = values.find(name);
+    return found == values.end() ? std::nullopt : std::optional(found->second);
+}
+
+const TextStyle* Style::Text(std::string_view name) const {
+    const auto found = texts.find(name);
+    return found == texts.end() ? nullptr : &found->second;
+}
+
+const FontLook* Style::Look(std::string_view name) const {
+    const auto found = looks.find(name);
+    return found == looks.end() ? nullptr : &found->second;
+}
+
+std::optional<TextStyle> TextStyle::Parse(std::string_view name) {
+    const TextStyle* style = Style::Get().Text(name);
+    return style ? std::optional(*style) : std::nullopt;
+}
+
+std::optional<FontLook> FontLook::Parse(std::string_view name) {
+    if (name.empty()) return FontLook();
+    const FontLook* look = Style::Get().Look(name);
+    return look ? std::optional(*look) : std::nullopt;
+}
+
+} // namespace platform

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/draw/TextStyle.h"
+
+#include <filesystem>
+#include <map>
+
+namespace platform {
+
+/// The looks that layouts refer to by name. Loaded from assets/style.xml when first asked for.
+class Style {
+public:
+    static const Style& Get();
+    /// What cannot be read is logged and keeps its plain value.
+    explicit Style(const std::filesystem::path& file);
+
+    /// What a layout means by "@teal": a colour, a curve, a spacing, as it stands in the file.
+    std::optional<std::string> Value(std::string_view name) const;
+    const TextStyle* Text(std::string_view name) const;
+    const FontLook* Look(std::string_view name) const;
+
+private:
+    template <class T> using Names = std::map<std::string, T, std::less<>>;
+
+    Names<std::string> values;
+    Names<TextStyle> texts;
+    Names<FontLook> looks;
+};
+
+} // namespace platform

@@ -1,0 +1,95 @@
+#include "platform/draw/Text.h"
+
+#include "platform/draw/Painter.h"
+#include "platform/scene/Description.h"
+
+namespace platform {
+
+void Text::Describe(Description& d) {
+    Graphic::Describe(d);
+    d.Optional<&Text::text, &Text::style, &Text::font, &Text::look, &Text::fontSize, &Text::smallest, &Text::weight,
+               &Text::wrap, &Text::align, &Text::place>();
+}
+
+const TextStyle& Text::GetStyle() const {
+    const auto take = [](auto& wish, auto& value) {
+        if (wish) value = *std::exchange(wish, std::nullopt);
+    };
+    take(font, style.font);
+    take(look, style.look);
+    take(fontSize, style.size);
+    take(smallest, style.smallest);
+    take(weight, style.weight);
+    take(wrap, style.wrap);
+    take(align, style.align);
+    take(place, style.place);
+    return style;
+}
+
+TextStyle& Text::Change() {
+    GetStyle();
+    layout.reset();
+    node->RequestLayout();
+    return style;
+}
+
+void Text::SetText(std::string value) {
+    if (value == text) return;
+    Change();
+    text = std::move(value);
+}
+
+void Text::SetStyle(const TextStyle& value) {
+    Change() = value;
+    ForgetColour();
+}
+
+void Text::SetFont(const std::string& family) { Change().font = family; }
+void Text::SetLook(const FontLook& value) { Change().look = value; }
+void Text::SetFontSize(float size) { Change().size = size; }
+void Text::SetSmallest(float size) { Change().smallest = size; }
+void Text::SetWrap(bool value) { Change().wrap = value; }
+void Text::SetAlign(TextAlign value) { Change().align = value; }
+
+const TextLayout& Text::LayoutIn(Vec2 room) const {
+    const Colour colour = GetColour().WithOpacity(1);
+    if (!layout || layoutRoom.x != room.x || layoutRoom.y != room.y || layoutColour != colour ||
+        layoutFonts != FontsRevision()) {
+        TextStyle coloured = GetStyle();
+        coloured.colour = colour;
+        layout = TextLayout::Make(text, coloured, room);
+        layoutRoom = room;
+        layoutColour = colour;
+        layoutFonts = FontsRevision();
+    }
+    return *layout;
+}
+
+const TextLayout& Text::Layout() const { return LayoutIn(node->Size()); }
+float Text::HeightAt(float width) const { return TextLayout::Height(text, GetStyle(), width); }
+
+std::string_view Text::LinkAt(Vec2 local) const {
+    const Rect place = node->LocalRect();
+    return LayoutIn(place.Size()).LinkAt({local.x - place.x, place.Top() - local.y});
+}
+
+bool Text::Wish(Axis axis, SizeWish& wish) {
+    if (axis == Axis::Horizontal)
+        wish.preferred = std::ceil(TextLayout::Make(text, GetStyle(), {0, 0})->Size().x);
+    else
+        wish.preferred = std::ceil(HeightAt(GetStyle().wrap ? node->Size().x : 0));
+    return true;
+}
+
+void Text::Paint(Painter& painter, const Rect& rectangle) {
+    if (text.empty()) return;
+    const TextLayout::Drawn& drawn = LayoutIn(rectangle.Size()).At(painter.PixelsPerUnit());
+    if (!drawn.bitmap) return;
+    const Colour colour = GetColour();
+    painter.AddRectangle(
+        drawn.bitmap,
+        {rectangle.x + drawn.place.x, rectangle.Top() - drawn.place.Top(), drawn.place.width, drawn.place.height},
+        drawn.takesColour ? colour : white.WithOpacity(colour.a));
+}
+
+} // namespace platform

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/draw/DrawList.h"
+
+struct SDL_Window;
+
+namespace platform {
+
+class Renderer;
+
+/// What is on screen now, without a window; as wide as the reported screen unless told otherwise.
+std::shared_ptr<Bitmap> TakePicture(int width = 0);
+
+/// The game's window. It has the shape of the reported screen, in a size that the display has room for.
+class Window {
+public:
+    explicit Window(const char* title);
+    ~Window();
+
+    /// Draws the scene; costs next to nothing while that stays as it is.
+    void Draw();
+    /// From a place in the window, as mouse and fingers report it, to points of the reported screen from its lower
+    /// left.
+    Vec2 ToScreen(Vec2 inWindow) const;
+    /// After the window was uncovered or changed its size.
+    void Redraw() { last.Clear(); }
+
+private:
+    SDL_Window* window;
+    std::unique_ptr<Renderer> renderer;
+    DrawList list, last;
+};
+
+} // namespace platform

@@ -1,0 +1,181 @@
+#include "platform/run/Driver.h"
+
+#include "platform/core/Files.h"
+#include "platform/draw/Window.h"
+#include "platform/input/Hits.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Assets.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
+#include "platform/scene/Engine.h"
+
+namespace platform {
+
+namespace {
+
+/// All nodes that are shown, from the lowest to the topmost.
+std::vector<Node*> ShownNodes() {
+    std::vector<Node*> shown;
+    for (const Canvas* canvas : Canvas::InDrawOrder()) {
+        const auto visit = [&](this const auto& self, Node& node) -> void {
+            const auto* other = node.Get<Canvas>();
+            if (!node.IsActive() || (other && other != canvas && other->DrawsByItself())) return;
+            shown.push_back(&node);
+            for (Node* child : node.Children()) self(*child);
+        };
+        visit(*canvas->node);
+    }
+    return shown;
+}
+
+/// What a component's field of that name is bound to.
+Node* BoundTo(const Node& node, std::string_view name) {
+    for (Component* component : node.Components())
+        if (const Field* field = component->Type().Described().FindField(name); field && field->type->target)
+            if (Node* target = field->type->target(field->in(component)); target && target->IsActiveInTree())
+                return target;
+    return nullptr;
+}
+
+std::string_view TakePart(std::string_view& text, char separator) {
+    const auto end = std::min(text.find(separator), text.size());
+    const std::string_view part = text.substr(0, end);
+    text.remove_prefix(std::min(end + 1, text.size()));
+    return part;
+}
+
+} // namespace
+
+Driver::Driver(std::function<void()> step) : step(std::move(step)) {
+    if (!this->step) this->step = [] { Engine::Get().Step(); };
+}
+
+Node* Driver::Find(std::string_view name) const {
+    const auto shown = ShownNodes();
+    Node* below = nullptr;
+    while (!name.empty()) {
+        std::string_view index = TakePart(name, '/');
+        const std::string_view part = TakePart(index, '[');
+        int number = -1;
+        if (!index.empty() && (!index.ends_with(']') || !ReadValue(index.substr(0, index.size() - 1), number)))
+            throw DriveError(fmt::format("{}[{} is no name", part, index));
+
+        std::vector<Node*> found;
+        for (Node* node : shown)
+            if (node->Name() == part && (!below || (node != below && node->IsWithin(*below)))) found.push_back(node);
+        if (found.empty())
+            for (const Node* node : shown)
+                if (!below || node->IsWithin(*below))
+                    if (Node* target = BoundTo(*node, part)) found.push_back(target);
+        if (found.empty() || number >= int(found.size())) return nullptr;
+        below = number < 0 ? found.back() : found[number];
+    }
+    return below;
+}
+
+Vec2 Driver::Reach(std::string_view name) {
+    Engine& engine = Engine::Get();
+    const Seconds end = MainLoop::Get().RealTime() + patience;
+    for (std::string why;;) {
+        if (const Node* node = Find(name)) {
+            const Corners corners = node->WorldCorners();
+            const Vec2 middle = engine.WorldToScreen((corners[0] + corners[2]) * .5f), screen = engine.ScreenSize();
+            const Node* top = TopNodeAt(middle);
+            if (!Rect{0, 0, screen.x, screen.y}.Contains(middle))
+                why = fmt::format("{} is outside of the screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
+            else if (!top)
+                why = fmt::format("{} takes no touches", name);
+            else if (!top->IsWithin(*node) && !node->IsWithin(*top))
+                why = fmt::format("{} is covered by {}", name, top->Path());
+            else
+                return middle;
+        } else {
+            why = fmt::format("there is no {} on screen", name);
+        }
+        if (MainLoop::Get().RealTime() >= end) throw DriveError(why);
+        step();
+    }
+}
+
+void Driver::Tap(std::string_view name) {
+    Input& input = Input::Get();
+    input.Press(0, Reach(name));
+    step();
+    input.Release(0);
+    step();
+}
+
+void Driver::Drag(std::string_view from, std::string_view to) {
+    constexpr int frames = 12;
+    const Vec2 start = Reach(from), end = Reach(to);
+    Input& input = Input::Get();
+    input.Press(0, start);
+    step();
+    for (int i = 1; i <= frames; ++i) {
+        input.Move(0, start + (end - start) * (float(i) / frames));
+        step();
+    }
+    input.Release(0);
+    step();
+}
+
+void Driver::Type(std::string text) {
+    Input::Get().Type(std::move(text));
+    step();
+}
+
+void Driver::Back() {
+    Input::Get().PressKey(Key::Back);
+    step();
+}
+
+void Driver::Wait(Seconds gameTime) {
+    const Seconds end = MainLoop::Get().RealTime() + gameTime;
+    while (MainLoop::Get().RealTime() < end) step();
+}
+
+void Driver::TakeShot(const std::filesystem::path& file) {
+    if (const int error = ReplaceFile(file, TakePicture()->ToPng()))
+        throw DriveError(fmt::format("{} cannot be written: {}", file.string(), std::strerror(error)));
+}
+
+void Driver::Do(std::string_view line) {
+    while (line.ends_with('\r') || line.ends_with(' ')) line.remove_suffix(1);
+    const std::string_view whole = line, verb = TakePart(line, ' ');
+    if (whole.empty() || whole.starts_with('#')) return;
+    double seconds = 0;
+    if (verb == "tap" && !line.empty())
+        Tap(line);
+    else if (verb == "drag" && line.contains(' ')) {
+        const std::string_view from = TakePart(line, ' ');
+        Drag(from, line);
+    } else if (verb == "type")
+        Type(std::string(line));
+    else if (verb == "back" && line.empty())
+        Back();
+    else if (verb == "wait" && ReadValue(line, seconds))
+        Wait(Seconds(seconds));
+    else if (verb == "shot" && !line.empty())
+        TakeShot(line);
+    else if (verb == "tree") {
+        const Node* node = line.empty() ? nullptr : Find(line);
+        if (!line.empty() && !node) throw DriveError(fmt::format("there is no {} on screen", line));
+        fmt::print("{}", node ? Dump(*node) : DumpScene());
+    } else
+        throw DriveError(fmt::format("\"{}\" is no step", whole));
+}
+
+void Driver::RunFile(const std::filesystem::path& file) {
+    const auto text = ReadFile(file);
+    if (!text) throw DriveError(text.error());
+    std::string_view rest = *text;
+    for (int number = 1; !rest.empty(); ++number) {
+        try {
+            Do(TakePart(rest, '\n'));
+        } catch (const DriveError& error) {
+            throw DriveError(fmt::format("{}:{}: {}", file.string(), number, error.what()));
+        }
+    }
+}
+
+} // namespace platform

@@ -1,0 +1,84 @@
+#include "platform/run/Driver.h"
+#include "platform/input/PointerEvents.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
+#include "platform/scene/Engine.h"
+
+#include <gtest/gtest.h>
+
+namespace platform {
+
+namespace {
+struct Door : Component {
+    Ref<Node> OKButton;
+    static void Describe(Description& d) { d.Optional<&Door::OKButton>(); }
+};
+} // namespace
+
+class DriverTest : public testing::Test {
+protected:
+    Node& Button(const char* name, Node& parent, Vec2 at) {
+        Node& node = Node::Create(name, &parent);
+        node.SetAnchoredPosition(at);
+        node.Add<PointerEvents>().click.Add(node, [this, name](PointerEvent&) { story += std::string(name) + " "; });
+        return node;
+    }
+    std::string Fails(std::string_view line) {
+        try {
+            driver.Do(line);
+        } catch (const DriveError& error) {
+            return error.what();
+        }
+        return "";
+    }
+
+    Engine engine;
+    Driver driver;
+    Node& canvas = [this]() -> Node& {
+        driver.patience = Seconds(.1);
+        Node& node = Node::Create("canvas");
+        node.Add<Canvas>();
+        return node;
+    }();
+    std::string story;
+};
+
+TEST_F(DriverTest, TapsWhatAFingerCouldTap) {
+    Node& low = Button("low", canvas, {0, 0});
+    Button("cell", canvas, {0, 300});
+    Button("cell", canvas, {200, 300}).SetName("cell");
+    canvas.Add<Door>().OKButton = low;
+    driver.Do("tap OKButton");
+    driver.Do("tap canvas/cell[1]");
+    EXPECT_EQ(story, "low cell ");
+    EXPECT_EQ(Fails("tap Door"), "there is no Door on screen");
+    EXPECT_EQ(Fails("tap cell[2]"), "there is no cell[2] on screen");
+    EXPECT_EQ(Fails("jump"), "\"jump\" is no step");
+    Button("lid", canvas, {10, 10});
+    EXPECT_EQ(Fails("tap low"), "low is covered by canvas/lid");
+    low.SetAnchoredPosition({2000, 0});
+    EXPECT_EQ(Fails("tap low"), "low is outside of the screen, at 2621,1344");
+    EXPECT_EQ(story, "low cell ");
+}
+
+TEST_F(DriverTest, WaitsForWhatIsNotThereYet) {
+    Node& late = Button("late", canvas, {0, 0});
+    late.SetActive(false);
+    MainLoop::Get().After(Seconds(.05), [&] { late.SetActive(true); });
+    driver.Do("tap late");
+    EXPECT_EQ(story, "late ");
+}
+
+TEST_F(DriverTest, ScriptsTellTheLineThatFailed) {
+    const auto file = std::filesystem::temp_directory_path() / fmt::format("drive-{}.txt", getpid());
+    std::ofstream(file) << "# a walk\nwait 0.1\n\ntap Nothing\n";
+    try {
+        driver.RunFile(file);
+        ADD_FAILURE() << "nothing was there to tap";
+    } catch (const DriveError& error) {
+        EXPECT_EQ(error.what(), file.string() + ":4: there is no Nothing on screen");
+    }
+    std::filesystem::remove(file);
+}
+
+} // namespace platform

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <filesystem>
+
+namespace platform {
+
+/// A picture of every layout, named like it, in a folder: to look through after a change of a shared look.
+void TakeGallery(const std::filesystem::path& folder);
+
+} // namespace platform

@@ -1,0 +1,116 @@
+#include "platform/run/WindowLoop.h"
+
+#include "platform/draw/Window.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Engine.h"
+
+#include <SDL.h>
+
+namespace platform {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+/// After a longer gap (a debugger, a window being dragged) the game goes on as if it had not been there.
+constexpr Seconds longestFrame{.1};
+
+std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
+    switch (pressed.sym) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Key::Back;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return pressed.mod & KMOD_SHIFT ? Key::NewLine : Key::Enter;
+    case SDLK_BACKSPACE: return Key::Backspace;
+    case SDLK_DELETE: return Key::Delete;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_HOME: return Key::Home;
+    case SDLK_END: return Key::End;
+    default: return std::nullopt;
+    }
+}
+
+} // namespace
+
+struct WindowLoop::State {
+    explicit State(const char* title) : window(title) {}
+
+    Window window;
+    Clock::time_point last = Clock::now(), pausedAt;
+    bool isMouseDown = false;
+};
+
+WindowLoop::WindowLoop(const char* title) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is no mouse as well
+    state = std::make_unique<State>(title);
+    SDL_StartTextInput();
+}
+WindowLoop::~WindowLoop() = default;
+
+void WindowLoop::HandleEvents() {
+    Engine& engine = Engine::Get();
+    Input& input = Input::Get();
+    const Vec2 screen = engine.ScreenSize();
+    const auto pause = [&] {
+        state->pausedAt = Clock::now();
+        engine.Pause();
+    };
+    const auto resume = [&] { engine.Resume(Clock::now() - state->pausedAt); };
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        const auto& finger = event.tfinger;
+        const Vec2 touched{finger.x * screen.x, (1 - finger.y) * screen.y};
+        switch (event.type) {
+        case SDL_QUIT: engine.Quit(); break;
+        case SDL_APP_LOWMEMORY: engine.lowMemory(); break;
+        case SDL_APP_DIDENTERBACKGROUND: pause(); break;
+        case SDL_APP_WILLENTERFOREGROUND: resume(); break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) pause();
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) resume();
+            if (event.window.event == SDL_WINDOWEVENT_EXPOSED || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                state->window.Redraw();
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button != SDL_BUTTON_LEFT) break;
+            state->isMouseDown = true;
+            input.Press(0, state->window.ToScreen({float(event.button.x), float(event.button.y)}));
+            break;
+        case SDL_MOUSEMOTION:
+            if (state->isMouseDown)
+                input.Move(0, state->window.ToScreen({float(event.motion.x), float(event.motion.y)}));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT && std::exchange(state->isMouseDown, false)) input.Release(0);
+            break;
+        case SDL_FINGERDOWN: input.Press(int(finger.fingerId) + 1, touched); break;
+        case SDL_FINGERMOTION: input.Move(int(finger.fingerId) + 1, touched); break;
+        case SDL_FINGERUP: input.Release(int(finger.fingerId) + 1); break;
+        case SDL_TEXTINPUT: input.Type(event.text.text); break;
+        case SDL_KEYDOWN:
+            if (const auto key = KeyOf(event.key.keysym); key && (*key != Key::Back || !event.key.repeat))
+                input.PressKey(*key);
+            break;
+        default: break;
+        }
+    }
+}
+
+void WindowLoop::Step() {
+    Engine& engine = Engine::Get();
+    HandleEvents();
+    const auto now = Clock::now();
+    if (!engine.IsPaused()) {
+        engine.Step(std::min(longestFrame, Seconds(now - state->last)));
+        state->window.Draw();
+    }
+    state->last = now;
+    const auto frame = std::chrono::duration_cast<Clock::duration>(Seconds(1. / engine.frameRate));
+    std::this_thread::sleep_until(now + frame);
+}
+
+void WindowLoop::Run() {
+    while (!Engine::Get().IsQuitting()) Step();
+}
+
+} // namespace platform

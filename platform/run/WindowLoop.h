@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/core/MainLoop.h"
+
+#include <memory>
+
+namespace platform {
+
+/// The game in a window: what mouse, fingers, keys and the desktop do, and a picture for every frame.
+class WindowLoop {
+public:
+    explicit WindowLoop(const char* title);
+    ~WindowLoop();
+
+    /// One frame, at the engine's frame rate.
+    void Step();
+    /// Until the window is closed or the game quits.
+    void Run();
+
+private:
+    struct State;
+    void HandleEvents();
+    std::unique_ptr<State> state;
+};
+
+} // namespace platform
