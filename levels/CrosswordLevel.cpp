@@ -1,0 +1,213 @@
+#include "levels/CrosswordLevel.h"
+
+namespace client {
+
+namespace json = boost::json;
+
+namespace {
+
+constexpr size_t longestClue = 24;       // two lines in the smallest type
+constexpr size_t longestSharedClue = 14; // half a cell
+constexpr size_t longestClueWord = 11;   // a word stays on one line
+constexpr size_t longestClueLine = 13;
+constexpr int fewestLetters = 10; // two trays of five
+constexpr int miniSize = 3;
+
+bool FitsTwoLines(std::string_view clue) {
+    if (clue.size() <= longestClueLine) return true;
+    for (size_t blank = clue.find(' '); blank != clue.npos; blank = clue.find(' ', blank + 1))
+        if (blank <= longestClueLine && clue.size() - blank - 1 <= longestClueLine) return true;
+    return false;
+}
+
+bool IsFillIn(std::string_view clue) { return clue.contains('_'); }
+
+/// Reads one field and remembers the first that is missing or of another kind.
+class Fields {
+public:
+    Fields(const json::object& object, std::string where) : object(object), where(std::move(where)) {}
+
+    std::string Text(std::string_view key) {
+        const auto* value = object.if_contains(key);
+        if (value && value->is_string()) return std::string(value->as_string());
+        return Fail(key, "a text"), "";
+    }
+    int Number(std::string_view key) {
+        const auto* value = object.if_contains(key);
+        if (value && value->is_int64() && std::in_range<int>(value->as_int64())) return int(value->as_int64());
+        return Fail(key, "a whole number"), 0;
+    }
+    bool Flag(std::string_view key) {
+        const auto* value = object.if_contains(key);
+        if (value && value->is_bool()) return value->as_bool();
+        return Fail(key, "true or false"), false;
+    }
+
+    std::string error;
+
+private:
+    void Fail(std::string_view key, std::string_view kind) {
+        if (error.empty()) error = fmt::format("{}: \"{}\" must be {}", where, key, kind);
+    }
+
+    const json::object& object;
+    std::string where;
+};
+
+std::string Quoted(std::string_view text) { return json::serialize(json::string(text)); }
+
+/// Collects the faults of one level. Each check looks at one thing, so that an author sees all of them at once.
+class LevelCheck {
+public:
+    explicit LevelCheck(const CrosswordLevel& level) : level(level) {}
+
+    std::vector<std::string> Run() {
+        if (level.id.empty()) Fault("the level has no id");
+        if (level.rows < 1 || level.cols < 1 || level.rows > 30 || level.cols > 30) {
+            Fault("a grid of {} rows and {} columns cannot be shown", level.rows, level.cols);
+            return faults;
+        }
+        if (level.words.empty()) Fault("the level has no words");
+        for (const auto& word : level.words) PlaceLetters(word);
+        for (const auto& word : level.words) PlaceClue(word);
+        CheckClueTexts();
+        CheckGrid();
+        return faults;
+    }
+
+private:
+    template <class... Args> void Fault(fmt::format_string<Args...> text, Args&&... args) {
+        faults.push_back(fmt::format(text, std::forward<Args>(args)...));
+    }
+
+    void PlaceLetters(const LevelWord& word) {
+        if (word.answer.size() < 2 || !std::ranges::all_of(word.answer, [](char c) { return c >= 'a' && c <= 'z'; }))
+            Fault("\"{}\" is not a word of lower-case letters", word.answer);
+        if (!answers.insert(word.answer).second) Fault("\"{}\" is on the board twice", word.answer);
+        if (word.hintId < 1 || !hintIds.insert(word.hintId).second)
+            Fault("\"{}\" has the number {}, which is taken or below 1", word.answer, word.hintId);
+        const auto [lastRow, lastCol] = LetterCell(word, int(word.answer.size()) - 1);
+        if (word.row < 0 || word.col < 0 || lastRow >= level.rows || lastCol >= level.cols) {
+            Fault("\"{}\" leaves the grid", word.answer);
+            return;
+        }
+        for (int i = 0; i < int(word.answer.size()); ++i) {
+            const auto [at, isNew] = letters.try_emplace(LetterCell(word, i), word.answer[i], &word);
+            if (!isNew && at->second.first != word.answer[i])
+                Fault("\"{}\" and \"{}\" disagree about the letter at row {}, column {}", word.answer,
+                      at->second.second->answer, at->first.first, at->first.second);
+        }
+    }
+
+    void PlaceClue(const LevelWord& word) {
+        const Cell cell = ClueCell(word);
+        if (const auto letter = letters.find(cell); letter != letters.end())
+            Fault("the clue of \"{}\" covers a letter of \"{}\"", word.answer, letter->second.second->answer);
+        auto& neighbours = clues[cell];
+        for (const auto* other : neighbours)
+            if (other->isVertical == word.isVertical)
+                Fault("\"{}\" and \"{}\" start in the same cell", word.answer, other->answer);
+        neighbours.push_back(&word);
+    }
+
+    void CheckClueTexts() {
+        std::map<std::string_view, const LevelWord*> texts;
+        const LevelWord* fillIn = nullptr;
+        for (const auto& word : level.words) {
+            if (word.clue.empty()) {
+                if (word.icon.empty()) Fault("\"{}\" has no clue", word.answer);
+                continue;
+            }
+            const auto fault = FindClueFault(word.clue, clues[ClueCell(word)].size() > 1);
+            if (!fault.empty()) Fault("\"{}\": the clue \"{}\" {}", word.answer, word.clue, fault);
+            const auto [other, isNew] = texts.try_emplace(word.clue, &word);
+            if (!isNew) Fault("\"{}\" and \"{}\" have the same clue", word.answer, other->second->answer);
+            if (!IsFillIn(word.clue)) continue;
+            if (fillIn) Fault("\"{}\" and \"{}\" both have a clue with a blank", word.answer, fillIn->answer);
+            fillIn = &word;
+        }
+    }
+
+    void CheckGrid() {
+        for (int row = 0; row < level.rows; ++row)
+            for (int col = 0; col < level.cols; ++col)
+                if (!letters.contains({row, col}) && !clues.contains({row, col}))
+                    Fault("the cell at row {}, column {} is neither a letter nor a clue", row, col);
+        const bool isMini = level.rows <= miniSize && level.cols <= miniSize;
+        if (!isMini && int(letters.size()) < fewestLetters) Fault("{} letters do not fill two trays", letters.size());
+    }
+
+    const CrosswordLevel& level;
+    std::vector<std::string> faults;
+    std::set<std::string_view> answers;
+    std::set<int> hintIds;
+    std::map<Cell, std::pair<char, const LevelWord*>> letters;
+    std::map<Cell, std::vector<const LevelWord*>> clues;
+};
+
+} // namespace
+
+Cell ClueCell(const LevelWord& word) { return LetterCell(word, -1); }
+
+Cell LetterCell(const LevelWord& word, int letter) {
+    return word.isVertical ? Cell{word.row + letter, word.col} : Cell{word.row, word.col + letter};
+}
+
+bool SharesClueCell(const LevelWord& down, const LevelWord& across) {
+    return down.isVertical && !across.isVertical && ClueCell(down) == ClueCell(across);
+}
+
+std::string FindClueFault(std::string_view clue, bool isShared) {
+    if (clue.empty()) return "is empty";
+    if (!std::ranges::all_of(clue, [](char c) { return c >= ' ' && c <= '~' && c != '[' && c != ']'; }))
+        return "has characters that clues cannot have";
+    if (clue.front() == ' ' || clue.back() == ' ' || clue.contains("  ")) return "has stray blanks";
+    if (clue.size() > longestClue) return fmt::format("has more than {} characters", longestClue);
+    if (isShared && clue.size() > longestSharedClue)
+        return fmt::format("shares its cell and has more than {} characters", longestSharedClue);
+    for (size_t start = 0; start < clue.size();) {
+        const size_t end = std::min(clue.find(' ', start), clue.size());
+        if (end - start > longestClueWord) return fmt::format("has a word of more than {} letters", longestClueWord);
+        start = end + 1;
+    }
+    return FitsTwoLines(clue) ? "" : "does not fit on two lines";
+}
+
+std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view text) {
+    boost::system::error_code error;
+    const auto value = json::parse(text, error);
+    if (error) return std::unexpected("not readable as JSON: " + error.message());
+    if (!value.is_object()) return std::unexpected("not a JSON object");
+
+    Fields fields(value.as_object(), "level");
+    CrosswordLevel level{
+        fields.Text("LevelId"), fields.Number("Rows"), fields.Number("Cols"), fields.Text("Theme"), {}};
+    if (!fields.error.empty()) return std::unexpected(fields.error);
+    const auto* hints = value.as_object().if_contains("Hints");
+    if (!hints || !hints->is_array()) return std::unexpected("level: \"Hints\" must be a list");
+    for (const auto& hint : hints->as_array()) {
+        const auto where = fmt::format("hint {}", level.words.size() + 1);
+        if (!hint.is_object()) return std::unexpected(where + " is not a JSON object");
+        Fields word(hint.as_object(), where);
+        level.words.push_back({word.Text("Answer"), word.Text("Hint"), word.Text("Icon"), word.Flag("IsThemed"),
+                               word.Flag("IsVertical"), word.Number("Row"), word.Number("Col"), word.Number("HintId")});
+        if (!word.error.empty()) return std::unexpected(word.error);
+    }
+    return level;
+}
+
+std::string WriteLevel(const CrosswordLevel& level) {
+    std::string text = fmt::format("{{\n  \"LevelId\": {},\n  \"Rows\": {},\n  \"Cols\": {},\n  \"Theme\": {},\n"
+                                   "  \"Hints\": [\n",
+                                   Quoted(level.id), level.rows, level.cols, Quoted(level.theme));
+    for (const auto& word : level.words)
+        text += fmt::format("    {{ \"HintId\": {}, \"Row\": {}, \"Col\": {}, \"IsVertical\": {}, \"Answer\": {}, "
+                            "\"Hint\": {}, \"Icon\": {}, \"IsThemed\": {} }}{}\n",
+                            word.hintId, word.row, word.col, word.isVertical, Quoted(word.answer), Quoted(word.clue),
+                            Quoted(word.icon), word.isThemed, &word == &level.words.back() ? "" : ",");
+    return text + "  ]\n}\n";
+}
+
+std::vector<std::string> FindLevelFaults(const CrosswordLevel& level) { return LevelCheck(level).Run(); }
+
+} // namespace client

@@ -1,0 +1,48 @@
+#pragma once
+
+namespace client {
+
+/// One answer of a crossword with its clue. `row` and `col` are the cell of the first letter.
+struct LevelWord {
+    std::string answer;
+    std::string clue;
+    std::string icon; // a picture clue, for boards that show one instead of the text
+    bool isThemed = false;
+    bool isVertical = false;
+    int row = 0;
+    int col = 0;
+    int hintId = 0;
+
+    bool operator==(const LevelWord&) const = default;
+};
+
+/// An arrow-word crossword as we write and review it: `data/levels/<difficulty>/<id>.json`.
+/// Each clue stands in the cell before its answer; above and left of the grid is a border for the first row and column.
+struct CrosswordLevel {
+    std::string id;
+    int rows = 0;
+    int cols = 0;
+    std::string theme;
+    std::vector<LevelWord> words;
+
+    bool operator==(const CrosswordLevel&) const = default;
+};
+
+using Cell = std::pair<int, int>; // row, column
+
+Cell ClueCell(const LevelWord& word);
+Cell LetterCell(const LevelWord& word, int letter);
+
+/// Whether the clues of a down word and an across word stand in the same cell, which then shows both.
+bool SharesClueCell(const LevelWord& down, const LevelWord& across);
+
+std::expected<CrosswordLevel, std::string> ReadLevel(std::string_view json);
+std::string WriteLevel(const CrosswordLevel& level);
+
+/// Everything that is wrong with a level, one sentence each, naming the word; nothing when it can be played.
+std::vector<std::string> FindLevelFaults(const CrosswordLevel& level);
+
+/// Why a clue cannot be shown in its cell or stored, or nothing. `isShared`: half a cell only.
+std::string FindClueFault(std::string_view clue, bool isShared);
+
+} // namespace client

@@ -1,0 +1,55 @@
+#pragma once
+
+namespace client {
+
+/// Collects words with their clues and writes the clue database that the game looks them up in. Words are numbered in
+/// the order they are added. Clues must not contain "[", "]" or a line feed, and every word needs a text clue.
+class HintDatabase {
+public:
+    /// A word that is already there stays as it is. Letter case does not count.
+    void AddWord(std::string_view word);
+    /// Does nothing for a word that was never added.
+    void AddClue(std::string_view word, std::string clue);
+    void AddIconClue(std::string_view word, std::string icon);
+
+    bool IsKnownWord(std::string_view word) const;
+    // These throw std::out_of_range for a word that was never added.
+    int GetWordID(std::string_view word) const;
+    const std::vector<std::string>& GetClues(std::string_view word) const;
+    /// The first of the shortest ones, or null.
+    const std::string* GetShortestClue(std::string_view word) const;
+    int GetClueCount(std::string_view word) const { return int(GetClues(word).size()); }
+    int IconCount(std::string_view word) const;
+    /// Text clues and picture clues.
+    int TotalClues() const { return totalClues; }
+
+    /// A line per word: `apple[a fruit[red or green]icon_apple]`
+    std::string GenerateDatabase() const;
+    /// Where each word's line begins.
+    std::vector<int> GenerateOffsetIndex() const;
+    std::string GenerateJSONDatabase() const;
+    /// A line per word with the same frequency for all, for tools that want a word list. Gives the error, if any.
+    std::expected<void, std::string> WriteHaveReport(const std::filesystem::path& haveFile, std::string_view delim,
+                                                     std::string_view fauxFreq) const;
+    void LogContents() const;
+
+private:
+    struct Entry {
+        std::string word;
+        std::vector<std::string> clues;
+        std::vector<std::string> icons;
+
+        std::string Record() const;
+    };
+    Entry* Find(std::string_view word);
+    const Entry& Get(std::string_view word) const { return words[GetWordID(word)]; }
+
+    std::vector<Entry> words;
+    std::map<std::string, int, std::less<>> wordIds;
+    int totalClues = 0;
+};
+
+/// The first of the shortest clues, or null.
+const std::string* ShortestClue(const std::vector<std::string>& clues);
+
+} // namespace client

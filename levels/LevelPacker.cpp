@@ -1,0 +1,120 @@
+#include "levels/LevelPacker.h"
+
+#include "levels/ClueList.h"
+#include "levels/CrosswordLevel.h"
+#include "levels/HintDatabase.h"
+#include "levels/LevelTemplates.h"
+#include "platform/core/Files.h"
+
+namespace client {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// The themed database must exist, and one without records cannot be told from a broken one.
+constexpr std::string_view themedExample = "crossword";
+
+class Packing {
+public:
+    explicit Packing(const fs::path& folder) : folder(folder) {}
+
+    void Read() {
+        ReadClues();
+        std::vector<fs::path> files;
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.path().extension() == ".json") files.push_back(entry.path());
+        std::ranges::sort(files);
+        for (const auto& file : files) ReadLevelFile(file);
+    }
+
+    void Write(const fs::path& content) {
+        for (const auto* stale : {"LevelService", "Quibblets/Levels"}) fs::remove_all(content / stale);
+        QuibbletLevelTemplateIndex index;
+        for (const auto& [difficulty, level] : levels) {
+            if (difficulty == "easy") index.EasyPuzzles.push_back(level.id);
+            if (difficulty == "medium") index.NormalPuzzles.push_back(level.id);
+            if (difficulty == "hard") index.HardPuzzles.push_back(level.id);
+            WriteRecord(content / "Quibblets/Levels" / (level.id + ".json"), MakeTemplate(level));
+            WriteFile(content / "LevelService" / difficulty / (level.id + ".json"), WriteLevel(level));
+        }
+        WriteRecord(content / "Quibblets/Indices/AllLevels.json", index);
+        WriteDatabase(content, "", clues);
+        HintDatabase themed;
+        themed.AddWord(themedExample);
+        themed.AddClue(themedExample, "What this is");
+        WriteDatabase(content, "Themed", themed);
+    }
+
+    std::vector<std::string> faults;
+
+private:
+    void Fault(const fs::path& file, std::string_view why) {
+        faults.push_back(fmt::format("{}: {}", file.lexically_relative(folder).string(), why));
+    }
+
+    void ReadClues() {
+        const auto file = folder / "clues.tsv";
+        const auto text = platform::ReadFile(file);
+        if (!text) return void(faults.push_back(text.error()));
+        const auto words = ReadClueList(*text);
+        if (!words) return Fault(file, words.error());
+        for (const auto& word : *words) {
+            clues.AddWord(word.answer);
+            for (const auto& clue : word.clues) clues.AddClue(word.answer, clue);
+        }
+    }
+
+    void ReadLevelFile(const fs::path& file) {
+        const auto text = platform::ReadFile(file);
+        if (!text) return void(faults.push_back(text.error()));
+        auto level = ReadLevel(*text);
+        if (!level) return Fault(file, level.error());
+        for (const auto& fault : FindLevelFaults(*level)) Fault(file, fault);
+        if (file.stem() != level->id) Fault(file, fmt::format("the file must bear the level's id, {}", level->id));
+        for (const auto& word : level->words)
+            if (!clues.IsKnownWord(word.answer)) Fault(file, fmt::format("\"{}\" is not in clues.tsv", word.answer));
+        levels.emplace_back(file.parent_path().filename(), std::move(*level));
+    }
+
+    QuibbletLevelTemplate MakeTemplate(const CrosswordLevel& level) const {
+        QuibbletLevelTemplate result{.LevelId = level.id, .Rows = level.rows, .Cols = level.cols};
+        for (const auto& word : level.words)
+            result.Words.push_back({.Row = word.row,
+                                    .Col = word.col,
+                                    .IsVertical = word.isVertical,
+                                    .WordId = clues.GetWordID(word.answer)});
+        return result;
+    }
+
+    static void WriteDatabase(const fs::path& content, std::string_view kind, const HintDatabase& database) {
+        WriteFile(content / fmt::format("{}HintDatabase.txt", kind), database.GenerateDatabase());
+        WriteRecord(content / fmt::format("Quibblets/Indices/{}HintWordIndex.json", kind),
+                    HintDatabaseIndex{database.GenerateOffsetIndex()});
+    }
+
+    template <class Record> static void WriteRecord(const fs::path& file, const Record& record) {
+        WriteFile(file, boost::json::serialize(boost::json::value_from(record)));
+    }
+
+    static void WriteFile(const fs::path& file, std::string_view contents) {
+        fs::create_directories(file.parent_path());
+        if (const int error = platform::ReplaceFile(file, contents))
+            throw fs::filesystem_error("cannot write", file, std::error_code(error, std::generic_category()));
+    }
+
+    const fs::path& folder;
+    HintDatabase clues;
+    std::vector<std::pair<std::string, CrosswordLevel>> levels; // by folder, which is the difficulty
+};
+
+} // namespace
+
+std::vector<std::string> PackLevels(const fs::path& levels, const fs::path& content) {
+    Packing packing(levels);
+    packing.Read();
+    if (packing.faults.empty()) packing.Write(content);
+    return packing.faults;
+}
+
+} // namespace client

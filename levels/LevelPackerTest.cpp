@@ -1,0 +1,61 @@
+#include "levels/LevelPacker.h"
+#include "app/util/TempFolder.h"
+#include "levels/CrosswordLevel.h"
+#include "levels/HintDatabase.h"
+#include "platform/core/Files.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+namespace {
+
+using testing::ElementsAre;
+
+TEST(HintDatabaseTest, WritesALinePerWordAndWhereItBegins) {
+    HintDatabase database;
+    database.AddWord("Cat");
+    database.AddWord("cat");
+    database.AddWord("dog");
+    database.AddClue("cat", "It purrs");
+    database.AddClue("CAT", "Pet");
+    database.AddClue("cow", "It moos"); // never added
+    database.AddClue("dog", "It barks");
+    database.AddIconClue("dog", "icon_dog");
+
+    EXPECT_EQ(database.GenerateDatabase(), "cat[It purrs[Pet]\ndog[It barks]icon_dog]\n");
+    EXPECT_THAT(database.GenerateOffsetIndex(), ElementsAre(0, 18));
+    EXPECT_EQ(database.GenerateJSONDatabase(), R"({"clues":[{"word":"cat","hints":["It purrs","Pet"],"iconHints":[]},)"
+                                               R"({"word":"dog","hints":["It barks"],"iconHints":["icon_dog"]}],)"
+                                               R"("lookup":[{"wordId":0,"word":"cat"},{"wordId":1,"word":"dog"}]})");
+    EXPECT_EQ(database.TotalClues(), 4);
+    EXPECT_EQ(*database.GetShortestClue("cat"), "Pet");
+    EXPECT_EQ(database.GetWordID("Dog"), 1);
+    EXPECT_FALSE(database.IsKnownWord("cow"));
+    EXPECT_THROW(database.GetClueCount("cow"), std::out_of_range);
+}
+
+TEST(HintDatabaseTest, ListsItsWordsForOtherTools) {
+    TempFolder folder;
+    HintDatabase database;
+    database.AddWord("cat");
+    database.AddWord("dog");
+    ASSERT_TRUE(database.WriteHaveReport(folder / "words.txt", ";", "100"));
+    EXPECT_EQ(platform::ReadFile(folder / "words.txt"), "cat;100\ndog;100\n");
+    EXPECT_FALSE(database.WriteHaveReport(folder / "missing/words.txt", ";", "100"));
+}
+
+TEST(LevelPackerTest, WritesNothingWhenALevelIsWrong) {
+    TempFolder folder;
+    std::filesystem::create_directories(folder / "levels/easy");
+    const CrosswordLevel level{"one", 1, 4, "", {{.answer = "cats", .clue = "It purrs", .hintId = 1}}};
+    platform::ReplaceFile(folder / "levels/clues.tsv", "dog\tIt barks\n");
+    platform::ReplaceFile(folder / "levels/easy/two.json", WriteLevel(level));
+    EXPECT_THAT(PackLevels(folder / "levels", folder / "content"),
+                ElementsAre("easy/two.json: 4 letters do not fill two trays",
+                            "easy/two.json: the file must bear the level's id, one",
+                            "easy/two.json: \"cats\" is not in clues.tsv"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "content"));
+}
+
+} // namespace
+} // namespace client

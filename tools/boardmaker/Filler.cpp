@@ -1,0 +1,139 @@
+#include "tools/boardmaker/Filler.h"
+
+namespace boardmaker {
+
+namespace {
+
+/// Fills the slot with the fewest fitting words first and goes back when one has none left.
+class Search {
+public:
+    Search(const Pattern& pattern, const Vocabulary& vocabulary, Random& random)
+        : slots(pattern.Slots()), vocabulary(vocabulary), random(random), grid(pattern.clues.size(), 0),
+          cols(pattern.cols), chosen(slots.size(), -1) {}
+
+    bool Fill() {
+        if (++steps > mostSteps) return false;
+        int best = -1, fewest = std::numeric_limits<int>::max();
+        WordSet bestWords;
+        for (int i = 0; i < int(slots.size()); ++i) {
+            if (chosen[i] >= 0) continue;
+            auto fitting = Fitting(slots[i]);
+            int count = 0;
+            for (const auto bits : fitting) count += std::popcount(bits);
+            if (count == 0) return false;
+            if (count >= fewest) continue;
+            best = i, fewest = count, bestWords = std::move(fitting);
+        }
+        if (best < 0) return true;
+        for (const int word : Candidates(slots[best], bestWords)) {
+            const std::string before = grid;
+            chosen[best] = word;
+            for (int i = 0; i < slots[best].length; ++i) grid[At(slots[best], i)] = vocabulary[word].answer[i];
+            if (Fill()) return true;
+            chosen[best] = -1;
+            grid = before;
+            if (steps > mostSteps) return false;
+        }
+        return false;
+    }
+
+    const std::vector<Slot> slots;
+    const std::vector<int>& Chosen() const { return chosen; }
+
+private:
+    static constexpr int mostSteps = 3000;
+    static constexpr size_t mostCandidates = 12;
+
+    int At(const Slot& slot, int letter) const { return slot.At(letter).first * cols + slot.At(letter).second; }
+
+    WordSet Fitting(const Slot& slot) const {
+        WordSet result = vocabulary.OfLength(slot.length);
+        for (int i = 0; i < slot.length; ++i)
+            if (const char letter = grid[At(slot, i)])
+                for (size_t part = 0; part < result.size(); ++part)
+                    result[part] &= vocabulary.WithLetter(slot.length, i, letter)[part];
+        return result;
+    }
+
+    std::vector<int> Candidates(const Slot& slot, const WordSet& words) {
+        std::vector<std::pair<double, int>> order;
+        std::uniform_real_distribution<double> chance;
+        for (size_t i = 0; i < words.size() * 64; ++i) {
+            if (!(words[i / 64] >> i % 64 & 1)) continue;
+            const int word = vocabulary.FirstWord(slot.length) + int(i);
+            const auto isRelated = [&](int other) {
+                return other >= 0 && AreRelated(vocabulary[other].answer, vocabulary[word].answer);
+            };
+            if (std::ranges::none_of(chosen, isRelated))
+                order.emplace_back(vocabulary.Uses(word) + chance(random), word);
+        }
+        std::ranges::sort(order);
+        std::vector<int> result;
+        for (const auto& [uses, word] : order | std::views::take(mostCandidates)) result.push_back(word);
+        return result;
+    }
+
+    const Vocabulary& vocabulary;
+    Random& random;
+    std::string grid; // 0 where no letter is known
+    int cols;
+    std::vector<int> chosen; // word by slot
+    int steps = 0;
+};
+
+/// Whether a clue names another answer of the board or one of its forms.
+bool GivesAway(std::string_view clue, std::string_view answer) {
+    std::string word;
+    for (const char c : std::string(clue) + ' ') {
+        if (std::isalpha(c))
+            word += char(std::tolower(c));
+        else if (!word.empty()) {
+            if (word == answer || (word.size() > 3 && answer.size() > 3 && AreRelated(word, answer))) return true;
+            word.clear();
+        }
+    }
+    return false;
+}
+
+bool ChooseClues(client::CrosswordLevel& level, const std::vector<Slot>& slots, const std::vector<int>& chosen,
+                 const Vocabulary& vocabulary) {
+    std::set<std::string> taken;
+    bool hasFillIn = false;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const auto& word = vocabulary[chosen[i]];
+        const auto isFine = [&](const std::string& clue) {
+            return client::FindClueFault(clue, slots[i].hasSharedClue).empty() && !taken.contains(clue) &&
+                   !(hasFillIn && clue.contains('_')) &&
+                   std::ranges::none_of(chosen, [&](int w) { return GivesAway(clue, vocabulary[w].answer); });
+        };
+        std::vector<std::string> fine;
+        std::ranges::copy_if(word.clues, std::back_inserter(fine), isFine);
+        if (fine.empty()) return false;
+        const auto& clue = fine[vocabulary.Uses(chosen[i]) % fine.size()]; // another one each time the word returns
+        taken.insert(clue);
+        hasFillIn |= clue.contains('_');
+        level.words[i].clue = clue;
+    }
+    return true;
+}
+
+} // namespace
+
+std::optional<client::CrosswordLevel> FillPattern(const Pattern& pattern, const Vocabulary& vocabulary,
+                                                  Random& random) {
+    Search search(pattern, vocabulary, random);
+    if (!search.Fill()) return std::nullopt;
+    client::CrosswordLevel level{.rows = pattern.rows, .cols = pattern.cols};
+    for (size_t i = 0; i < search.slots.size(); ++i) {
+        const auto& slot = search.slots[i];
+        level.words.push_back({.answer = vocabulary[search.Chosen()[i]].answer,
+                               .isVertical = slot.isVertical,
+                               .row = slot.row,
+                               .col = slot.col,
+                               .hintId = int(i) + 1});
+    }
+    if (!ChooseClues(level, search.slots, search.Chosen(), vocabulary)) return std::nullopt;
+    return level;
+}
+
+} // namespace boardmaker

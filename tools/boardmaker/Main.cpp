@@ -1,0 +1,129 @@
+// Makes crosswords for data/levels. Run it by hand, read what it made, check in what is good:
+//   boardmaker make data/levels easy 10    adds ten boards to data/levels/easy, with words used little so far
+//   boardmaker show data/levels/easy/*     prints boards with their clues
+#include "tools/boardmaker/Filler.h"
+
+namespace {
+
+using namespace boardmaker;
+using client::CrosswordLevel;
+namespace fs = std::filesystem;
+
+struct Size {
+    std::string_view difficulty;
+    std::vector<Cell> grids;
+};
+const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
+
+constexpr int triesPerBoard = 60; // the best of so many fills is kept
+
+std::string ReadFile(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) throw std::runtime_error("cannot read " + path.string());
+    return {std::istreambuf_iterator(file), {}};
+}
+
+CrosswordLevel ReadLevelFile(const fs::path& path) {
+    auto level = client::ReadLevel(ReadFile(path));
+    if (!level) throw std::runtime_error(path.string() + ": " + level.error());
+    return *level;
+}
+
+/// Words that are fine on larger boards but would trip a beginner.
+std::set<std::string> ReadHarderWords(const fs::path& path) {
+    std::istringstream text(ReadFile(path));
+    return {std::istream_iterator<std::string>(text), {}};
+}
+
+/// High for boards with many fresh words and some longer ones.
+double Rate(const CrosswordLevel& level, const std::map<std::string, int>& uses) {
+    double rating = 0;
+    for (const auto& word : level.words) {
+        const auto used = uses.find(word.answer);
+        rating -= used == uses.end() ? 0 : used->second * used->second;
+        rating += word.answer.size() > 4 ? 0.3 : 0;
+    }
+    return rating / double(level.words.size());
+}
+
+Pattern PatternFor(Cell grid, Random& random) {
+    if (grid == Cell{3, 3}) return {3, 3, std::vector<bool>(9)};
+    for (;;)
+        if (auto pattern = MakePattern(grid.first, grid.second, random)) return *pattern;
+}
+
+void Make(const fs::path& folder, const Size& size, int count) {
+    auto words = client::ReadClueList(ReadFile(folder / "clues.tsv"));
+    if (!words) throw std::runtime_error("clues.tsv: " + words.error());
+    if (size.difficulty == "easy" || size.difficulty == "mini") {
+        const auto harder = ReadHarderWords(folder / "harder-words.txt");
+        std::erase_if(*words, [&](const auto& word) { return harder.contains(word.answer); });
+    }
+    Vocabulary vocabulary(std::move(*words));
+    std::map<std::string, int> uses;
+    const auto countUses = [&](const CrosswordLevel& level) {
+        for (const auto& word : level.words) {
+            vocabulary.CountUse(word.answer);
+            ++uses[word.answer];
+        }
+    };
+    std::set<std::string> ids;
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.path().extension() == ".json") {
+            const auto level = ReadLevelFile(entry.path());
+            countUses(level);
+            ids.insert(level.id);
+        }
+
+    Random random(ids.size() * 7919 + 17); // the same collection grows in the same way
+    fs::create_directories(folder / size.difficulty);
+    for (int number = 1; count > 0; ++number) {
+        const auto id = fmt::format("{}_{:03}", size.difficulty, number);
+        if (ids.contains(id)) continue;
+        const auto grid = size.grids[number % size.grids.size()];
+        std::optional<CrosswordLevel> best;
+        for (int tries = 0; tries < triesPerBoard || !best; ++tries)
+            if (auto level = FillPattern(PatternFor(grid, random), vocabulary, random))
+                if (!best || Rate(*level, uses) > Rate(*best, uses)) best = std::move(level);
+        best->id = id;
+        if (const auto faults = client::FindLevelFaults(*best); !faults.empty())
+            throw std::logic_error(id + ": " + faults.front());
+        countUses(*best);
+        std::ofstream(folder / size.difficulty / (id + ".json"), std::ios::binary) << client::WriteLevel(*best);
+        --count;
+    }
+}
+
+void Show(const fs::path& path) {
+    const auto level = ReadLevelFile(path);
+    std::vector<std::string> grid(level.rows, std::string(level.cols, '.'));
+    for (const auto& word : level.words)
+        for (int i = 0; i < int(word.answer.size()); ++i) {
+            const auto [row, col] = client::LetterCell(word, i);
+            grid.at(row).at(col) = char(std::toupper(word.answer[i]));
+        }
+    fmt::print("\n{}\n", level.id);
+    for (size_t i = 0; i < std::max(grid.size(), level.words.size()); ++i) {
+        fmt::print("  {:{}}", i < grid.size() ? grid[i] : "", level.cols + 4);
+        if (i < level.words.size()) fmt::print("{:10} {}", level.words[i].answer, level.words[i].clue);
+        fmt::print("\n");
+    }
+}
+
+} // namespace
+
+int main(int count, char** arguments) try {
+    const std::vector<std::string> given(arguments + 1, arguments + count);
+    const auto size = given.size() > 2 ? std::ranges::find(sizes, given[2], &Size::difficulty) : std::end(sizes);
+    if (given.size() == 4 && given[0] == "make" && size != std::end(sizes)) {
+        Make(given[1], *size, std::stoi(given[3]));
+    } else if (given.size() > 1 && given[0] == "show") {
+        for (const auto& path : given | std::views::drop(1)) Show(path);
+    } else {
+        fmt::print(stderr, "boardmaker make LEVELS mini|easy|medium|hard COUNT\nboardmaker show FILE...\n");
+        return 2;
+    }
+} catch (const std::exception& error) {
+    fmt::print(stderr, "boardmaker: {}\n", error.what());
+    return 1;
+}

@@ -1,0 +1,138 @@
+#include "tools/boardmaker/Pattern.h"
+
+namespace boardmaker {
+
+namespace {
+
+constexpr int shortestWord = 3;
+constexpr int longestWord = 8;
+constexpr double bestShareOfClues = 0.2; // fewer give long words that cross everywhere: hard to fill and to play
+
+/// How far a pattern is from a good one.
+class PatternCost {
+public:
+    /// `whims` says how much a clue in each cell is liked today, so that no two boards look alike.
+    PatternCost(const Pattern& pattern, const std::vector<double>& whims)
+        : pattern(pattern), words(pattern.clues.size()), starts(words) {
+        for (int row = 0; row < pattern.rows; ++row) Scan(row, 0, 0, 1);
+        for (int col = 0; col < pattern.cols; ++col) Scan(0, col, 1, 0);
+        for (int row = 0; row < pattern.rows; ++row)
+            for (int col = 0; col < pattern.cols; ++col) CountCell(row, col);
+        const auto clueCells = std::ranges::count(pattern.clues, true);
+        blemishes += 0.8 * std::abs(clueCells - bestShareOfClues * double(pattern.clues.size()));
+        for (size_t i = 0; i < whims.size(); ++i)
+            if (pattern.clues[i]) blemishes -= whims[i];
+    }
+
+    bool HasFaults() const { return faults > 0; }
+    double Total() const { return 4 * faults + blemishes; }
+
+private:
+    void Scan(int row, int col, int down, int right) {
+        while (row < pattern.rows && col < pattern.cols) {
+            int length = 0;
+            while (pattern.IsLetter(row + length * down, col + length * right)) ++length;
+            if (length >= shortestWord) {
+                for (int i = 0; i < length; ++i) ++words[(row + i * down) * pattern.cols + col + i * right];
+                if (row - down >= 0 && col - right >= 0) ++starts[(row - down) * pattern.cols + col - right];
+                if (length == shortestWord) blemishes += 0.25; // too many three-letter words make boards look alike
+                if (length > 6) blemishes += 0.4 * (length - 6);
+                if (length > longestWord) faults += length - longestWord;
+            } else if (length == 2) {
+                ++faults;
+            }
+            row += (length + 1) * down;
+            col += (length + 1) * right;
+        }
+    }
+
+    void CountCell(int row, int col) {
+        const int at = row * pattern.cols + col;
+        if (!pattern.IsClue(row, col)) {
+            if (words[at] == 0) ++faults;
+            if (words[at] == 1) blemishes += 0.15;
+            return;
+        }
+        if (starts[at] == 0) ++faults;
+        if (starts[at] == 2) blemishes += 0.8; // both clues get only half a cell
+        if (row > 0 && pattern.IsClue(row - 1, col)) blemishes += 1.5;
+        if (col > 0 && pattern.IsClue(row, col - 1)) blemishes += 1.5;
+    }
+
+    const Pattern& pattern;
+    std::vector<int> words;
+    std::vector<int> starts;
+    int faults = 0;
+    double blemishes = 0;
+};
+
+/// Whether the letters hang together; an island would be a puzzle of its own.
+bool IsConnected(const Pattern& pattern) {
+    std::vector<bool> seen = pattern.clues;
+    std::vector<Cell> open;
+    const auto first = std::ranges::find(seen, false) - seen.begin();
+    open.emplace_back(first / pattern.cols, first % pattern.cols);
+    seen[first] = true;
+    while (!open.empty()) {
+        const auto [row, col] = open.back();
+        open.pop_back();
+        for (const auto [r, c] : {Cell{row - 1, col}, {row + 1, col}, {row, col - 1}, {row, col + 1}})
+            if (pattern.IsLetter(r, c) && !seen[r * pattern.cols + c]) {
+                seen[r * pattern.cols + c] = true;
+                open.emplace_back(r, c);
+            }
+    }
+    return std::ranges::find(seen, false) == seen.end();
+}
+
+} // namespace
+
+std::vector<Slot> Pattern::Slots() const {
+    std::vector<Slot> slots;
+    for (const bool isVertical : {false, true})
+        for (int row = 0; row < rows; ++row)
+            for (int col = 0; col < cols; ++col) {
+                if (!IsLetter(row, col) || IsLetter(row - isVertical, col - !isVertical)) continue;
+                Slot slot{row, col, isVertical};
+                while (IsLetter(slot.At(slot.length).first, slot.At(slot.length).second)) ++slot.length;
+                if (slot.length >= shortestWord) slots.push_back(slot);
+            }
+    for (auto& a : slots)
+        for (const auto& b : slots)
+            if (a.isVertical != b.isVertical && a.At(-1) == b.At(-1)) a.hasSharedClue = true;
+    return slots;
+}
+
+std::optional<Pattern> MakePattern(int rows, int cols, Random& random) {
+    const int cells = rows * cols;
+    Pattern pattern{rows, cols, std::vector<bool>(cells)};
+    std::vector<double> whims(cells);
+    std::uniform_real_distribution<double> chance;
+    for (int i = 0; i < cells; ++i) {
+        pattern.clues[i] = chance(random) < bestShareOfClues;
+        whims[i] = 1.6 * (chance(random) - 0.5);
+    }
+
+    std::uniform_int_distribution<int> anyCell(0, cells - 1);
+    double cost = PatternCost(pattern, whims).Total();
+    constexpr int steps = 30'000;
+    for (int step = 0; step < steps; ++step) {
+        const double heat = 2.5 * std::pow(0.02, double(step) / steps);
+        const int a = anyCell(random), b = anyCell(random);
+        const bool isSwap = pattern.clues[a] != pattern.clues[b] && chance(random) < 0.6;
+        const auto change = [&] {
+            pattern.clues[a] = !pattern.clues[a];
+            if (isSwap) pattern.clues[b] = !pattern.clues[b];
+        };
+        change();
+        const double newCost = PatternCost(pattern, whims).Total();
+        if (newCost <= cost || chance(random) < std::exp((cost - newCost) / heat))
+            cost = newCost;
+        else
+            change();
+    }
+    if (PatternCost(pattern, whims).HasFaults() || !IsConnected(pattern)) return std::nullopt;
+    return pattern;
+}
+
+} // namespace boardmaker

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "levels/CrosswordLevel.h"
+
+namespace boardmaker {
+
+using client::Cell;
+using Random = std::mt19937_64;
+
+/// A place for one answer.
+struct Slot {
+    int row = 0;
+    int col = 0;
+    bool isVertical = false;
+    int length = 0;
+    bool hasSharedClue = false;
+
+    Cell At(int letter) const { return isVertical ? Cell{row + letter, col} : Cell{row, col + letter}; }
+};
+
+/// Which cells of a grid hold clues; all others hold letters.
+struct Pattern {
+    int rows = 0;
+    int cols = 0;
+    std::vector<bool> clues; // row by row
+
+    bool IsClue(int row, int col) const { return clues[row * cols + col]; }
+    bool IsLetter(int row, int col) const {
+        return row >= 0 && col >= 0 && row < rows && col < cols && !IsClue(row, col);
+    }
+    std::vector<Slot> Slots() const;
+};
+
+/// Finds a dense pattern in which every letter is part of a word, no two letters stand side by side without one,
+/// and every clue cell is needed. Gives nothing when the search got stuck; the next call starts afresh.
+std::optional<Pattern> MakePattern(int rows, int cols, Random& random);
+
+} // namespace boardmaker
