@@ -27,12 +27,20 @@ static void BotTurn(benchmark::State& run) {
 }
 BENCHMARK(BotTurn)->ArgName("difficulty")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-/// The tray that allows the most moves of all: each letter is the most frequent one that is left.
+/// The tray that allows the most moves: the five most frequent letters of a board.
 static void LongestBotTurn(benchmark::State& run) {
-    BotDifficultyComponent difficulty;
-    client::Random random(1);
+    client::Random random(4);
     auto state = MakeRandomBoard(11, 9, random);
-    Deal(state, opponent, "eario");
+    std::map<std::string, int> counts;
+    for (const auto& letter : state.remaining_letters()) ++counts[letter];
+    std::vector<std::pair<int, std::string>> frequent;
+    for (const auto& [letter, count] : counts) frequent.emplace_back(count, letter);
+    std::ranges::sort(frequent, std::greater());
+    for (const auto& [count, letter] : frequent | std::views::take(TraySize)) Deal(state, opponent, letter);
+
+    BotDifficultyComponent difficulty;
+    difficulty.set_bonus_usage_type(UseRightAway);
+    difficulty.set_multiply_usage_type(UseToSolve);
     for (auto _ : run) benchmark::DoNotOptimize(ChooseDifficultyMove(state, opponent, difficulty, {}, random));
 }
 BENCHMARK(LongestBotTurn)->Unit(benchmark::kMillisecond);

@@ -9,6 +9,7 @@
 #include "platform/scene/Assets.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
+#include "platform/widgets/RecyclingList.h"
 
 namespace platform {
 
@@ -40,6 +41,8 @@ void InstallPlatform(Engine& engine) {
     RegisterComponent<Text>();
     RegisterComponent<PointerEvents>();
     RegisterComponent<AnimationPlayer>();
+    RegisterComponent<ScrollView>();
+    RegisterComponent<RecyclingList>();
 }
 
 } // namespace platform

@@ -1,6 +1,7 @@
 #include "match/rules/BoardGrid.h"
 
 #include "app/util/Unicode.h"
+#include "match/rules/LetterBag.h"
 
 #include <unicode/uchar.h>
 
@@ -34,6 +35,15 @@ std::vector<ClueSpot> ClueSpots(const QuibbletGameState& state) {
         (word.is_vertical() ? spot->down : spot->across) = i;
     }
     return spots;
+}
+
+std::int64_t GetPlayerIdForSolvedTile(const QuibbletGameState& state, Cell cell, std::int64_t player) {
+    for (const auto& letter : state.placed_letters()) {
+        if (Cell{letter.tile_row(), letter.tile_col()} != cell) continue;
+        const auto* opponent = FindOpponent(state, player);
+        return letter.player_id() == ComputerPlayer && opponent ? opponent->player_id() : letter.player_id();
+    }
+    return -1;
 }
 
 BoardGrid::BoardGrid(const QuibbletGameState& state)

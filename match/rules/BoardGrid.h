@@ -1,6 +1,7 @@
 #pragma once
 
 #include <compare>
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -34,6 +35,12 @@ struct ClueSpot {
     int down = -1;
 };
 std::vector<ClueSpot> ClueSpots(const QuibbletGameState& state);
+
+/// Who placed a letter, when it was the computer.
+constexpr std::int64_t ComputerPlayer = -1;
+
+/// Who filled a cell; -1 when nobody did. The computer's letters carry no id of their own, they are the opponent's.
+std::int64_t GetPlayerIdForSolvedTile(const QuibbletGameState& state, Cell cell, std::int64_t player);
 
 struct BoardCell {
     std::string letter; // the answer; empty where no word passes

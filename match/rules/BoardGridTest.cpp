@@ -16,6 +16,11 @@ TEST(BoardGridTest, KnowsWhatEachCellWaitsFor) {
     EXPECT_EQ(grid.Find({-1, 0}), nullptr);
     EXPECT_EQ(grid.CountFilled(), 1);
     EXPECT_FLOAT_EQ(grid.FilledShare(), 0.2f);
+
+    EXPECT_EQ(GetPlayerIdForSolvedTile(state, {0, 2}, me), me);
+    state.mutable_placed_letters(0)->set_player_id(ComputerPlayer);
+    EXPECT_EQ(GetPlayerIdForSolvedTile(state, {0, 2}, me), opponent);
+    EXPECT_EQ(GetPlayerIdForSolvedTile(state, {0, 0}, me), -1);
 }
 
 TEST(BoardGridTest, AccentedLettersTakeOneCell) {

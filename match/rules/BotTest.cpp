@@ -152,6 +152,29 @@ TEST(DifficultyBotTest, PicksAsItsDifficultySays) {
     }
 }
 
+TEST(DifficultyBotTest, PicksFromAPartOfTheRankedMoves) {
+    auto state = MakeBoard(1, 6, {{"banana", {0, 0}}});
+    AddBonus(state, {0, 1}, 9);
+    AddBonus(state, {0, 3}, 5);
+    Deal(state, opponent, "a");
+    FindPlayer(state, me)->set_score(500);
+    auto difficulty = MakeDifficulty(0);
+    const struct {
+        float from, to;
+        std::set<int> points;
+    } cases[] = {{0, 1, {1, 6, 10}}, {0.5, 0.5, {6}}, {0.5, 1, {6, 10}}, {0, 0, {1}}};
+    client::Random random(1);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(fmt::format("{} to {}", c.from, c.to));
+        difficulty.set_losing_move_range_min(c.from);
+        difficulty.set_losing_move_range_max(c.to);
+        std::set<int> points;
+        for (int i = 0; i < 50; ++i)
+            points.insert(ChooseDifficultyMove(state, opponent, difficulty, {}, random)->points);
+        EXPECT_EQ(points, c.points);
+    }
+}
+
 TEST(DifficultyBotTest, MayDrawTheLettersThatSolveAWord) {
     auto state = MakeBoard(3, 7, {{"mustard", {0, 0}}, {"cab", {2, 0}}});
     Deal(state, opponent, "mustr");

@@ -12,11 +12,6 @@ void Remove(std::vector<std::string>& letters, std::string_view letter) {
     if (found != letters.end()) letters.erase(found);
 }
 
-void ReturnTrayToBag(QuibbletGameState& state, QuibbletGamePlayer& player) {
-    for (auto& letter : TrayLetters(player)) state.add_remaining_letters(std::move(letter));
-    ClearTray(player);
-}
-
 /// Scores the letters and writes the turn; what the bot neither placed nor threw away stays in its tray.
 QuibbletTurn Play(QuibbletGameState& state, const BotTurnRules& rules, const BotMove& move) {
     const ScoringRules scoring{.onlyWords = rules.onlyWords,
@@ -36,17 +31,11 @@ QuibbletTurn Play(QuibbletGameState& state, const BotTurnRules& rules, const Bot
     return scored.turn;
 }
 
-void TakeNewTray(QuibbletGameState& state, QuibbletGamePlayer& bot, const std::vector<std::string>& letters) {
-    ReturnTrayToBag(state, bot);
-    for (const auto& letter : letters)
-        if (TakeLetter(*state.mutable_remaining_letters(), letter)) AddLetter(bot, letter);
-}
-
 QuibbletTurn PlayDifficultyTurn(QuibbletGameState& state, const BotTurnRules& rules, client::Random& random) {
     const BotRules botRules{.onlyWords = rules.onlyWords, .easesOff = rules.easesOff};
     const auto move = ChooseDifficultyMove(state, rules.bot, *rules.difficulty, botRules, random).value_or(BotMove());
     auto* bot = FindPlayer(state, rules.bot);
-    if (!move.newTray.empty()) TakeNewTray(state, *bot, move.newTray);
+    if (!move.newTray.empty()) DealTray(state, *bot, move.newTray);
     auto turn = Play(state, rules, move);
 
     // Leaves the last letters to the player.
@@ -82,7 +71,7 @@ QuibbletTurn PlayScriptedTurn(QuibbletGameState& state, const BotTurnRules& rule
         const auto* found = grid.Find(cell);
         if (!found || !found->IsOpen()) continue;
         move.letters.push_back({found->letter, cell});
-        TakeLetter(*state.mutable_remaining_letters(), found->letter);
+        TakeLetter(state, found->letter);
     }
     return Play(state, rules, move);
 }

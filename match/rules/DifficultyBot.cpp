@@ -97,45 +97,53 @@ void EaseOff(std::vector<PossibleMove>& moves, float filledShare) {
     if (std::ranges::any_of(moves, fits)) std::erase_if(moves, std::not_fn(fits));
 }
 
-void PreferItems(std::vector<PossibleMove>& moves, BotBonusUsageType multipliers) {
+/// Moves onto bonus cells come first, then those onto multipliers. Gives the number of the former, or of all moves when
+/// there is no such order.
+size_t PreferItems(std::vector<PossibleMove>& moves, BotBonusUsageType multipliers) {
     std::vector<PossibleMove> preferred;
     for (const auto& move : moves)
         if (move.bonuses > 0) preferred.push_back(move);
+    const size_t ontoBonuses = preferred.size();
     for (const auto& move : moves)
         if (move.multipliers > 0 && (multipliers == UseRightAway || (multipliers == UseToSolve && move.solvesWord)))
             preferred.push_back(move);
-    const auto usesMultiplier = [](auto& move) { return move.multipliers > 0; };
-    if (!preferred.empty())
+    if (!preferred.empty()) {
         moves = std::move(preferred);
-    else if (multipliers == UseToSolve && !std::ranges::all_of(moves, usesMultiplier))
+        return ontoBonuses;
+    }
+    const auto usesMultiplier = [](auto& move) { return move.multipliers > 0; };
+    if (multipliers == UseToSolve && !std::ranges::all_of(moves, usesMultiplier))
         std::erase_if(moves, usesMultiplier); // saved for a word
+    return moves.size();
 }
 
-/// One of a list's middle part, whose edges are given as shares of the whole.
-const PossibleMove& PickBetween(const std::vector<PossibleMove>& moves, float from, float to, client::Random& random) {
-    const int last = int(moves.size()) - 1;
+/// An index from a list's middle part, whose edges are given as shares of the whole.
+int PickBetween(size_t size, float from, float to, client::Random& random) {
+    const int last = int(size) - 1;
     const int low = int(std::nearbyint(from * float(last)));
     const int high = last - int(std::nearbyint((1 - to) * float(last)));
-    return moves[std::clamp(random.Next(low, std::max(low, high) + 1), 0, last)];
+    return std::clamp(random.Next(low, std::max(low, high) + 1), 0, last);
 }
 
-/// Ranks the moves and picks one that takes the lead or one that doesn't.
+/// Ranks the moves by their points and picks one that takes the lead or one that doesn't.
 PossibleMove PickMove(std::vector<PossibleMove> moves, int pointsBehind, const BotDifficultyComponent& difficulty,
                       bool prefersItems, client::Random& random) {
-    std::ranges::sort(moves, {}, &PossibleMove::points);
-    const auto firstWinning = std::ranges::upper_bound(moves, pointsBehind, {}, &PossibleMove::points);
+    const auto wins = [&](const PossibleMove& move) { return move.points > pointsBehind; };
     const bool wantsToWin = random.Next(1, 101) <= difficulty.pick_winning_move_chance();
-    if (wantsToWin && firstWinning == moves.end()) return moves.back();
-    if (!wantsToWin && firstWinning == moves.begin()) return moves.front();
+    if (wantsToWin && std::ranges::none_of(moves, wins)) return std::ranges::max(moves, {}, &PossibleMove::points);
+    if (!wantsToWin && std::ranges::all_of(moves, wins)) return std::ranges::min(moves, {}, &PossibleMove::points);
 
-    if (wantsToWin)
-        moves.erase(moves.begin(), firstWinning);
-    else
-        moves.erase(firstWinning, moves.end());
-    if (prefersItems) PreferItems(moves, difficulty.multiply_usage_type());
-    return wantsToWin
-               ? PickBetween(moves, difficulty.winning_move_range_min(), difficulty.winning_move_range_max(), random)
-               : PickBetween(moves, difficulty.losing_move_range_min(), difficulty.losing_move_range_max(), random);
+    std::erase_if(moves, [&](auto& move) { return wins(move) != wantsToWin; });
+    const size_t firstPart = prefersItems ? PreferItems(moves, difficulty.multiply_usage_type()) : moves.size();
+    const int picked = wantsToWin ? PickBetween(moves.size(), difficulty.winning_move_range_min(),
+                                                difficulty.winning_move_range_max(), random)
+                                  : PickBetween(moves.size(), difficulty.losing_move_range_min(),
+                                                difficulty.losing_move_range_max(), random);
+    // Sorting tens of thousands of moves would take longer than finding them, and only one is needed.
+    const auto middle = moves.begin() + firstPart, place = moves.begin() + picked;
+    std::ranges::nth_element(place < middle ? moves.begin() : middle, place, place < middle ? middle : moves.end(), {},
+                             &PossibleMove::points);
+    return *place;
 }
 
 } // namespace

@@ -139,11 +139,31 @@ bool AddLetter(QuibbletGamePlayer& player, std::string_view letter, int position
     return true;
 }
 
-bool TakeLetter(google::protobuf::RepeatedPtrField<std::string>& letters, std::string_view letter) {
-    const auto found = std::ranges::find(letters, letter);
-    if (found == letters.end()) return false;
-    letters.erase(found);
+bool TakeLetter(QuibbletGameState& state, std::string_view letter) {
+    auto& bag = *state.mutable_remaining_letters();
+    const auto found = std::ranges::find_if(bag, [&](auto& other) { return IsSameLetter(letter, other); });
+    if (found == bag.end()) return false;
+    bag.erase(found);
     return true;
+}
+
+void ReturnTrayToBag(QuibbletGameState& state, QuibbletGamePlayer& player) {
+    for (auto& letter : TrayLetters(player)) state.add_remaining_letters(std::move(letter));
+    ClearTray(player);
+}
+
+void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<const std::string> letters) {
+    ReturnTrayToBag(state, player);
+    CompleteTray(player);
+    for (const auto& letter : letters) {
+        TakeLetter(state, letter);
+        AddLetter(player, letter);
+    }
+}
+
+int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool stealing) {
+    const auto* opponent = FindOpponent(state, player);
+    return state.remaining_letters_size() + (stealing && opponent ? HeldLetters(*opponent) : 0);
 }
 
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount) {

@@ -39,8 +39,15 @@ bool AddLetter(QuibbletGamePlayer& player, std::string_view letter, int position
 
 // --- The bag.
 
-/// Takes one copy of a letter out of a list; false when there is none. Letter case counts.
-bool TakeLetter(google::protobuf::RepeatedPtrField<std::string>& letters, std::string_view letter);
+/// Takes one copy of a letter out of the bag; false when there is none.
+bool TakeLetter(QuibbletGameState& state, std::string_view letter);
+void ReturnTrayToBag(QuibbletGameState& state, QuibbletGamePlayer& player);
+/// Gives a player these letters in place of his own. One that the bag lacks is dealt all the same: a tutorial counts on
+/// it.
+void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<const std::string> letters);
+
+/// What a player could still draw: the bag and, where stealing is allowed, the opponent's letters.
+int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool stealing);
 
 /// The same for one turn of a match on every device, so that a turn opened twice draws the same letters.
 std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount);

@@ -70,6 +70,16 @@ TEST(LetterBagTest, SwappedLettersComeBackOnlyAsTheLastChoice) {
     EXPECT_EQ(Sorted(dealt), (Letters{"c", "d", "e", "f"}));
 }
 
+TEST(LetterBagTest, ADealtTrayTakesThePlaceOfTheOldOne) {
+    auto state = MakeBoard(1, 4, {{"crab", {0, 0}}});
+    Deal(state, me, "cr");
+    DealTray(state, *FindPlayer(state, me), Letters{"B", "c"});
+    EXPECT_EQ(TrayLetters(*FindPlayer(state, me)), (Letters{"B", "c"}));
+    EXPECT_EQ(Letters(state.remaining_letters().begin(), state.remaining_letters().end()), (Letters{"a", "r"}));
+    EXPECT_EQ(CountAvailableLetters(state, opponent, false), 2);
+    EXPECT_EQ(CountAvailableLetters(state, opponent, true), 4);
+}
+
 TEST(LetterBagTest, RepairsTheLetterCount) {
     const struct {
         const char* name;

@@ -100,4 +100,28 @@ std::optional<SavedTurnFault> FindSavedTurnFault(const SavedTurnFacts& saved, co
     return FindCountFault(letters, state, player);
 }
 
+std::vector<std::string> DescribeLetterMismatches(const SavedTurnFacts& saved, std::span<const std::string> shown,
+                                                  const QuibbletGameState& state, std::string_view match) {
+    LetterCounts local, active, open, filled;
+    for (const auto& letter : saved.letters) local.Add(letter.letter);
+    for (const auto& letter : shown) active.Add(letter);
+    const BoardGrid grid(state);
+    for (const Cell cell : grid.OpenCells()) open.Add(grid.Find(cell)->letter);
+    for (const auto& placed : state.placed_letters())
+        if (const auto* cell = grid.Find({placed.tile_row(), placed.tile_col()})) filled.Add(cell->letter);
+
+    std::vector<std::string> lines;
+    for (const auto& [letter, count] : local) {
+        if (count != active.Of(letter))
+            lines.push_back(fmt::format("local activer letter mismatch - local has {} {} active has {} active "
+                                        "totalUnplayed={} {}",
+                                        count, letter, active.Of(letter), grid.CountOpen(), match));
+        if (open.Of(letter) < count)
+            lines.push_back(fmt::format("letter mismatch - player has {} {} board has {} played: {} unplayed "
+                                        "totalUnplayed={} {}",
+                                        count, letter, open.Of(letter), filled.Of(letter), grid.CountOpen(), match));
+    }
+    return lines;
+}
+
 } // namespace game

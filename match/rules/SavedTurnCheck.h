@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -33,5 +34,10 @@ struct SavedTurnFault {
 /// A saved turn that no longer fits the match is thrown away: its letters would appear twice or be lost.
 std::optional<SavedTurnFault> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
                                                  std::int64_t player, std::string_view matchId, int turnCount);
+
+/// Lines for the log when the letters shown at the start of a turn are not those that were saved, or when the board has
+/// no cells for them. `match` names the match, at the end of each line.
+std::vector<std::string> DescribeLetterMismatches(const SavedTurnFacts& saved, std::span<const std::string> shown,
+                                                  const QuibbletGameState& state, std::string_view match);
 
 } // namespace game

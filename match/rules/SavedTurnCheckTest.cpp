@@ -35,4 +35,15 @@ TEST(SavedTurnCheckTest, OnlyATurnThatFitsTheMatchGoesOn) {
     }
 }
 
+TEST(SavedTurnCheckTest, TellsWhichLettersAreWrong) {
+    auto state = MakeBoard(1, 4, {{"crab", {0, 0}}});
+    Place(state, {0, 3});
+    const SavedTurnFacts saved{.letters = {{"c"}, {"r"}, {"b"}}};
+    const std::vector<std::string> shown = {"r", "b"};
+    EXPECT_EQ(DescribeLetterMismatches(saved, shown, state, "turnCount=2"),
+              (std::vector<std::string>{
+                  "local activer letter mismatch - local has 1 c active has 0 active totalUnplayed=3 turnCount=2",
+                  "letter mismatch - player has 1 b board has 0 played: 1 unplayed totalUnplayed=3 turnCount=2"}));
+}
+
 } // namespace game::test

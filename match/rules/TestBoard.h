@@ -41,7 +41,7 @@ inline QuibbletGameState MakeBoard(int rows, int cols, const std::vector<Word>& 
 }
 
 inline void Place(QuibbletGameState& state, Cell cell) {
-    TakeLetter(*state.mutable_remaining_letters(), BoardGrid(state).Find(cell)->letter);
+    TakeLetter(state, BoardGrid(state).Find(cell)->letter);
     auto& letter = *state.add_placed_letters();
     letter.set_player_id(me);
     letter.set_tile_row(cell.row);
@@ -51,7 +51,7 @@ inline void Place(QuibbletGameState& state, Cell cell) {
 /// Gives a player letters out of the bag.
 inline void Deal(QuibbletGameState& state, std::int64_t player, std::string_view letters) {
     for (const char letter : letters) {
-        TakeLetter(*state.mutable_remaining_letters(), std::string_view(&letter, 1));
+        TakeLetter(state, std::string_view(&letter, 1));
         AddLetter(*FindPlayer(state, player), std::string_view(&letter, 1));
     }
 }

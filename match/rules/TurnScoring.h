@@ -6,8 +6,6 @@
 
 namespace game {
 
-/// Who placed a letter, when it was the computer.
-constexpr std::int64_t ComputerPlayer = -1;
 constexpr int TrayClearBonus = 5;
 
 struct Placement {

@@ -2,6 +2,7 @@
 
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
+#include "platform/scene/Assets.h"
 #include "platform/scene/Canvas.h"
 
 namespace platform {
@@ -83,9 +84,10 @@ std::expected<ClipSet, std::string> ClipSet::Parse(const std::string& xml) {
 
 std::shared_ptr<const ClipSet> ClipSet::Load(const std::string& path) {
     static std::unordered_map<std::string, std::shared_ptr<const ClipSet>> loaded;
-    auto& set = loaded[path];
+    const auto file = Assets::Get().Find(path, {".xml"});
+    auto& set = loaded[file ? file->string() : path];
     if (set) return set;
-    const auto text = ReadFile(AssetsFolder() / (path + ".xml"));
+    const auto text = file ? ReadFile(*file) : std::unexpected("no such file");
     auto read = text ? Parse(*text) : std::unexpected(text.error());
     if (!read) logger.Error("No clips in {}: {}", path, read.error());
     return set = std::make_shared<ClipSet>(read ? std::move(*read) : ClipSet());

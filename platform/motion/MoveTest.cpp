@@ -3,6 +3,7 @@
 #include "platform/core/Random.h"
 #include "platform/motion/AnimationPlayer.h"
 #include "platform/motion/TweenSequence.h"
+#include "platform/scene/Assets.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
 
@@ -114,7 +115,8 @@ protected:
         content.SetActive(true);
         player.endEvent = "over";
         player.event.Add(node, [this](const std::string& text) { events += text + " "; });
-        player.SetClips(folder / "wave");
+        Assets::Get().SetFolder(folder);
+        player.SetClips("wave");
     }
     ~AnimationPlayerTest() override { std::filesystem::remove_all(folder); }
 

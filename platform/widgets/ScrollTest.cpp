@@ -1,0 +1,265 @@
+#include "platform/widgets/RecyclingList.h"
+#include "platform/widgets/WidgetTest.h"
+
+namespace platform {
+
+using namespace std::chrono_literals;
+
+class ScrollViewTest : public WidgetTest {
+protected:
+    ScrollViewTest() {
+        view.content = content;
+        content.SetAnchors({0, 1}, {1, 1});
+        content.SetPivot({.5f, 1});
+        content.SetSizeDelta({0, 3000});
+        content.SetAnchoredPosition({});
+    }
+    float Y() { return view.ContentPosition().y; }
+
+    Node& window = Box("window", screen, {100, 500, 800, 1000});
+    ScrollView& view = window.Add<ScrollView>();
+    Node& content = Node::Create("content", &window);
+};
+
+TEST_F(ScrollViewTest, FollowsTheFingerAndRunsOnWithinItsEnds) {
+    Press({500, 600});
+    MoveTo({700, 800}, 10);
+    EXPECT_NEAR(Y(), 180, 21) << "the first movement begins the drag";
+    EXPECT_EQ(view.ContentPosition().x, 0);
+    Release();
+    EXPECT_GT(view.Velocity().y, 100);
+    engine.RunUntilIdle();
+    EXPECT_GT(Y(), 300);
+    EXPECT_LE(Y(), 2000);
+    EXPECT_EQ(view.Velocity(), Vec2());
+
+    Press({500, 600});
+    MoveTo({500, 700}, 5);
+    engine.Step(500ms);
+    const float rested = Y();
+    Release();
+    engine.RunUntilIdle();
+    EXPECT_EQ(Y(), rested) << "a finger that rested throws nothing";
+}
+
+TEST_F(ScrollViewTest, CanBePulledFarPastItsEndAndComesBack) {
+    Press({500, 1400});
+    MoveTo({500, 550}, 20);
+    EXPECT_LT(Y(), -300);
+    EXPECT_GT(Y(), -1000);
+    Release();
+    engine.RunUntilIdle();
+    EXPECT_NEAR(Y(), 0, .001f);
+}
+
+TEST_F(ScrollViewTest, StaysWhereCodePutsIt) {
+    Press({500, 600});
+    MoveTo({500, 900}, 5);
+    Release();
+    for (int i = 0; i < 5; ++i) {
+        content.SetAnchoredPosition({0, -500.f - float(i)});
+        engine.Step();
+        EXPECT_EQ(Y(), -500.f - float(i)) << "neither running on nor coming back gets in the way";
+    }
+}
+
+TEST_F(ScrollViewTest, ATouchStopsIt) {
+    Press({500, 600});
+    MoveTo({500, 900}, 5);
+    Release();
+    engine.Step();
+    const float before = Y();
+    Press({500, 600});
+    const float held = Y();
+    engine.Step(200ms);
+    EXPECT_LT(held - before, 70);
+    EXPECT_EQ(Y(), held);
+}
+
+TEST_F(ScrollViewTest, AButtonInItTapsOrScrolls) {
+    int taps = 0;
+    Node& button = Box("button", content, {100, 2800, 200, 100});
+    button.Add<PointerEvents>().click.Add(button, [&](PointerEvent&) { ++taps; });
+    Tap({250, 1350});
+    EXPECT_EQ(taps, 1);
+    Press({250, 1350});
+    MoveTo({250, 1390}, 3);
+    MoveTo({250, 1350}, 3);
+    Release();
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(ScrollViewTest, AStripLeavesDragsAcrossItToTheListAround) {
+    Node& strip = Box("strip", content, {0, 2600, 800, 300});
+    auto& inner = strip.Add<ScrollView>();
+    inner.horizontal = true;
+    inner.vertical = false;
+    inner.Content().SetSizeDelta({1000, 0});
+    inner.SetNormalizedPosition({0, 0});
+    const float start = inner.ContentPosition().x;
+    Press({500, 1200});
+    MoveTo({510, 1400}, 5);
+    EXPECT_GT(Y(), 150);
+    EXPECT_EQ(inner.ContentPosition().x, start);
+    Release();
+    view.SetContentPosition({});
+    Press({500, 1200});
+    MoveTo({300, 1210}, 5);
+    EXPECT_LT(inner.ContentPosition().x, start - 150);
+    EXPECT_EQ(Y(), 0);
+}
+
+TEST_F(ScrollViewTest, ItsNormalPositionCountsFromTheBottom) {
+    EXPECT_FLOAT_EQ(view.NormalizedPosition().y, 1);
+    view.SetNormalizedPosition({0, .25f});
+    EXPECT_FLOAT_EQ(Y(), 1500);
+    EXPECT_FLOAT_EQ(view.NormalizedPosition().y, .25f);
+}
+
+/// Rows of 100 units, every third twice as high.
+struct Rows : Component, ListDataSource {
+    int count = 20;
+    int made = 0;
+    Ref<ListCell> row;
+
+    int GetNumberOfCells(RecyclingList&) override { return count; }
+    float GetCellViewSize(RecyclingList&, int index) override { return index % 3 == 2 ? 200 : 100; }
+    ListCell* GetCellView(RecyclingList& list, int index, int) override {
+        ListCell& cell = list.GetCellView(*row);
+        if (cell.dataIndex < 0) ++made;
+        cell.node->SetName("row " + std::to_string(index));
+        return &cell;
+    }
+};
+
+class RecyclingListTest : public WidgetTest {
+protected:
+    RecyclingListTest() {
+        Node& rowTemplate = Node::Create("template", &window);
+        rowTemplate.SetActive(false);
+        rows.row = rowTemplate.Add<ListCell>();
+        rows.row->cellIdentifier = "row";
+        list.SetDataSource(rows);
+    }
+    /// The rows in sight, from the top, each with its upper edge in the window.
+    std::string Shown() {
+        std::vector<std::pair<float, std::string>> found;
+        for (const ListCell* cell : list.VisibleCells()) {
+            const Rect place = window.BoundsOf(*cell->node);
+            found.push_back({window.LocalRect().Top() - place.Top(), std::to_string(cell->dataIndex)});
+            EXPECT_TRUE(cell->node->IsActiveInTree());
+        }
+        std::ranges::sort(found);
+        std::string text;
+        for (const auto& [top, name] : found) text += fmt::format("{}@{:.0f} ", name, top);
+        return text;
+    }
+
+    Node& window = Box("list", screen, {0, 1000, 600, 500});
+    RecyclingList& list = window.Add<RecyclingList>();
+    Rows& rows = screen.Add<Rows>();
+};
+
+TEST_F(RecyclingListTest, HoldsCellsOnlyForWhatIsInSight) {
+    list.paddingBefore = 50;
+    list.spacing = 10;
+    list.ReloadData();
+    EXPECT_EQ(Shown(), "0@50 1@160 2@270 3@480 ");
+    EXPECT_FLOAT_EQ(list.ContentSize(), 50 + 20 * 100 + 6 * 100 + 19 * 10);
+    for (float position = 0; position <= list.ScrollSize(); position += 40) list.SetScrollPosition(position);
+    EXPECT_LE(rows.made, 7);
+    list.SetScrollPosition(list.ScrollSize());
+    EXPECT_EQ(Shown(), "16@-30 17@80 18@290 19@400 ");
+    EXPECT_EQ(list.GetCellViewAtDataIndex(3), nullptr);
+    EXPECT_EQ(list.GetCellViewAtDataIndex(17)->node->Name(), "row 17");
+    EXPECT_FLOAT_EQ(list.NormalizedScrollPosition(), 1);
+
+    rows.count = 0;
+    list.ReloadData();
+    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(list.MiddleDataIndex(), -1);
+    rows.count = 2;
+    list.ReloadData(1);
+    EXPECT_EQ(Shown(), "0@50 1@160 ");
+    EXPECT_FLOAT_EQ(list.NormalizedScrollPosition(), 0) << "all of it is in sight";
+}
+
+TEST_F(RecyclingListTest, JumpsWithAPointOfACellToAPointOfTheWindow) {
+    list.spacing = 20;
+    list.ReloadData();
+    const struct {
+        int index;
+        ListJump jump;
+        float position;
+    } cases[] = {
+        {6, {}, 920},
+        {6, {.scrollerOffset = .5f, .cellOffset = .5f}, 920 + 60 - 250},
+        {6, {.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false}, 920 + 50 - 250},
+        {6, {.scrollerOffset = 1, .cellOffset = 1}, 920 + 120 - 500},
+        {0, {.scrollerOffset = .5f}, 0},
+        {19, {}, 20 * 120 + 6 * 100 - 20 - 500},
+    };
+    for (const auto& c : cases) {
+        list.JumpToDataIndex(c.index, c.jump);
+        EXPECT_FLOAT_EQ(list.ScrollPosition(), c.position);
+    }
+    bool isThere = false;
+    list.JumpToDataIndex(0, {.timing = {1s, Ease::Linear}, .completed = [&] { isThere = true; }});
+    engine.Step(500ms);
+    EXPECT_FLOAT_EQ(list.ScrollPosition(), 1240);
+    EXPECT_FALSE(isThere);
+    engine.Step(500ms);
+    EXPECT_FLOAT_EQ(list.ScrollPosition(), 0);
+    EXPECT_TRUE(isThere);
+}
+
+TEST_F(RecyclingListTest, FilledBeforeItHasItsSizeItStillShowsWhatWasAskedFor) {
+    list.ReloadData();
+    list.JumpToDataIndex(9, {.scrollerOffset = .5f, .cellOffset = .5f});
+    window.SetSizeDelta({600, 300});
+    engine.Step();
+    EXPECT_FLOAT_EQ(list.ScrollPosition(), 1200 + 50 - 150);
+    list.SetScrollPosition(70);
+    window.SetSizeDelta({600, 400});
+    engine.Step();
+    EXPECT_FLOAT_EQ(list.ScrollPosition(), 70);
+}
+
+TEST_F(RecyclingListTest, GoesRoundAndRestsWithACellInTheMiddle) {
+    rows.count = 4;
+    list.looping = list.snapping = true;
+    list.ReloadData();
+    list.SetScrollPosition(-150);
+    EXPECT_EQ(Shown(), "2@-150 3@50 0@150 1@250 2@350 ");
+    list.SnapTo(3);
+    engine.RunUntilIdle();
+    EXPECT_EQ(list.MiddleDataIndex(), 3);
+    list.SnapTo(4);
+    engine.RunUntilIdle();
+    EXPECT_EQ(list.MiddleDataIndex(), 0) << "on from the last to the first";
+    EXPECT_EQ(Shown(), "2@-100 3@100 0@200 1@300 2@400 ");
+
+    Press({300, 1100});
+    MoveTo({300, 1400}, 6);
+    Release();
+    engine.RunUntilIdle();
+    const ListCell* middle = list.GetCellViewAtDataIndex(list.MiddleDataIndex());
+    EXPECT_NEAR(window.BoundsOf(*middle->node).Centre().y, window.LocalRect().Centre().y, .01f);
+}
+
+TEST_F(RecyclingListTest, ACellThatGoesOutOfSightStopsMoving) {
+    list.ReloadData();
+    ListCell* first = list.GetCellViewAtDataIndex(0);
+    auto tween = TweenValue(*first->node, [] { return 0; }, [](int) {}, 1, {10s});
+    list.SetScrollPosition(800);
+    EXPECT_FALSE(tween.IsRunning());
+}
+
+TEST_F(RecyclingListTest, FollowsContentThatCodeMoves) {
+    list.ReloadData();
+    list.Scroll().Content().SetAnchoredPosition({0, 400});
+    engine.Step();
+    EXPECT_TRUE(Shown().starts_with("3@0 ")) << Shown();
+}
+
+} // namespace platform

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/input/PointerEvents.h"
+#include "platform/motion/Tween.h"
+
+namespace platform {
+
+/// A window onto larger content that fingers move. It runs on when it is let go, and comes back when it was pulled past
+/// its end. Where code puts the content, it stays until the next drag.
+class ScrollView : public Component, public DragStartHandler, public DragHandler, public DragEndHandler {
+public:
+    static void Describe(Description& d);
+
+    /// A child; made when the layout has none.
+    Ref<Node> content;
+    bool horizontal = false, vertical = true;
+    /// Content that repeats has no ends.
+    bool isEndless = false;
+
+    Node& Content();
+    Vec2 ContentPosition() { return Content().AnchoredPosition(); }
+    void SetContentPosition(Vec2 position);
+    /// How far it is scrolled, from the lower left: y is 1 at the top and 0 at the bottom.
+    Vec2 NormalizedPosition();
+    void SetNormalizedPosition(Vec2 share);
+
+    bool IsDragged() const { return isDragged; }
+    /// Units per second, while it is dragged or runs on.
+    Vec2 Velocity() const { return velocity; }
+    void StopMovement();
+
+    Signal<> scrolled, dragStarted, dragEnded;
+
+    void OnDragStart(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnDragEnd(PointerEvent& event) override;
+
+private:
+    struct Sample {
+        Seconds time;
+        Vec2 position;
+    };
+    void OnCreated() override;
+    void OnDisabled() override;
+
+    Vec2 Along(Vec2 way) const { return {horizontal ? way.x : 0, vertical ? way.y : 0}; }
+    Vec2 PastItsEnd(Vec2 position);
+    void Place(Vec2 position);
+    void RunOn();
+
+    bool isDragged = false;
+    int pointer = 0;
+    Vec2 fingerAt, pulledTo; // pulledTo: where the content would be if it had no ends
+    Vec2 placedAt;           // where we put it last; elsewhere means that code has moved it
+    Vec2 velocity;
+    std::vector<Sample> samples;
+    Tween running;
+};
+
+} // namespace platform

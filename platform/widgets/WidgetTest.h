@@ -1,0 +1,49 @@
+// What the tests of widgets share.
+#pragma once
+
+#include "platform/input/Input.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Engine.h"
+
+#include <gtest/gtest.h>
+
+namespace platform {
+
+/// A screen whose units are points, and a finger.
+class WidgetTest : public testing::Test {
+protected:
+    WidgetTest() { screen.Add<Canvas>(); }
+
+    static Node& Box(const char* name, Node& parent, Rect area) {
+        Node& node = Node::Create(name, &parent);
+        node.SetAnchors({0, 0}, {0, 0});
+        node.SetOffsets(area.Position(), area.Position() + area.Size());
+        return node;
+    }
+    void Press(Vec2 place) {
+        input.Press(0, place);
+        engine.Step();
+    }
+    /// In so many frames.
+    void MoveTo(Vec2 place, int frames = 1) {
+        const Vec2 from = input.LastEvent(0)->position;
+        for (int i = 1; i <= frames; ++i) {
+            input.Move(0, from + (place - from) * (float(i) / float(frames)));
+            engine.Step();
+        }
+    }
+    void Release() {
+        input.Release(0);
+        engine.Step();
+    }
+    void Tap(Vec2 place) {
+        Press(place);
+        Release();
+    }
+
+    Engine engine;
+    Input& input = Input::Get();
+    Node& screen = Node::Create("screen");
+};
+
+} // namespace platform
