@@ -1,10 +1,12 @@
 #include "app/Environment.h"
 
 #include "app/GameConstants.h"
+#include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
 #include "app/util/Json.h"
 #include "app/util/StringUtils.h"
+#include "content/RemoteConfigurationManager.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -31,6 +33,11 @@ constexpr NamedType namedTypes[] = {{"prod", EnvironmentType::Production, LogLev
 constexpr std::string_view knownLanguages =
     "AF AR EU BE BG CA ZH CS DA NL EN ET FO FI FR DE EL IW HU IS IN IT JA KO LV "
     "LT NO PL PT RO RU SH SK SL ES SV TH TR UK VI";
+
+int RemoteInt(std::string_view key, int defaultValue) {
+    const auto& remote = ServiceLocator::RemoteConfiguration;
+    return remote ? remote->GetInt(key, defaultValue) : defaultValue;
+}
 
 std::expected<json::object, std::string> ReadSettings() {
     const auto& store = Devices::Get().store;
@@ -88,6 +95,12 @@ std::expected<void, std::string> Environment::Load() {
 bool Environment::IsReviewableBuild() const {
     return !AppVersion || !LatestVersion || IsAfter(*AppVersion, *LatestVersion);
 }
+
+int Environment::RateAppVersion() { return RemoteInt("rate_app_version", GameConstants::DefaultAppReviewVersion); }
+int Environment::SuspendReloadSeconds() {
+    return RemoteInt("suspend_reload_seconds", GameConstants::DefaultSuspendReloadSeconds);
+}
+bool Environment::DoLocalImageVerification() { return RemoteInt("do_local_image_verification", 0) > 0; }
 
 std::string Environment::AssetBasePath() const {
     if (!Configuration) throw std::logic_error("the content's address is not known yet");

@@ -63,6 +63,11 @@ public:
     static constexpr bool PromptAppReview = false;
     static constexpr bool Prompt = false;
 
+    // --- Values that can be changed remotely.
+    static int RateAppVersion();
+    static int SuspendReloadSeconds();
+    static bool DoLocalImageVerification();
+
     // --- Paths and names.
     /// Only once the configuration is known.
     std::string AssetBasePath() const;

@@ -1,8 +1,10 @@
 #include "app/Environment.h"
 
+#include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
 #include "app/util/TempFolder.h"
+#include "content/RemoteConfigurationManager.h"
 #include "platform/core/Files.h"
 #include "platform/devices/Devices.h"
 
@@ -46,6 +48,15 @@ TEST(EnvironmentTest, DevelopersSwitchAdsToTests) {
         environment.ToggleAdTestModeOverride();
     }
     EXPECT_TRUE(Environment::Parse("", "dev")->DoSimulatedAds());
+}
+
+TEST(EnvironmentTest, TheGameReloadsAfterAQuarterOfAnHourUnlessToldOtherwise) {
+    EXPECT_EQ(Environment::SuspendReloadSeconds(), 900);
+    ServiceLocator::RemoteConfiguration = std::make_shared<RemoteConfigurationManager>();
+    EXPECT_EQ(Environment::SuspendReloadSeconds(), 900);
+    ServiceLocator::RemoteConfiguration->OverrideValue("suspend_reload_seconds", "60");
+    EXPECT_EQ(Environment::SuspendReloadSeconds(), 60);
+    ServiceLocator::RemoteConfiguration.reset();
 }
 
 class PackedEnvironmentTest : public testing::Test {

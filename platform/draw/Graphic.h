@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Colour.h"
-#include "platform/scene/Component.h"
+#include "platform/input/PointerEvents.h"
 
 #include <optional>
 
@@ -10,7 +10,7 @@ namespace platform {
 class Painter;
 
 /// What draws itself in its node's rectangle, below the node's children.
-class Graphic : public Component {
+class Graphic : public Component, public virtual TouchTarget {
 public:
     static void Describe(Description&);
 
@@ -22,6 +22,7 @@ public:
 
     /// Whether touches end here, at any opacity, instead of going through to what lies behind.
     bool catches = false;
+    bool CatchesTouches() const override { return catches; }
 
 protected:
     virtual Colour OwnColour() const { return white; }

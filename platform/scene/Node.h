@@ -139,7 +139,6 @@ private:
     friend class Arranger;
     friend class Layout;
     friend class Painter;
-    friend class TreeCopier;
     friend class LayoutReader;
     friend Node& Copy(const Node& original, Node* parent);
 

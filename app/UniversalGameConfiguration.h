@@ -1,0 +1,51 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace client {
+
+/// Numbers of economy and advertising that the backend hands to a chosen group of players.
+struct UniversalGameConfiguration {
+    int UgcIttUnlockSeconds = 0;
+    int UgcIttFrequencySeconds = 0;
+    int UgcRvUnlockSeconds = 0;
+    int UgcBannerUnlockSeconds = 0;
+    int UgcHardCurrencyStartingValue = 0;
+    int UgcPowerupCost1 = 0;
+    int UgcPowerupCost2 = 0;
+    int UgcPowerupCost3 = 0;
+    int UgcPowerupCost4 = 0;
+    std::string UGC_ExtendedConfig;
+
+    /// A text that is no JSON object is logged.
+    static std::optional<UniversalGameConfiguration> Parse(std::string_view rawConfig);
+};
+
+/// Answers with these numbers, each of which a remote value of 1 or more replaces.
+class UniversalGameConfigurationManager {
+public:
+    void Init(std::string_view rawConfig) { configuration = UniversalGameConfiguration::Parse(rawConfig); }
+
+    /// Whether the numbers count for a player in this variant of the experiment "universal_game_configuration".
+    bool IsEnabledForVariant(int variant) const { return configuration && variant > 0; }
+
+    // --- Only where they count.
+    int ITTUnlockSeconds() const;
+    int ITTFrequencySeconds() const;
+    int RVUnlockSeconds() const;
+    int BannerUnlockSeconds() const;
+    int HardCurrencyStartingValue() const;
+    int PowerupCost1() const;
+    int PowerupCost2() const;
+    int PowerupCost3() const;
+    int PowerupCost4() const;
+
+private:
+    int Value(int UniversalGameConfiguration::* field) const;
+
+    std::optional<UniversalGameConfiguration> configuration;
+};
+
+} // namespace client
