@@ -9,7 +9,11 @@
 #include "platform/scene/Assets.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
+#include "platform/widgets/Dropdown.h"
 #include "platform/widgets/RecyclingList.h"
+#include "platform/widgets/Slider.h"
+#include "platform/widgets/TextField.h"
+#include "platform/widgets/Toggle.h"
 
 namespace platform {
 
@@ -41,8 +45,14 @@ void InstallPlatform(Engine& engine) {
     RegisterComponent<Text>();
     RegisterComponent<PointerEvents>();
     RegisterComponent<AnimationPlayer>();
+    RegisterComponent<Button>();
+    RegisterComponent<Toggle>();
+    RegisterComponent<Slider>();
+    RegisterComponent<TextField>();
+    RegisterComponent<Dropdown>();
     RegisterComponent<ScrollView>();
     RegisterComponent<RecyclingList>();
+    RegisterComponent<ListCell>();
 }
 
 } // namespace platform

@@ -1,5 +1,6 @@
 #include "platform/input/Hits.h"
 
+#include "platform/draw/Graphic.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
@@ -29,6 +30,7 @@ struct Search {
                 other && other != canvas && other->DrawsByItself())
                 return;
             if (!component->IsEnabled()) continue;
+            if (const auto* graphic = dynamic_cast<Graphic*>(component)) isTarget |= graphic->catches;
             if (const auto* group = dynamic_cast<OpacityGroup*>(component); group && !group->blocksTouches) return;
             if (const auto* filter = dynamic_cast<TouchFilter*>(component);
                 filter && filter->letsThrough && filter->letsThrough())

@@ -2,6 +2,7 @@
 
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
+#include "platform/draw/Image.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Canvas.h"
 
@@ -28,6 +29,10 @@ constexpr Property properties[] = {
     {"flip", [](Node& node, float value) { node.SetRotation({node.Rotation().x, value, node.Rotation().z}); }},
     {"width", [](Node& node, float value) { node.SetSize({value, node.Size().y}); }},
     {"height", [](Node& node, float value) { node.SetSize({node.Size().x, value}); }},
+    {"fill",
+     [](Node& node, float value) {
+         if (auto* image = node.Get<Image>()) image->fillAmount = value;
+     }},
     {"active", [](Node& node, float value) { node.SetActive(value >= .5f); }},
 };
 

@@ -41,7 +41,8 @@ struct Clip {
 ///       <clip name="idle" length="2" loop=""> ... </clip>
 ///     </clips>
 ///
-/// Properties: opacity, x, y, scale, scaleX, scaleY, angle, tilt, flip (turned about x and y), width, height, active.
+/// Properties: opacity, x, y, scale, scaleX, scaleY, angle, tilt, flip (turned about x and y), width, height, fill,
+/// active.
 struct ClipSet {
     std::string start; ///< played whenever the player is switched on; may be empty
     std::map<std::string, Clip, std::less<>> clips;

@@ -135,6 +135,21 @@ Tween FadeTo(OpacityGroup& group, float to, Timing timing) {
         group, [&group] { return group.opacity; }, [&group](float now) { group.opacity = now; }, to, timing);
 }
 
+Tween FadeTo(Graphic& graphic, float to, Timing timing) {
+    return TweenValue(
+        graphic, [&graphic] { return graphic.Opacity(); }, [&graphic](float now) { graphic.SetOpacity(now); }, to,
+        timing);
+}
+Tween ColourTo(Graphic& graphic, const Colour& to, Timing timing) {
+    return TweenValue(
+        graphic, [&graphic] { return graphic.GetColour(); }, [&graphic](const Colour& now) { graphic.SetColour(now); },
+        to, timing);
+}
+Tween FillTo(Image& image, float to, Timing timing) {
+    return TweenValue(
+        image, [&image] { return image.fillAmount; }, [&image](float now) { image.fillAmount = now; }, to, timing);
+}
+
 Tween PunchScale(Node& node, Vec3 amount, Seconds length, Swing swing) {
     return Punch(node, &Node::Scale, &Node::SetScale, amount, length, swing);
 }

@@ -1,6 +1,7 @@
 // Tweens of what nodes have. Places, sizes and turns are read when the movement starts.
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/motion/Path.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Canvas.h"
@@ -32,6 +33,9 @@ Tween HeightTo(Node& node, float height, Timing timing);
 
 // --- How it looks
 Tween FadeTo(OpacityGroup& group, float opacity, Timing timing);
+Tween FadeTo(Graphic& graphic, float opacity, Timing timing);
+Tween ColourTo(Graphic& graphic, const Colour& colour, Timing timing);
+Tween FillTo(Image& image, float fillAmount, Timing timing);
 
 // --- Out and back again: these end exactly where they began.
 struct Swing {

@@ -1,0 +1,76 @@
+#include "platform/widgets/Button.h"
+
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
+
+namespace platform {
+
+void Button::Describe(Description& d) {
+    d.Event<&Button::tapped>("tap");
+    d.Optional<&Button::interactable, &Button::face, &Button::pressedTint, &Button::disabledTint,
+               &Button::pressedSprite, &Button::disabledSprite, &Button::sinking, &Button::sinkBy>();
+    d.Optional<&Button::look, &Button::normalSprite>(); // a copy looks like its original, and must find back
+}
+
+bool Button::IsInteractable() const {
+    if (!interactable || !IsEnabled()) return false;
+    for (const Node* at = node.Get(); at; at = at->Parent())
+        if (const auto* group = at->Get<OpacityGroup>(); group && group->IsEnabled() && !group->interactable)
+            return false;
+    return true;
+}
+
+void Button::OnPointerDown(PointerEvent& event) {
+    if (!pressedBy) pressedBy = event.pointer;
+}
+
+void Button::OnPointerUp(PointerEvent& event) {
+    if (pressedBy == event.pointer) pressedBy.reset();
+}
+
+void Button::OnPointerEnter(PointerEvent&) { isOver = true; }
+void Button::OnPointerLeave(PointerEvent&) { isOver = false; }
+
+void Button::OnPointerClick(PointerEvent&) {
+    if (!IsInteractable()) return;
+    OnTapped();
+    tapped();
+}
+
+void Button::OnFrame() {
+    Show(!IsInteractable() ? Look::Disabled : pressedBy && isOver ? Look::Pressed : Look::Normal);
+}
+
+void Button::OnDisabled() {
+    pressedBy.reset();
+    isOver = false;
+    if (look == Look::Pressed) Show(Look::Normal);
+}
+
+void Button::Show(Look next) {
+    if (next == look) return;
+    const Look before = std::exchange(look, next);
+    if (sinking && sinkBy != 0) {
+        const float down = float(next == Look::Pressed) - float(before == Look::Pressed);
+        sinking->SetAnchoredPosition(sinking->AnchoredPosition() - Vec2{0, down * sinkBy});
+    }
+    Graphic* shown = face ? face.Get() : node->Get<Graphic>();
+    if (!shown) return;
+
+    const auto tint = [this](Look of) {
+        return of == Look::Normal ? white : of == Look::Pressed ? pressedTint : disabledTint;
+    };
+    const Colour from = tint(before), to = tint(next), now = shown->GetColour();
+    const auto change = [](float value, float was, float is) { return was > 0 ? value / was * is : value; };
+    if (from != to)
+        shown->SetColour({change(now.r, from.r, to.r), change(now.g, from.g, to.g), change(now.b, from.b, to.b),
+                          change(now.a, from.a, to.a)});
+
+    auto* image = dynamic_cast<Image*>(shown);
+    if (!image || (!pressedSprite && !disabledSprite)) return;
+    if (before == Look::Normal) normalSprite = image->sprite;
+    const Sprite& wanted = next == Look::Pressed ? pressedSprite : disabledSprite;
+    image->sprite = next != Look::Normal && wanted ? wanted : normalSprite;
+}
+
+} // namespace platform

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/input/PointerEvents.h"
+
+namespace platform {
+
+/// Can be tapped, and shows whether it is pressed or dead. It covers what lies behind it in every state.
+class Button : public Component,
+               public PointerDownHandler,
+               public PointerUpHandler,
+               public PointerClickHandler,
+               public PointerEnterHandler,
+               public PointerLeaveHandler {
+public:
+    static void Describe(Description& d);
+
+    enum class Look { Normal, Pressed, Disabled };
+
+    Signal<> tapped;
+    bool interactable = true;
+    /// Its own switch, and those of the opacity groups around it.
+    bool IsInteractable() const;
+
+    // --- Looks. The face is the node's own picture unless the layout names another.
+    Ref<Graphic> face;
+    Colour pressedTint{.92f, .92f, .92f, 1}, disabledTint{1, 1, 1, .5f};
+    Sprite pressedSprite, disabledSprite; ///< none: the normal one
+    /// What goes down by so much while pressed.
+    Ref<Node> sinking;
+    float sinkBy = 0;
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerLeave(PointerEvent& event) override;
+
+protected:
+    void OnFrame() override;
+    void OnDisabled() override;
+    /// Before the handlers of `tapped`.
+    virtual void OnTapped() {}
+
+private:
+    void Show(Look next);
+
+    Look look = Look::Normal;
+    Sprite normalSprite;
+    std::optional<int> pressedBy; // the pointer
+    bool isOver = false;
+};
+
+} // namespace platform

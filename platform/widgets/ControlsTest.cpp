@@ -1,0 +1,191 @@
+#include "platform/motion/Move.h"
+#include "platform/scene/Arrangers.h"
+#include "platform/widgets/Dropdown.h"
+#include "platform/widgets/Slider.h"
+#include "platform/widgets/TextField.h"
+#include "platform/widgets/Toggle.h"
+#include "platform/widgets/WidgetTest.h"
+
+namespace platform {
+
+using namespace std::chrono_literals;
+
+class ControlsTest : public WidgetTest {
+protected:
+    Node& place = Box("widget", screen, {100, 100, 400, 100});
+    const Vec2 middle{300, 150}, outside{300, 600};
+    std::string story;
+};
+
+TEST_F(ControlsTest, AButtonTapsOnlyWhileItMay) {
+    place.Add<Image>();
+    auto& button = place.Add<Button>();
+    Node& behind = Box("behind", screen, {0, 0, 1000, 1000});
+    behind.SetAsFirstSibling();
+    behind.Add<Button>().tapped.Add(behind, [this] { story += "behind "; });
+    button.tapped.Add(place, [this] { story += "tapped "; });
+    auto& group = screen.Add<OpacityGroup>();
+
+    const struct {
+        const char* name;
+        std::function<void()> change;
+        const char* story;
+    } cases[] = {
+        {"as made", [] {}, "tapped "},
+        {"dead", [&] { button.interactable = false; }, ""},
+        {"alive again", [&] { button.interactable = true; }, "tapped "},
+        {"in a dead group", [&] { group.interactable = false; }, ""},
+        {"in a switched-off group", [&] { group.SetEnabled(false); }, "tapped "},
+        {"switched off", [&] { button.SetEnabled(false); }, ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        c.change();
+        Tap(middle);
+        EXPECT_EQ(std::exchange(story, {}), c.story);
+    }
+}
+
+TEST_F(ControlsTest, AButtonShowsItsState) {
+    auto& image = place.Add<Image>();
+    image.SetColour({.5f, 1, 1, 1});
+    Node& caption = Node::Create("caption", &place);
+    auto& button = place.Add<Button>();
+    button.pressedTint = {.5f, .5f, .5f, 1};
+    button.disabledTint = {1, 1, 1, .5f};
+    button.sinking = caption;
+    button.sinkBy = 10;
+
+    Press(middle);
+    EXPECT_EQ(image.GetColour(), (Colour{.25f, .5f, .5f, 1}));
+    EXPECT_EQ(caption.AnchoredPosition().y, -10);
+    Node& copy = Copy(place, &screen);
+    copy.SetAsFirstSibling();
+    MoveTo(outside);
+    EXPECT_EQ(image.GetColour(), (Colour{.5f, 1, 1, 1})) << "the finger left it";
+    MoveTo(middle);
+    EXPECT_EQ(caption.AnchoredPosition().y, -10);
+    Release();
+    engine.Step();
+    EXPECT_EQ(caption.AnchoredPosition().y, 0);
+    EXPECT_EQ(copy.Get<Image>()->GetColour(), (Colour{.5f, 1, 1, 1})) << "copied while pressed, and let go as well";
+    EXPECT_EQ(copy.Find("caption")->AnchoredPosition().y, 0);
+    button.interactable = false;
+    engine.Step();
+    EXPECT_EQ(image.GetColour(), (Colour{.5f, 1, 1, .5f}));
+}
+
+TEST_F(ControlsTest, AToggleChangesByHandAndByCode) {
+    auto& toggle = place.Add<Toggle>();
+    toggle.onMark = Node::Create("mark", &place);
+    toggle.onMark->SetActive(false);
+    toggle.changed.Add(place, [this](bool isOn) { story += isOn ? "on " : "off "; });
+    Tap(middle);
+    EXPECT_TRUE(toggle.onMark->IsActive());
+    toggle.SetIsOn(true);
+    toggle.SetIsOn(false);
+    EXPECT_EQ(story, "on off ");
+    EXPECT_FALSE(toggle.onMark->IsActive());
+}
+
+TEST_F(ControlsTest, ASliderFollowsTheFinger) {
+    auto& slider = place.Add<Slider>();
+    slider.most = 5;
+    slider.wholeNumbers = true;
+    slider.handle = Node::Create("handle", &place);
+    slider.changed.Add(place, [this](float value) { story += fmt::format("{} ", value); });
+    Press({110, 150});
+    MoveTo({350, 150});
+    MoveTo({900, 900});
+    Release();
+    EXPECT_EQ(story, "3 5 ");
+    EXPECT_FLOAT_EQ(slider.handle->AnchorMin().x, 1);
+    slider.interactable = false;
+    Tap({110, 150});
+    EXPECT_EQ(slider.Value(), 5);
+    slider.wholeNumbers = false;
+    SlideTo(slider, 0, {1s, Ease::Linear});
+    engine.Step(500ms);
+    EXPECT_FLOAT_EQ(slider.Value(), 2.5f);
+}
+
+TEST_F(ControlsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
+    auto& field = place.Add<TextField>();
+    field.label = place.Add<Text>();
+    field.placeholder = Node::Create("placeholder", &place);
+    field.maxLength = 5;
+    field.focusGained.Add(place, [this] { story += "focus "; });
+    field.changed.Add(place, [this](const std::string& text) { story += text + " "; });
+    field.submitted.Add(place, [this](const std::string& text) { story += "submit:" + text + " "; });
+    field.editingEnded.Add(place, [this](const std::string& text) { story += "end:" + text + " "; });
+    const auto type = [this](const char* text) {
+        input.Type(text);
+        engine.Step();
+    };
+
+    type("lost");
+    EXPECT_TRUE(field.placeholder->IsActive());
+    Tap(middle);
+    type("<b>é");
+    type("toolong");
+    EXPECT_FALSE(field.placeholder->IsActive());
+    input.PressKey(Key::Backspace);
+    input.PressKey(Key::Enter);
+    engine.Step();
+    EXPECT_EQ(std::exchange(story, {}), "focus <b>é <b>ét <b>é submit:<b>é end:<b>é ");
+    EXPECT_EQ(field.label->Layout().Characters().front().code, U'<') << "typed text has no tags";
+    type("lost");
+
+    Tap(middle);
+    Tap(outside);
+    type("lost");
+    EXPECT_EQ(story, "focus end:<b>é ");
+    field.hidesText = true;
+    field.SetText("abc");
+    EXPECT_EQ(field.label->GetText(), "•••");
+}
+
+TEST_F(ControlsTest, TheCaretStandsBehindTheLastWord) {
+    auto& field = place.Add<TextField>();
+    field.label = place.Add<Text>();
+    Tap(middle);
+    input.Type("WWW");
+    engine.Step();
+    Node* caret = place.Find("caret");
+    ASSERT_TRUE(caret && caret->IsActive());
+    const auto x = [&] { return place.BoundsOf(*caret).Centre().x; };
+    const float end = x();
+    EXPECT_GT(end, 20) << "to the right of the middle";
+    input.PressKey(Key::Home);
+    engine.Step();
+    EXPECT_NEAR(x(), -end, 1) << "the text is centred";
+}
+
+TEST_F(ControlsTest, ADropdownOffersItsOptions) {
+    auto& dropdown = place.Add<Dropdown>();
+    dropdown.caption = place.Add<Text>();
+    Node& list = Box("list", screen, {100, 300, 400, 300});
+    list.Add<Column>();
+    Node& item = Node::Create("item", &list);
+    item.Add<Text>();
+    item.Add<LayoutItem>().preferred = {400, 100};
+    dropdown.list = list;
+    dropdown.item = item.Add<Button>();
+    dropdown.changed.Add(place, [this](int index) { story += std::to_string(index) + " "; });
+    dropdown.SetOptions({"tea", "coffee", "cocoa"});
+    engine.Step();
+    EXPECT_EQ(dropdown.caption->GetText(), "tea");
+
+    Tap(middle);
+    EXPECT_TRUE(dropdown.IsOpen());
+    Tap({300, 350});
+    EXPECT_FALSE(dropdown.IsOpen());
+    EXPECT_EQ(dropdown.caption->GetText(), "cocoa");
+    Tap(middle);
+    Tap({900, 900});
+    EXPECT_FALSE(dropdown.IsOpen()) << "a touch elsewhere closes it";
+    dropdown.SetIndex(1);
+    EXPECT_EQ(story, "2 1 ");
+}
+
+} // namespace platform

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/input/PointerEvents.h"
+#include "platform/motion/Tween.h"
+
+namespace platform {
+
+/// A value between two ends, shown by how far something reaches and moved by a finger.
+class Slider : public Component, public PointerDownHandler, public DragHandler {
+public:
+    static void Describe(Description& d);
+
+    float least = 0, most = 1;
+    bool wholeNumbers = false;
+    bool interactable = true; ///< off: for showing only
+    Ref<Node> fill;           ///< reaches from the left to the value
+    Ref<Node> handle;         ///< stands at the value
+
+    float Value() const { return value; }
+    void SetValue(float to);
+    /// However it changed.
+    Signal<float> changed;
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override { Follow(event); }
+
+private:
+    void OnCreated() override { Show(); }
+    void Follow(const PointerEvent& event);
+    void Show();
+
+    float value = 0;
+};
+
+Tween SlideTo(Slider& slider, float value, Timing timing);
+
+} // namespace platform

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/input/PointerEvents.h"
+#include "platform/input/TextEdit.h"
+
+namespace platform {
+
+/// A text that the player types: after a tap on it, until something else is tapped or the done key is pressed.
+class TextField : public Component, public PointerClickHandler, public TypingHandler {
+public:
+    static void Describe(Description& d);
+
+    Ref<Text> label;       ///< shows what was typed
+    Ref<Node> placeholder; ///< shown while there is nothing
+    int maxLength = 0;     ///< in characters; 0: any
+    bool hidesText = false;
+    bool hasSeveralLines = false;
+    bool interactable = true;
+
+    const std::string& GetText() const { return edit.text; }
+    void SetText(std::string text);
+    bool HasFocus() const;
+    void Focus();
+
+    /// By typing or by code.
+    Signal<const std::string&> changed;
+    /// The done key; the end of editing follows.
+    Signal<const std::string&> submitted;
+    Signal<> focusGained;
+    Signal<const std::string&> editingEnded;
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnSelected(bool selected) override;
+    void OnKey(Key key) override;
+    void OnTyped(const std::string& text) override;
+
+private:
+    void OnCreated() override { Show(); }
+    void OnDisabled() override;
+    void OnLateFrame() override;
+    void Apply();
+    void Show();
+    std::string Shown(int characters) const;
+
+    TextEdit edit;
+    Ref<Node> caret;
+};
+
+} // namespace platform
