@@ -17,6 +17,8 @@ public:
     virtual bool EntityTemplateExists(std::string_view name) const = 0;
     virtual std::vector<const EntityTemplate*> GetEntityTemplatesByTag(EntityTag tag,
                                                                        bool includeAbstract = false) const = 0;
+    /// As content sources and text keys spell it; "unknown" for an id without one.
+    virtual std::string GetEntityTemplateName(int etid) const { return "unknown"; }
 };
 
 /// The field of ComponentSet that carries components of this type: each type occurs there once.

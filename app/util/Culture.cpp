@@ -1,6 +1,7 @@
 #include "app/util/Culture.h"
 
 #include "app/util/Unicode.h"
+#include "platform/core/Dates.h"
 
 #include <unicode/brkiter.h>
 #include <unicode/datefmt.h>
@@ -52,6 +53,22 @@ std::string FormatPlainNumber(double number) {
     const icu::DecimalFormatSymbols symbols(DeviceLocale(), status);
     return text.replace(point, 1, ToUtf8(symbols.getSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol)));
 }
+
+namespace {
+/// The parts named by the skeleton, in the order and with the signs of the region.
+std::string FormatParts(platform::Time time, const char* skeleton) {
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<icu::DateFormat> format(
+        icu::DateFormat::createInstanceForSkeleton(skeleton, DeviceLocale(), status));
+    if (U_FAILURE(status)) throw std::runtime_error("no dates in this language");
+    format->setTimeZone(*icu::TimeZone::getGMT());
+    icu::UnicodeString text;
+    return ToUtf8(format->format(platform::ToUnixTime(time) * 1000, text));
+}
+} // namespace
+
+std::string FormatShortDate(platform::Time date) { return FormatParts(date, "yMd"); }
+std::string FormatShortTime(platform::Time time) { return FormatParts(time, "jm"); }
 
 std::string FirstCharToUpper(std::string_view text) {
     const auto all = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));

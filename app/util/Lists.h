@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <random>
 #include <string>
@@ -32,6 +33,10 @@ private:
 
     std::mt19937 generator;
 };
+
+template <class List, class Value> bool Contains(const List& list, const Value& value) {
+    return std::ranges::find(list, value) != std::ranges::end(list);
+}
 
 /// Shuffles with numbers that `drawBelow(n)` gives from [0, n): n is the size first, then one less each time down to 2.
 /// The order depends on these numbers alone, unlike that of std::shuffle.

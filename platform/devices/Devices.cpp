@@ -1,6 +1,13 @@
 #include "platform/devices/Devices.h"
 
+#include "platform/devices/AdNetwork.h"
+#include "platform/devices/ConsentGate.h"
 #include "platform/devices/DeviceHost.h"
+#include "platform/devices/MessageHub.h"
+#include "platform/devices/ProductStore.h"
+#include "platform/devices/SignInProviders.h"
+#include "platform/devices/SystemSheets.h"
+#include "platform/devices/Telemetry.h"
 
 namespace platform {
 
@@ -10,11 +17,20 @@ struct Devices::Facilities {
     DeviceDesk desk;
     DeviceStore store;
     DeviceHost host{desk, store};
+    SystemSheets sheets{desk};
+    SignInProviders signIn{desk};
+    MessageHub messages{desk, host};
+    Telemetry telemetry{desk, store};
+    ConsentGate consent{desk, store};
+    std::shared_ptr<AdNetwork> ads = std::make_shared<AdNetwork>(desk); // its tasks may outlive the rest
+    ProductStore products{desk, store};
 };
 
 Devices::Devices(DeviceFolders folders)
     : facilities(std::make_unique<Facilities>(std::move(folders))), desk(facilities->desk), store(facilities->store),
-      host(facilities->host) {}
+      host(facilities->host), sheets(facilities->sheets), signIn(facilities->signIn), messages(facilities->messages),
+      telemetry(facilities->telemetry), consent(facilities->consent), ads(*facilities->ads),
+      products(facilities->products) {}
 Devices::~Devices() = default;
 
 namespace {

@@ -4,7 +4,14 @@
 
 namespace platform {
 
+class AdNetwork;
+class ConsentGate;
 class DeviceHost;
+class MessageHub;
+class ProductStore;
+class SignInProviders;
+class SystemSheets;
+class Telemetry;
 
 /// Everything outside the game that the device offers: `Devices::Get().host.IsOnline()`.
 class Devices {
@@ -25,6 +32,13 @@ public:
     DeviceDesk& desk;
     DeviceStore& store;
     DeviceHost& host;
+    SystemSheets& sheets;
+    SignInProviders& signIn;
+    MessageHub& messages;
+    Telemetry& telemetry;
+    ConsentGate& consent;
+    AdNetwork& ads;
+    ProductStore& products;
 };
 
 } // namespace platform

@@ -41,6 +41,12 @@ std::string Preferences::GetString(std::string_view key, std::string_view defaul
     return std::string(value && value->is_string() ? std::string_view(value->get_string()) : defaultValue);
 }
 
+std::vector<std::string> Preferences::Keys() const {
+    std::vector<std::string> keys;
+    for (const auto& entry : values) keys.emplace_back(entry.key());
+    return keys;
+}
+
 bool Preferences::Save() const {
     if (file.empty()) return true;
     const int error = ReplaceFile(file, json::serialize(values), isPrivate);

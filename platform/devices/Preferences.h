@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace platform {
 
@@ -23,6 +24,7 @@ public:
     void SetString(std::string_view key, std::string_view value) { values[key] = value; }
 
     bool HasKey(std::string_view key) const { return values.contains(key); }
+    std::vector<std::string> Keys() const;
     void DeleteKey(std::string_view key) { values.erase(key); }
     void DeleteAll() { values.clear(); }
     /// Whether they are on the disk now.

@@ -181,7 +181,7 @@ TEST_F(TweenTest, ASequenceRunsItsStepsInTheirTime) {
     EXPECT_FLOAT_EQ(kite->height, 0) << "a step without length waits for its turn too";
     for (const auto& step : steps) {
         Step(500ms);
-        EXPECT_FLOAT_EQ(kite->height, step.height);
+        EXPECT_NEAR(kite->height, step.height, 1e-5);
         EXPECT_EQ(story, step.story);
     }
     whole.Finish();

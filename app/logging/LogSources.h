@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/net/StorageUrl.h"
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace client {
+
+/// What logging needs from parts of the game that it cannot see. Each is set by whoever starts those parts, and is
+/// asked anew every time; without an answer the log does without.
+struct LogSources {
+    std::function<std::optional<std::int64_t>()> playerId; ///< of the loaded player
+    std::function<std::int64_t()> gameAccountId;           ///< 0 when nobody is signed in
+    std::function<std::string()> manifestVersion, contentVersion;
+    std::function<game::GeoIpInformation()> geoIp;
+    /// Repeats a line to the trace service.
+    std::function<void(const std::string&)> trace;
+    /// An address for writing the stored file with this id.
+    std::function<platform::Task<std::optional<StorageUrl>>(std::string blobName, std::string blobId)> writeUrl;
+
+    static LogSources& Get();
+
+    std::optional<std::int64_t> LoadedPlayerId() const { return playerId ? playerId() : std::nullopt; }
+};
+
+} // namespace client

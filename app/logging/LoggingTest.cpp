@@ -1,0 +1,168 @@
+#include "app/logging/LoggingConfigurationManager.h"
+#include "app/logging/LogglyAppender.h"
+#include "app/logging/LogSources.h"
+#include "app/logging/LogSpooler.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/GameFile.h"
+#include "app/util/TempFolder.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/net/TestServer.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+using platform::Devices;
+using platform::MainLoop;
+using platform::TestServer;
+namespace Manager = LoggingConfigurationManager;
+namespace json = boost::json;
+
+class LoggingTest : public testing::Test {
+protected:
+    LoggingTest() {
+        Devices::Use({folder.Path()});
+        LogSpooler::Init();
+        Manager::EarlyConfigure();
+        server.Answer({{}});
+    }
+    ~LoggingTest() override {
+        LogSpooler::CloseStreamIfOpen();
+        LogSources::Get() = {};
+        Environment::Current.reset();
+        ServiceLocator::Requests.reset();
+        platform::SetLogLevel(spdlog::level::info);
+        MainLoop::Get().EndAllWaits();
+        Devices::Use({});
+    }
+    static void SetPlayer(std::int64_t id) {
+        LogSources::Get().playerId = [id] { return std::optional(id); };
+    }
+    std::string File() const { return ReadAllText(LogSpooler::LogPath()).value(); }
+
+    /// What the collector got, once it got so many records.
+    std::vector<std::string> Shipped(LogglyAppender& loggly, size_t count) {
+        MainLoop::Get().Advance(std::chrono::seconds(6));
+        loggly.Update();
+        for (int i = 0; i < 5000 && server.Requests().size() < count; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            MainLoop::Get().RunDue();
+        }
+        std::vector<std::string> bodies;
+        for (const auto& request : server.Requests()) bodies.push_back(request.body);
+        return bodies;
+    }
+
+    TempFolder folder;
+    TestServer server;
+    const std::shared_ptr<LogglyAppender> loggly = std::make_shared<LogglyAppender>(server.Url("/inputs/token/"));
+    const platform::Log kettle{"client.Kettle"}, engine{"platform.Engine"};
+};
+
+TEST_F(LoggingTest, TheFileKeepsErrorsUnlessAskedForMore) {
+    kettle.Warn("lukewarm");
+    kettle.Error("it whistles");
+    LogSpooler::SetMaxLogLevel(LogLevel::Warn);
+    kettle.Warn("cooling");
+    const std::string text = File();
+    EXPECT_FALSE(text.contains("lukewarm"));
+    EXPECT_TRUE(text.contains(" GMT - Error - it whistles\n")) << text;
+    EXPECT_TRUE(text.contains(" GMT - Warn - cooling\n"));
+}
+
+TEST_F(LoggingTest, EachDayBeginsANewFile) {
+    kettle.Error("today");
+    LogSpooler::Init();
+    EXPECT_TRUE(File().contains("today"));
+    Devices::Get().store.preferences.SetInt("LogDayIndex", platform::DayIndex(platform::UtcClock::now()) - 1);
+    LogSpooler::Init();
+    EXPECT_EQ(File(), "");
+}
+
+TEST_F(LoggingTest, GivesTheLatestLinesAndGoesOn) {
+    for (int i = 1; i <= 3; ++i) kettle.Error("cup {}", i);
+    EXPECT_EQ(LogSpooler::GrabLogs().size(), 4u) << "three lines and what follows the last";
+    for (int i = 4; i <= 2000; ++i) kettle.Error("cup {}", i);
+    const auto lines = LogSpooler::GrabLogs();
+    EXPECT_EQ(lines.size(), 1000u);
+    EXPECT_TRUE(lines[998].ends_with("cup 2000")) << lines[998];
+    LogSpooler::ClearLogs();
+    kettle.Error("afterwards");
+    EXPECT_TRUE(File().ends_with("afterwards\n"));
+    EXPECT_EQ(std::ranges::count(File(), '\n'), 1);
+}
+
+TEST_F(LoggingTest, UploadsToTheAddressItWasGiven) {
+    ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
+    kettle.Error("steam");
+    EXPECT_FALSE(TestServer::Await(LogSpooler::UploadLogs()));
+    EXPECT_FALSE(TestServer::Await(LogSpooler::LoadStorageLink()));
+
+    std::string askedFor;
+    LogSources::Get().writeUrl = [&](std::string name, std::string id) {
+        askedFor = name + "/" + id;
+        platform::Promise<std::optional<StorageUrl>> answer;
+        answer.Resolve(StorageUrl{.Action = SignedUrlAction::Post, .FullUrl = server.Url("/log")});
+        return answer.Wait();
+    };
+    EXPECT_TRUE(TestServer::Await(LogSpooler::LoadStorageLink("mine")));
+    EXPECT_EQ(askedFor, "LogFile/mine");
+    EXPECT_TRUE(TestServer::Await(LogSpooler::UploadLogs()));
+    ASSERT_EQ(server.Requests().size(), 1u);
+    EXPECT_EQ(server.Requests()[0].method, "PUT");
+    EXPECT_TRUE(server.Requests()[0].body.contains("steam"));
+    EXPECT_FALSE(LogSpooler::TodaysBlobId().contains('/'));
+}
+
+TEST_F(LoggingTest, SamplesWholePlayers) {
+    Manager::LoadInstrumentationSettings(json::parse(R"({"BaseSampleRate": 50, "Samplers": [
+        {"Logger": "client.Kettle", "Rate": 34}, {"Logger": "", "Rate": 1}, {"Logger": "client.Cup"}, 7]})")
+                                             .as_object());
+    EXPECT_EQ(Manager::GetSampleRate("client.Kettle"), 34);
+    EXPECT_EQ(Manager::GetSampleRate("client.Cup"), 50);
+    const struct {
+        int rate;
+        std::optional<std::int64_t> player;
+        bool passes;
+    } cases[] = {{34, 1234, true}, {33, 1234, false}, {100, 1299, true}, {0, std::nullopt, true}, {0, -5, true}};
+    for (const auto& c : cases) EXPECT_EQ(Manager::IsSampled(c.rate, c.player), c.passes) << c.rate;
+    Manager::UnstructuredSampleRate = 100;
+}
+
+TEST_F(LoggingTest, ShipsErrorsOneByOneInTheirOrder) {
+    Environment::Current = std::make_shared<Environment>();
+    SetPlayer(1234);
+    LogSources::Get().geoIp = [] {
+        game::GeoIpInformation where;
+        where.set_country("New Zealand");
+        return where;
+    };
+    loggly->HandleLog("-[client.Kettle] " + std::string(6000, 'x'), {}, "Error");
+    loggly->HandleLog("only a warning", {}, "Warning");
+    loggly->HandleLog("spilled & gone", "at Cup\n", "Exception");
+    const auto records = Shipped(*loggly, 2);
+    ASSERT_EQ(records.size(), 2u);
+    EXPECT_TRUE(records[0].starts_with("LEVEL=Error&Message=-%5Bclient.Kettle%5D%20xxx"));
+    EXPECT_EQ(std::ranges::count(records[0], 'x'), 4997 - 17);
+    EXPECT_TRUE(records[1].starts_with("LEVEL=Exception&Message=spilled%20%26%20gone&Stack_Trace=at%20Cup%0A&"));
+    EXPECT_TRUE(records[1].contains("&AppId=47&")) << records[1];
+    EXPECT_TRUE(records[1].contains("&Player_Id=1234&Country=New%20Zealand&Device_IDFA="));
+
+    EXPECT_TRUE(File().contains("Exception - spilled & gone\nat Cup\n"));
+    EXPECT_FALSE(File().contains("xxx")) << "the loggers' own lines are in the file already";
+}
+
+TEST_F(LoggingTest, TheCollectorIsNotAskedAgainWithinSeconds) {
+    loggly->HandleLog("first", {}, "Error");
+    EXPECT_EQ(Shipped(*loggly, 1).size(), 1u);
+    loggly->HandleLog("second", {}, "Error");
+    MainLoop::Get().RunDue();
+    loggly->Update();
+    EXPECT_FALSE(platform::HttpClient::Get().IsBusy());
+    EXPECT_EQ(Shipped(*loggly, 2).size(), 2u);
+}
+
+} // namespace client

@@ -1,0 +1,111 @@
+#include "content/EntityTemplateManager.h"
+
+#include "content/EntityTemplateIndex.h"
+#include "platform/core/Log.h"
+
+namespace client {
+
+using game::EntityTemplate;
+
+static const platform::Log logger("client.EntityTemplateManager");
+
+const EntityTemplate* EntityTemplateManager::GetEntityTemplateById(int etid) const {
+    if (const auto known = loadedEntityTemplates.find(etid); known != loadedEntityTemplates.end())
+        return known->second.get();
+    if (parsedSolidFile)
+        if (auto loaded = LoadEntityTemplateFromDisk(etid))
+            return loadedEntityTemplates.emplace(etid, std::move(loaded)).first->second.get();
+    logger.Error("Failed to find entity template by id {}", etid);
+    return nullptr;
+}
+
+std::unique_ptr<EntityTemplate> EntityTemplateManager::LoadEntityTemplateFromDisk(int etid) const {
+    const auto entry = parsedSolidFile->Get(etid);
+    if (!entry) return nullptr;
+    auto loaded = std::make_unique<EntityTemplate>();
+    if (!loaded->ParseFromString(entry->contents) || loaded->entity_template_id() != etid)
+        throw std::runtime_error(fmt::format("Entity template {} is damaged", etid));
+    return loaded;
+}
+
+int EntityTemplateManager::IdOf(std::string_view name) const {
+    const auto id = nameToId.find(name);
+    return id == nameToId.end() ? -1 : id->second;
+}
+
+const EntityTemplate* EntityTemplateManager::GetEntityTemplateByNameThisIsExpensive(std::string_view name) const {
+    if (!index) {
+        logger.Error("Called GetEntityTemplateByNameThisIsExpensive when index was unset (maybe during a restart)");
+        return nullptr;
+    }
+    const int id = IdOf(name);
+    return id > 0 ? GetEntityTemplateById(id) : nullptr;
+}
+
+bool EntityTemplateManager::EntityTemplateExists(std::string_view name) const {
+    if (!index) logger.Error("Called EntityTemplateExists when index was unset (maybe during a restart)");
+    return IdOf(name) > 0;
+}
+
+std::vector<const EntityTemplate*> EntityTemplateManager::GetEntityTemplatesByTag(game::EntityTag tag,
+                                                                                  bool includeAbstract) const {
+    std::vector<const EntityTemplate*> result;
+    if (!index) {
+        logger.Error("No index was set in entity template manager");
+        return result;
+    }
+    const auto& byTag = index->entity_template_by_tag();
+    const auto tagged = byTag.find(game::IndexKey(tag));
+    if (tagged == byTag.end()) return result;
+    for (const int id : tagged->second.entity_template_ids()) {
+        const EntityTemplate* record = GetEntityTemplateById(id);
+        if (record && (includeAbstract || !record->components().derived().is_abstract())) result.push_back(record);
+    }
+    return result;
+}
+
+std::string EntityTemplateManager::GetEntityTemplateName(int etid) const {
+    if (!index) {
+        logger.Error("Called GetEntityTemplateName when index was unset (maybe during a restart)");
+        return "INDEX_UNSET";
+    }
+    const auto name = index->entity_id_to_name().find(etid);
+    return name == index->entity_id_to_name().end() ? "unknown" : name->second;
+}
+
+std::string EntityTemplateManager::GetEntityTemplateName(const EntityTemplate* record) const {
+    if (record) return GetEntityTemplateName(record->entity_template_id());
+    logger.Error("Called GetEntityTemplateName with null et, returning NULL_ET, {}",
+                 index ? "index was set" : "index was null");
+    return "NULL_ET";
+}
+
+std::expected<void, std::string> EntityTemplateManager::OpenContent(const std::filesystem::path& path) {
+    auto file = SolidFile::Open(path);
+    if (!file) return std::unexpected(file.error());
+    game::EntityTemplateIndex loaded;
+    if (!file->IsComplete() || !loaded.ParseFromString(file->GlobalMeta()))
+        return std::unexpected(path.string() + " is damaged");
+    parsedSolidFile = std::move(*file);
+    SetIndex(std::move(loaded));
+    return {};
+}
+
+void EntityTemplateManager::InitFromContentLibrary(game::ContentSet library) {
+    for (auto& [id, record] : *library.mutable_entity_templates()) {
+        auto& known = loadedEntityTemplates[id];
+        if (!known) known = std::make_unique<EntityTemplate>();
+        *known = std::move(record); // in place: others may hold it
+    }
+    logger.Info("Loaded from content library!");
+    SetIndex(std::move(*library.mutable_index()));
+    logger.Info("Initialized index!");
+}
+
+void EntityTemplateManager::SetIndex(game::EntityTemplateIndex loaded) {
+    index = std::move(loaded);
+    nameToId.clear();
+    for (const auto& [id, name] : index->entity_id_to_name()) nameToId[name] = id;
+}
+
+} // namespace client

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "content/EntityTemplateProvider.h"
+#include "content/SolidFile.h"
+#include "platform/core/Task.h"
+
+#include <filesystem>
+
+namespace client {
+
+/// All content records of the running game. Only the index is read when the content is loaded; each record is parsed
+/// when it is first asked for, and from then on everybody shares it.
+class EntityTemplateManager : public platform::Object, public game::IEntityTemplateProvider {
+public:
+    const game::EntityTemplate* GetEntityTemplateById(int etid) const override;
+    const game::EntityTemplate* GetEntityTemplateByNameThisIsExpensive(std::string_view name) const override;
+    bool EntityTemplateExists(std::string_view name) const override;
+    std::vector<const game::EntityTemplate*> GetEntityTemplatesByTag(game::EntityTag tag,
+                                                                     bool includeAbstract = false) const override;
+    std::string GetEntityTemplateName(int etid) const override;
+    std::string GetEntityTemplateName(const game::EntityTemplate* record) const;
+
+    /// Opens a container whose global metadata is the index.
+    std::expected<void, std::string> OpenContent(const std::filesystem::path& path);
+    /// Takes over records that were compiled a moment ago.
+    void InitFromContentLibrary(game::ContentSet library);
+
+    /// Null until content is loaded.
+    const game::EntityTemplateIndex* Index() const { return index ? &*index : nullptr; }
+
+private:
+    void SetIndex(game::EntityTemplateIndex loaded);
+    int IdOf(std::string_view name) const;
+    std::unique_ptr<game::EntityTemplate> LoadEntityTemplateFromDisk(int etid) const;
+
+    mutable std::optional<SolidFile> parsedSolidFile;
+    mutable std::unordered_map<int, std::unique_ptr<game::EntityTemplate>> loadedEntityTemplates;
+    std::optional<game::EntityTemplateIndex> index;
+    std::map<std::string, int, std::less<>> nameToId;
+};
+
+} // namespace client

@@ -1,0 +1,158 @@
+#include "content/compiler/ContentCompiler.h"
+
+#include "app/util/HashUtils.h"
+#include "content/EntityTemplateIndex.h"
+#include "content/SolidFile.h"
+
+namespace client {
+
+namespace json = boost::json;
+using game::EntityTemplate;
+
+namespace {
+
+/// Adds what only the parent has. Objects are joined key by key; everything else is the child's as a whole. False when
+/// the parent has an object where the child has something else.
+bool Merge(json::object& child, const json::object& parent) {
+    for (const auto& [key, value] : parent) {
+        const auto own = child.find(key);
+        if (own == child.end())
+            child.emplace(key, value);
+        else if (const auto* inherited = value.if_object(); inherited && !inherited->empty())
+            if (!own->value().is_object() || !Merge(own->value().get_object(), *inherited)) return false;
+    }
+    return true;
+}
+
+std::unexpected<std::string> Problem(const ContentSource& source, std::string_view what) {
+    return std::unexpected(fmt::format("{}: {} {}", source.fileName, source.name, what));
+}
+
+/// Puts every parent before its children and merges it into them. Otherwise the order stays.
+std::expected<std::vector<ContentSource>, std::string> Flatten(std::vector<ContentSource> sources) {
+    std::deque<ContentSource> waiting(std::make_move_iterator(sources.begin()), std::make_move_iterator(sources.end()));
+    std::vector<ContentSource> complete;
+    complete.reserve(waiting.size());
+    std::map<int, std::size_t> positions;
+    for (std::size_t postponed = 0; !waiting.empty();) {
+        ContentSource source = std::move(waiting.front());
+        waiting.pop_front();
+        if (const auto* parentId = source.data.if_contains("inherits")) {
+            const auto parent = positions.find(parentId->is_int64() ? int(parentId->get_int64()) : 0);
+            if (parent == positions.end()) {
+                if (postponed++ == waiting.size()) return Problem(source, "inherits from itself or has no parent");
+                waiting.push_back(std::move(source));
+                continue;
+            }
+            if (!Merge(source.data, complete[parent->second].data))
+                return Problem(source, "has a plain value where its parent has an object");
+        }
+        postponed = 0;
+        positions[source.id] = complete.size();
+        complete.push_back(std::move(source));
+    }
+    return complete;
+}
+
+std::expected<EntityTemplate, std::string> ParseRecord(const ContentSource& source) {
+    EntityTemplate record;
+    const auto status = google::protobuf::util::JsonStringToMessage(json::serialize(source.data), &record);
+    if (!status.ok()) return Problem(source, fmt::format("is wrong: {}", std::string(status.message())));
+    if (!record.has_components()) return Problem(source, "has no components");
+    *record.mutable_components()->mutable_derived() = {};
+    return record;
+}
+
+using Records = std::vector<EntityTemplate*>;
+
+/// Links what follows each other by number: `link(record, next, previous)`, 0 where there is none.
+template <class Has, class Number, class Link> void LinkNeighbours(Records records, Has has, Number number, Link link) {
+    std::erase_if(records, [&](const EntityTemplate* record) { return !(record->components().*has)(); });
+    std::ranges::stable_sort(records, {}, [&](const EntityTemplate* record) { return number(record->components()); });
+    const auto idAt = [&](std::size_t i) { return i < records.size() ? records[i]->entity_template_id() : 0; };
+    for (std::size_t i = 0; i < records.size(); ++i)
+        link(*records[i]->mutable_components()->mutable_derived(), idAt(i + 1), i > 0 ? idAt(i - 1) : 0);
+}
+
+void Derive(const Records& records) {
+    std::map<int, int> stageOfLevel;
+    for (EntityTemplate* record : records) {
+        const auto hasTag = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
+        const auto& components = record->components();
+        if (components.resource().initial_values_size() > 0 && !hasTag(game::ResourceWithIV))
+            record->add_tags(game::ResourceWithIV);
+        record->mutable_components()->mutable_derived()->set_is_abstract(hasTag(game::Abstract));
+        for (const int level : components.word_stage().word_levels())
+            stageOfLevel.emplace(level, record->entity_template_id()); // the first stage wins
+    }
+    for (EntityTemplate* record : records)
+        if (const auto stage = stageOfLevel.find(record->entity_template_id());
+            stage != stageOfLevel.end() && record->components().has_word_level_reference())
+            record->mutable_components()->mutable_derived()->set_word_level_stage_parent(stage->second);
+
+    LinkNeighbours(
+        records, &game::ComponentSet::has_word_level_reference,
+        [](const game::ComponentSet& components) { return components.word_level_reference().level_id(); },
+        [](game::DerivedComponent& derived, int next, int previous) {
+            derived.set_next_word_level_id(next);
+            derived.set_prev_word_level_id(previous);
+        });
+    LinkNeighbours(
+        records, &game::ComponentSet::has_word_stage,
+        [](const game::ComponentSet& components) { return components.word_stage().stage_id(); },
+        [](game::DerivedComponent& derived, int next, int previous) {
+            derived.set_next_word_stage_id(next);
+            derived.set_prev_stage_id(previous);
+        });
+}
+
+game::EntityTemplateIndex MakeIndex(const std::vector<ContentSource>& sources, const Records& records,
+                                    platform::Time builtOn) {
+    game::EntityTemplateIndex index;
+    std::map<int, std::string> checkSums;
+    for (const ContentSource& source : sources) {
+        (*index.mutable_entity_id_to_name())[source.id] = source.name;
+        checkSums[source.id] = source.fileCheckSum;
+    }
+    for (const EntityTemplate* record : records)
+        for (const int tag : record->tags())
+            (*index.mutable_entity_template_by_tag())[game::IndexKey(game::EntityTag(tag))].add_entity_template_ids(
+                record->entity_template_id());
+    std::string all;
+    for (const auto& checkSum : checkSums | std::views::values) all += checkSum;
+    index.set_content_hash(CreateMD5(all));
+    index.set_entity_template_count(int(records.size()));
+    *index.mutable_built_on() = game::ToTimestamp(builtOn);
+    return index;
+}
+
+} // namespace
+
+std::expected<game::ContentSet, std::string> CompileContent(std::vector<ContentSource> sources,
+                                                            platform::Time builtOn) {
+    auto complete = Flatten(std::move(sources));
+    if (!complete) return std::unexpected(complete.error());
+    game::ContentSet set;
+    Records records;
+    for (const ContentSource& source : *complete) {
+        auto record = ParseRecord(source);
+        if (!record) return std::unexpected(record.error());
+        auto& stored = (*set.mutable_entity_templates())[source.id];
+        stored = std::move(*record);
+        records.push_back(&stored);
+    }
+    Derive(records);
+    *set.mutable_index() = MakeIndex(*complete, records, builtOn);
+    return set;
+}
+
+std::string PackContent(const game::ContentSet& set) {
+    SolidFileBuilder builder;
+    builder.AttachGlobalMeta(set.index().SerializeAsString());
+    std::map<int, const EntityTemplate*> records;
+    for (const auto& [id, record] : set.entity_templates()) records[id] = &record;
+    for (const auto& [id, record] : records) builder.AddEntry({id, record->SerializeAsString(), {}, {}});
+    return builder.Build();
+}
+
+} // namespace client

@@ -1,0 +1,125 @@
+#include "platform/devices/AdNetwork.h"
+
+namespace platform {
+
+namespace {
+
+/// How the player behaves in front of an ad that covers the screen.
+struct Viewing {
+    bool finishes = true, clicks = false;
+};
+BOOST_DESCRIBE_STRUCT(Viewing, (), (finishes, clicks))
+
+json::object Arguments(AdFormat format, const std::string& unit) {
+    return {{"format", json::value_from(format)}, {"unit", unit}};
+}
+
+} // namespace
+
+Task<DeviceAnswer<bool>> AdNetwork::Start(std::string_view key, std::string_view userId,
+                                          const std::vector<std::string>& units) {
+    return desk.Ask("AdNetwork.Start",
+                    {{"key", SetOrEmpty(key)}, {"userId", SetOrEmpty(userId)}, {"units", json::value_from(units)}},
+                    true);
+}
+
+void AdNetwork::Load(AdFormat format, std::string unit) { WrapErrors(LoadThenTell(format, std::move(unit))); }
+void AdNetwork::Show(AdFormat format, std::string unit) { WrapErrors(ShowThenTell(format, std::move(unit))); }
+
+Task<> AdNetwork::LoadThenTell(AdFormat format, std::string unit) {
+    const auto loaded = co_await desk.Ask<AdInfo>("AdNetwork.Load", Arguments(format, unit), {});
+    if (!loaded) {
+        events({AdEvent::LoadFailed, format, unit, {}, loaded.error()});
+        co_return;
+    }
+    ready[unit] = *loaded;
+    events({AdEvent::Loaded, format, unit, *loaded, {}});
+}
+
+Task<> AdNetwork::ShowThenTell(AdFormat format, std::string unit) {
+    const auto ad = ready.extract(unit);
+    if (ad.empty()) {
+        co_await NextFrame();
+        events({AdEvent::DisplayFailed, format, unit, {}, {AdEvent::noFill, "not loaded"}});
+        co_return;
+    }
+    const AdInfo info = ad.mapped();
+    const auto viewing = desk.Ask<Viewing>("AdNetwork.Show", Arguments(format, unit), {});
+    co_await NextFrame();
+    const auto tell = [&](AdEvent::Kind kind) { events({kind, format, unit, info, {}}); };
+    tell(AdEvent::Displayed);
+    const auto seen = co_await viewing;
+    if (!seen) {
+        events({AdEvent::DisplayFailed, format, unit, info, seen.error()});
+        co_return;
+    }
+    if (seen->clicks) tell(AdEvent::Clicked);
+    tell(AdEvent::RevenuePaid);
+    if (format == AdFormat::Rewarded && seen->finishes) tell(AdEvent::RewardEarned);
+    tell(AdEvent::Hidden);
+}
+
+void AdNetwork::CreateView(AdFormat format, std::string unit, std::string position) {
+    desk.Tell("AdNetwork.CreateView", Arguments(format, unit));
+    views[std::move(unit)] = {format, std::move(position)};
+}
+
+void AdNetwork::ShowView(const std::string& unit) {
+    desk.Tell("AdNetwork.ShowView", {{"unit", unit}});
+    const auto view = views.find(unit);
+    if (view == views.end() || std::exchange(view->second.isShown, true)) return;
+    WrapErrors(FillView(unit));
+}
+
+void AdNetwork::HideView(const std::string& unit) {
+    desk.Tell("AdNetwork.HideView", {{"unit", unit}});
+    if (const auto view = views.find(unit); view != views.end()) view->second.isShown = false;
+}
+
+void AdNetwork::DestroyView(const std::string& unit) {
+    desk.Tell("AdNetwork.DestroyView", {{"unit", unit}});
+    views.erase(unit);
+}
+
+void AdNetwork::ReloadView(const std::string& unit) {
+    if (views.contains(unit)) WrapErrors(FillView(unit));
+}
+
+Task<> AdNetwork::FillView(std::string unit) {
+    const AdFormat format = views.at(unit).format;
+    const auto loaded = co_await desk.Ask<AdInfo>("AdNetwork.Load", Arguments(format, unit), {});
+    if (!views.contains(unit)) co_return;
+    if (!loaded) {
+        events({AdEvent::LoadFailed, format, unit, {}, loaded.error()});
+        co_return;
+    }
+    events({AdEvent::Loaded, format, unit, *loaded, {}});
+    events({AdEvent::RevenuePaid, format, unit, *loaded, {}});
+}
+
+Task<DeviceAnswer<NativeAd>> AdNetwork::LoadNative(std::string_view unit, std::string_view creativeKind) {
+    return desk.Ask<NativeAd>("AdNetwork.LoadNative", {{"unit", unit}, {"creativeKind", creativeKind}}, {});
+}
+
+void AdNetwork::ShowNative(std::string unit, const NativeAd& ad) {
+    desk.Tell("AdNetwork.ShowNative", {{"unit", unit}});
+    events({AdEvent::RevenuePaid, AdFormat::Native, std::move(unit), ad.info, {}});
+}
+
+Task<DeviceAnswer<std::string>> AdNetwork::RequestBid(std::string_view slot, int width, int height, bool isVideo) {
+    return desk.Ask<std::string>("AdNetwork.RequestBid",
+                                 {{"slot", slot}, {"width", width}, {"height", height}, {"isVideo", isVideo}}, {});
+}
+
+Task<DeviceAnswer<AdNetwork::Advice>> AdNetwork::GetAdvice(AdFormat format) {
+    return desk.Ask<Advice>("AdNetwork.GetAdvice", {{"format", json::value_from(format)}}, {});
+}
+
+void AdNetwork::TellAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded) {
+    desk.Tell("AdNetwork.TellAdvisor", {{"format", json::value_from(format)},
+                                        {"advice", json::value_from(followed)},
+                                        {"unit", unit},
+                                        {"loaded", loaded}});
+}
+
+} // namespace platform

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "platform/devices/DeviceDesk.h"
+#include "platform/scene/Signal.h"
+
+#include <boost/describe.hpp>
+
+#include <set>
+
+namespace platform {
+
+enum class AdFormat { Interstitial, Rewarded, AppOpen, Banner, Rectangle, Native };
+BOOST_DESCRIBE_ENUM(AdFormat, Interstitial, Rewarded, AppOpen, Banner, Rectangle, Native)
+
+/// What an ad is and what it earns.
+struct AdInfo {
+    std::string network = "House", networkPlacement, placement, creative = "tea";
+    double revenue = .01; ///< dollars for showing it once
+    std::string waterfallName, waterfallTest;
+    int waterfallMilliseconds = 0;
+    std::string buyer;
+};
+BOOST_DESCRIBE_STRUCT(AdInfo, (),
+                      (network, networkPlacement, placement, creative, revenue, waterfallName, waterfallTest,
+                       waterfallMilliseconds, buyer))
+
+struct AdEvent {
+    enum Kind { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, RevenuePaid, RewardEarned, Hidden };
+    static constexpr int noFill = 204;
+
+    Kind kind;
+    AdFormat format;
+    std::string unit;
+    AdInfo info;
+    DeviceError error; ///< of the two failures
+};
+
+/// An ad in parts, which the game lays out itself.
+struct NativeAd {
+    std::string headline = "Tea time", body = "Sit down with a good word and a warm cup.", price, advertiser = "House",
+                store, callToAction = "Have a cup";
+    double stars = 4.5;
+    std::string picture, icon; ///< names of assets
+    AdInfo info;
+};
+BOOST_DESCRIBE_STRUCT(NativeAd, (),
+                      (headline, body, price, advertiser, store, callToAction, stars, picture, icon, info))
+
+/// Ads of all kinds, each from a unit that was registered for it. What becomes of them is told by `events`.
+class AdNetwork : public Object {
+public:
+    explicit AdNetwork(DeviceDesk& desk) : desk(desk) {}
+
+    Signal<const AdEvent&> events;
+
+    Task<DeviceAnswer<bool>> Start(std::string_view key, std::string_view userId,
+                                   const std::vector<std::string>& units);
+    void SetMuted(bool muted) { desk.Tell("AdNetwork.SetMuted", {{"muted", muted}}); }
+    /// A hint for one unit, or for all when it is empty.
+    void SetExtra(std::string_view unit, std::string_view name, std::string_view value) {
+        desk.Tell("AdNetwork.SetExtra", {{"unit", unit}, {"name", name}, {"value", value}});
+    }
+    std::string CountryCode() { return desk.Read<std::string>("AdNetwork.CountryCode", "US"); }
+    std::string Version() { return desk.Read<std::string>("AdNetwork.Version", "local"); }
+    void ShowDebugger(bool aboutCreatives) {
+        desk.Tell("AdNetwork.ShowDebugger", {{"aboutCreatives", aboutCreatives}});
+    }
+
+    // --- Interstitials, rewarded videos, ads while the app opens: each is loaded, then shown once.
+    void Load(AdFormat format, std::string unit);
+    bool IsReady(const std::string& unit) const { return ready.contains(unit); }
+    void Show(AdFormat format, std::string unit);
+
+    // --- Banners and rectangles: they load by themselves while they are shown.
+    struct View {
+        AdFormat format;
+        std::string position; ///< such as "BottomCenter"
+        bool isShown = false;
+    };
+    void CreateView(AdFormat format, std::string unit, std::string position);
+    void ShowView(const std::string& unit);
+    void HideView(const std::string& unit);
+    void DestroyView(const std::string& unit);
+    /// Another ad into the same view.
+    void ReloadView(const std::string& unit);
+    void StopAutomaticReload(std::string_view unit) { desk.Tell("AdNetwork.StopAutomaticReload", {{"unit", unit}}); }
+    const std::map<std::string, View>& Views() const { return views; }
+    /// Height of a banner that fits a width, both in units of 1/160 inch.
+    float BannerHeight(float /*width*/) { return desk.Read("AdNetwork.BannerHeight", 50.f); }
+
+    Task<DeviceAnswer<NativeAd>> LoadNative(std::string_view unit, std::string_view creativeKind = {});
+    /// The player sees it.
+    void ShowNative(std::string unit, const NativeAd& ad);
+
+    // --- Services that say beforehand what an ad is worth.
+    void StartBidding(std::string_view appId) { desk.Tell("AdNetwork.StartBidding", {{"appId", SetOrEmpty(appId)}}); }
+    Task<DeviceAnswer<std::string>> RequestBid(std::string_view slot, int width, int height, bool isVideo);
+    void StartAdvisor(std::string_view key) { desk.Tell("AdNetwork.StartAdvisor", {{"key", SetOrEmpty(key)}}); }
+    struct Advice {
+        std::string unit;       ///< empty for none
+        double floorPrice = -1; ///< below 0 for none
+    };
+    Task<DeviceAnswer<Advice>> GetAdvice(AdFormat format);
+    void TellAdvisor(AdFormat format, const Advice& followed, std::string_view unit, bool loaded);
+    void StartQualityCheck(std::string_view key, std::string_view userId) {
+        desk.Tell("AdNetwork.StartQualityCheck", {{"key", SetOrEmpty(key)}, {"userId", SetOrEmpty(userId)}});
+    }
+
+private:
+    Task<> LoadThenTell(AdFormat format, std::string unit);
+    Task<> ShowThenTell(AdFormat format, std::string unit);
+    Task<> FillView(std::string unit);
+
+    DeviceDesk& desk;
+    std::map<std::string, AdInfo> ready;
+    std::map<std::string, View> views;
+};
+BOOST_DESCRIBE_STRUCT(AdNetwork::Advice, (), (unit, floorPrice))
+
+} // namespace platform

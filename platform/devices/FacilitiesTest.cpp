@@ -1,0 +1,183 @@
+#include "app/util/TempFolder.h"
+#include "platform/devices/AdNetwork.h"
+#include "platform/devices/ConsentGate.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "platform/devices/ProductStore.h"
+#include "platform/devices/SignInProviders.h"
+#include "platform/devices/SystemSheets.h"
+#include "platform/devices/Telemetry.h"
+
+#include <gtest/gtest.h>
+
+namespace platform {
+
+using namespace std::chrono_literals;
+
+class FacilitiesTest : public testing::Test {
+protected:
+    ~FacilitiesTest() override { loop.EndAllWaits(); }
+    void Step(Seconds delta = 10ms) {
+        loop.Advance(delta);
+        loop.RunDue();
+    }
+    template <class T> const T& Await(const Task<T>& task) {
+        for (int i = 0; i < 10 && !task.IsReady(); ++i) Step();
+        return task.Result();
+    }
+    void Script(const char* text) { devices.desk.Script(json::parse(text).as_object()); }
+
+    struct Listener : Object {};
+
+    MainLoop& loop = MainLoop::Get();
+    client::TempFolder folder;
+    Devices devices{{folder.Path()}};
+    const std::shared_ptr<Listener> listener = std::make_shared<Listener>();
+};
+
+TEST_F(FacilitiesTest, AdsTellTheirStoryInOrder) {
+    std::string story;
+    devices.ads.events.Add(*listener, [&](const AdEvent& event) { story += fmt::format("{} ", int(event.kind)); });
+    const auto play = [&](AdFormat format) {
+        story.clear();
+        devices.ads.Load(format, "unit");
+        Step();
+        devices.ads.Show(format, "unit");
+        for (int i = 0; i < 3; ++i) Step();
+        return story;
+    };
+    const auto told = [](std::initializer_list<AdEvent::Kind> kinds) {
+        std::string text;
+        for (const auto kind : kinds) text += fmt::format("{} ", int(kind));
+        return text;
+    };
+    using enum AdEvent::Kind;
+    EXPECT_EQ(play(AdFormat::Interstitial), told({Loaded, Displayed, RevenuePaid, Hidden}));
+    EXPECT_EQ(play(AdFormat::Rewarded), told({Loaded, Displayed, RevenuePaid, RewardEarned, Hidden}));
+    EXPECT_FALSE(devices.ads.IsReady("unit")) << "each is shown once";
+    Script(R"({"AdNetwork.Show": {"answer": {"finishes": false, "clicks": true}, "times": 1}})");
+    EXPECT_EQ(play(AdFormat::Rewarded), told({Loaded, Displayed, Clicked, RevenuePaid, Hidden}));
+    Script(R"({"AdNetwork.Load": {"error": 204}})");
+    EXPECT_EQ(play(AdFormat::Interstitial), told({LoadFailed, DisplayFailed}));
+}
+
+TEST_F(FacilitiesTest, ABannerLoadsWhileItIsShown) {
+    int loaded = 0;
+    devices.ads.events.Add(*listener, [&](const AdEvent& event) { loaded += event.kind == AdEvent::Loaded; });
+    devices.ads.CreateView(AdFormat::Banner, "bar", "BottomCenter");
+    Step();
+    EXPECT_EQ(loaded, 0);
+    devices.ads.ShowView("bar");
+    devices.ads.ShowView("bar");
+    Step();
+    EXPECT_EQ(loaded, 1);
+    devices.ads.ReloadView("bar");
+    devices.ads.DestroyView("bar");
+    Step();
+    EXPECT_EQ(loaded, 1);
+}
+
+TEST_F(FacilitiesTest, ConsentIsAskedForWhereItIsRequiredAndKept) {
+    EXPECT_FALSE(devices.consent.CanRequestAds()) << "not before it is known where the player is";
+    Await(devices.consent.UpdateInformation({}, false));
+    EXPECT_TRUE(devices.consent.CanRequestAds());
+
+    Script(R"({"ConsentGate.IsRequired": {"answer": true}, "ConsentGate.ShowForm": {"answer": false}})");
+    EXPECT_EQ(devices.consent.Status(), ConsentStatus::Required);
+    EXPECT_FALSE(devices.consent.CanRequestAds());
+    EXPECT_TRUE(Await(devices.consent.ShowFormIfRequired()));
+    EXPECT_EQ(devices.consent.Status(), ConsentStatus::Obtained);
+    EXPECT_FALSE(devices.consent.CanRequestAds());
+    Await(devices.consent.ShowOptions());
+    EXPECT_TRUE(devices.consent.CanRequestAds());
+
+    EXPECT_TRUE(Devices({folder.Path()}).consent.CanRequestAds());
+    devices.consent.Reset();
+    EXPECT_EQ(devices.consent.Status(), ConsentStatus::Required);
+}
+
+TEST_F(FacilitiesTest, APurchaseIsUnfinishedUntilThePlayerHasIt) {
+    const auto catalogue = Await(devices.products.LoadCatalogue({{.id = "vip", .price = 4.99, .periodDays = 7}}));
+    EXPECT_EQ(catalogue->at(0).priceText, "$4.99");
+    Script(R"({"ProductStore.Buy": [{"answer": false, "times": 1}, {"answer": true}]})");
+    EXPECT_EQ(Await(devices.products.Buy(catalogue->at(0))).error().code, ProductStore::cancelled);
+    EXPECT_TRUE(devices.products.UnfinishedPurchases().empty());
+    const auto bought = Await(devices.products.Buy(catalogue->at(0)));
+
+    Devices later({folder.Path()});
+    ASSERT_EQ(later.products.UnfinishedPurchases().size(), 1u);
+    EXPECT_EQ(later.products.UnfinishedPurchases()[0].receipt, bought->receipt);
+    later.products.Finish(*bought);
+    EXPECT_TRUE(later.products.UnfinishedPurchases().empty());
+    ASSERT_EQ(later.products.Subscriptions().size(), 1u);
+    EXPECT_EQ(later.products.Subscriptions()[0].productId, "vip");
+}
+
+TEST_F(FacilitiesTest, OnlyOurLinksOpenTheGame) {
+    std::vector<OpenedLink> links;
+    devices.messages.linkOpened.Add(*listener, [&](const OpenedLink& link) { links.push_back(link); });
+    devices.messages.SetLinkOrigins({"https://play.example/"});
+    EXPECT_FALSE(devices.messages.OpenLink("https://evil.example/?a=b"));
+    EXPECT_TRUE(devices.messages.OpenLink("https://play.example/x?AppAction=Go&=1&flag&token=a=b"));
+    EXPECT_TRUE(devices.messages.OpenLink("https://play.example/47/abcp"));
+    EXPECT_TRUE(links.empty());
+    Step();
+    ASSERT_EQ(links.size(), 2u);
+    EXPECT_EQ(links[0].query, (std::map<std::string, std::string>{{"AppAction", "Go"}, {"token", "a=b"}}));
+    EXPECT_EQ(links[1].rawQuery, links[1].url);
+}
+
+TEST_F(FacilitiesTest, AScreenCanPlayTheOutsideWorld) {
+    EXPECT_EQ(Await(devices.signIn.LogInSecondKind())->token, "test:robin");
+    devices.desk.Serve("SignInProviders.SecondKind", [](json::object) -> Task<DeviceAnswer<json::value>> {
+        co_await NextFrame(); // the player chooses
+        OutsideIdentity anna{.token = "test:anna"};
+        co_return json::value_from(anna);
+    });
+    EXPECT_EQ(Await(devices.signIn.LogInSecondKind())->token, "test:anna");
+}
+
+TEST_F(FacilitiesTest, SecretsAreNotWrittenDown) {
+    devices.desk.RecordTo(folder / "calls.txt");
+    devices.telemetry.product.Start("key-1");
+    Await(devices.signIn.StartSocialNetwork("app-1", ""));
+    Await(devices.signIn.LogInToSocialNetworkLimited({"email"}, "nonce-1"));
+    Await(devices.ads.Start("key-2", "player-1", {}));
+    std::stringstream calls;
+    calls << std::ifstream(folder / "calls.txt").rdbuf();
+    EXPECT_TRUE(calls.str().contains(R"(StartSocialNetwork {"appId":"set","clientToken":"empty"})")) << calls.str();
+    for (const char* secret : {"key-", "app-1", "nonce-", "player-"}) EXPECT_FALSE(calls.str().contains(secret));
+}
+
+TEST_F(FacilitiesTest, ACrashReportIsCompletedAndMayBeHeldBack) {
+    const auto reports = [&] {
+        const std::filesystem::path all = folder / "CrashReports";
+        return exists(all) ? std::distance(std::filesystem::directory_iterator(all), {}) : 0;
+    };
+    devices.telemetry.ReportError("nobody listens yet");
+    devices.telemetry.StartCrashReporter("token", "dev", [](CrashReport& report) {
+        report.userName = "Robin";
+        return report.breadcrumbs.size() == 1;
+    });
+    devices.telemetry.ReportError("held back");
+    EXPECT_EQ(reports(), 0);
+    devices.telemetry.LeaveBreadcrumb("opened the kettle");
+    devices.telemetry.ReportError("steam");
+    EXPECT_EQ(reports(), 1);
+}
+
+TEST_F(FacilitiesTest, CropsTheMiddleOfAPicture) {
+    auto picture = std::make_shared<Bitmap>(40, 20);
+    picture->Fill({1, 0, 0, 1});
+    for (int y = 0; y < 20; ++y)
+        for (int x = 10; x < 30; ++x) picture->Edit()[y * 40 + x] = ToPixel({0, 0, 1, 1});
+    const auto square = Await(devices.sheets.CropPicture(picture, 10));
+    EXPECT_EQ(square->Width(), 10);
+    EXPECT_EQ(square->Height(), 10);
+    EXPECT_GT(square->At(1, 1).b, .9);
+    EXPECT_GT(square->At(8, 8).b, .9);
+    Script(R"({"SystemSheets.CropPicture": {"answer": false}})");
+    EXPECT_EQ(Await(devices.sheets.CropPicture(picture, 10)), nullptr);
+}
+
+} // namespace platform

@@ -1,0 +1,52 @@
+#include "platform/devices/MessageHub.h"
+
+namespace platform {
+
+Task<DeviceAnswer<bool>> MessageHub::Subscribe(std::string topic) {
+    auto answer = desk.Ask("MessageHub.Subscribe", {{"topic", topic}}, true);
+    topics.insert(std::move(topic));
+    return answer;
+}
+
+Task<DeviceAnswer<bool>> MessageHub::Unsubscribe(std::string topic) {
+    topics.erase(topic);
+    return desk.Ask("MessageHub.Unsubscribe", {{"topic", topic}}, true);
+}
+
+int MessageHub::Schedule(LocalNotification notification) {
+    desk.Tell("MessageHub.Schedule", {{"title", notification.title},
+                                      {"text", notification.text},
+                                      {"fireTime", ToIsoText(notification.fireTime)},
+                                      {"data", notification.data}});
+    scheduled[++lastId] = std::move(notification);
+    return lastId;
+}
+
+void MessageHub::Cancel(int id) {
+    desk.Tell("MessageHub.Cancel", {{"id", id}});
+    scheduled.erase(id);
+}
+
+void MessageHub::CancelAll() {
+    desk.Tell("MessageHub.CancelAll");
+    scheduled.clear();
+}
+
+bool MessageHub::OpenLink(std::string url) {
+    const bool isOurs = std::ranges::any_of(linkOrigins, [&](const auto& origin) { return url.starts_with(origin); });
+    if (!isOurs) return false;
+    OpenedLink link;
+    const size_t mark = url.find('?');
+    link.rawQuery = mark == url.npos ? url : url.substr(mark + 1);
+    for (const auto part : std::views::split(link.rawQuery, '&')) {
+        const std::string_view piece(part);
+        const size_t equals = piece.find('=');
+        if (equals != piece.npos && equals > 0)
+            link.query[std::string(piece.substr(0, equals))] = piece.substr(equals + 1);
+    }
+    link.url = std::move(url);
+    MainLoop::Get().AtNextFrame([this, link = std::move(link)] { linkOpened(link); });
+    return true;
+}
+
+} // namespace platform

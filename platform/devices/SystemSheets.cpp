@@ -1,0 +1,71 @@
+#include "platform/devices/SystemSheets.h"
+
+#include <cairo.h>
+#include <SDL.h>
+
+namespace platform {
+
+void SystemSheets::OpenUrl(const std::string& address) {
+    desk.Tell("SystemSheets.OpenUrl", {{"address", address}});
+    if (address.starts_with("https://") && desk.Read("SystemSheets.UsesBrowser", false)) SDL_OpenURL(address.c_str());
+}
+
+void SystemSheets::ComposeMail(const MailMessage& mail, std::string_view chooserTitle) {
+    desk.Tell("SystemSheets.ComposeMail", {{"subject", mail.subject},
+                                           {"body", mail.body},
+                                           {"isHtml", mail.isHtml},
+                                           {"recipient", mail.recipient},
+                                           {"chooserTitle", chooserTitle}});
+}
+
+void SystemSheets::CopyText(const std::string& text) {
+    desk.Tell("SystemSheets.CopyText", {{"text", text}});
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
+
+void SystemSheets::SetAlternateIcon(std::string name) {
+    icon = std::move(name);
+    desk.Tell("SystemSheets.SetAlternateIcon", {{"name", icon}});
+}
+
+void SystemSheets::TurnMuteSwitch(bool isMuted) {
+    if (std::exchange(muted, isMuted) != isMuted) muteChanged(isMuted);
+}
+
+namespace {
+
+/// The largest square in the middle.
+std::shared_ptr<Bitmap> Crop(const Bitmap& picture, int size) {
+    auto square = std::make_shared<Bitmap>(size, size);
+    square->Draw([&](cairo_surface_t* surface) {
+        const double scale = double(size) / std::min(picture.Width(), picture.Height());
+        auto* pixels = reinterpret_cast<unsigned char*>(const_cast<std::uint32_t*>(picture.Pixels().data()));
+        cairo_surface_t* source = cairo_image_surface_create_for_data(pixels, CAIRO_FORMAT_ARGB32, picture.Width(),
+                                                                      picture.Height(), picture.Width() * 4);
+        cairo_t* brush = cairo_create(surface);
+        cairo_set_source_rgb(brush, 1, 1, 1);
+        cairo_paint(brush);
+        cairo_translate(brush, size / 2., size / 2.);
+        cairo_scale(brush, scale, scale);
+        cairo_set_source_surface(brush, source, -picture.Width() / 2., -picture.Height() / 2.);
+        cairo_pattern_set_filter(cairo_get_source(brush), CAIRO_FILTER_BEST);
+        cairo_paint(brush);
+        cairo_destroy(brush);
+        cairo_surface_destroy(source);
+    });
+    return square;
+}
+
+Task<std::shared_ptr<Bitmap>> CropOnce(Task<DeviceAnswer<bool>> isDone, std::shared_ptr<const Bitmap> picture,
+                                       int size) {
+    const auto answer = co_await isDone;
+    co_return answer.value_or(false) ? Crop(*picture, size) : nullptr;
+}
+
+} // namespace
+
+Task<std::shared_ptr<Bitmap>> SystemSheets::CropPicture(std::shared_ptr<const Bitmap> picture, int size) {
+    return CropOnce(desk.Ask("SystemSheets.CropPicture", {{"size", size}}, true), std::move(picture), size);
+}
+
+} // namespace platform

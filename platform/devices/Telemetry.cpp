@@ -1,0 +1,63 @@
+#include "platform/devices/Telemetry.h"
+
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
+#include "platform/core/Time.h"
+
+namespace platform {
+
+namespace {
+const Log logger("platform.Telemetry");
+constexpr size_t keptBreadcrumbs = 50;
+} // namespace
+
+void Telemetry::StartAttribution(std::string_view token, bool isTest) {
+    desk.Tell("Telemetry.StartAttribution", {{"token", SetOrEmpty(token)}, {"isTest", isTest}});
+}
+
+void Telemetry::AttributionRevenue(std::string_view event, double amount, std::string_view currency,
+                                   std::string_view transactionId) {
+    desk.Tell(
+        "Telemetry.AttributionRevenue",
+        {{"name", event}, {"amount", amount}, {"currency", currency}, {"transactionId", SetOrEmpty(transactionId)}});
+}
+
+void Telemetry::AttributionAdRevenue(double dollars, std::string_view network, std::string_view unit,
+                                     std::string_view placement) {
+    desk.Tell("Telemetry.AttributionAdRevenue",
+              {{"dollars", dollars}, {"network", network}, {"unit", unit}, {"placement", placement}});
+}
+
+void Telemetry::StartCrashReporter(std::string_view token, std::string_view stage,
+                                   std::function<bool(CrashReport&)> complete) {
+    desk.Tell("Telemetry.StartCrashReporter", {{"token", SetOrEmpty(token)}, {"stage", stage}});
+    beforeSend = std::move(complete);
+}
+
+void Telemetry::LeaveBreadcrumb(std::string message) {
+    desk.Tell("Telemetry.LeaveBreadcrumb", {{"message", message}});
+    if (breadcrumbs.size() == keptBreadcrumbs) breadcrumbs.erase(breadcrumbs.begin());
+    breadcrumbs.push_back(std::move(message));
+}
+
+void Telemetry::ReportError(std::string message) {
+    if (!beforeSend) return;
+    CrashReport report{.message = std::move(message), .breadcrumbs = breadcrumbs};
+    if (!beforeSend(report)) return;
+    desk.Tell("Telemetry.ReportError", {{"message", report.message}});
+    if (!store.HasFolder()) return;
+
+    const json::object contents{
+        {"message", report.message},
+        {"user", {{"id", report.userId}, {"email", report.userEmail}, {"name", report.userName}}},
+        {"tabs", json::value_from(report.tabs)},
+        {"breadcrumbs", json::value_from(report.breadcrumbs)}};
+    const auto folder = store.Folder() / "CrashReports";
+    std::error_code ignored;
+    create_directory(folder, ignored);
+    const auto name = fmt::format("{}.json", UtcClock::now().time_since_epoch().count());
+    if (const int error = ReplaceFile(folder / name, json::serialize(contents)))
+        logger.Warn("Cannot write a crash report: {}", std::strerror(error));
+}
+
+} // namespace platform

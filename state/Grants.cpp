@@ -1,0 +1,173 @@
+#include "state/Grants.h"
+
+#include "platform/core/Log.h"
+#include "simulation/Commands.h"
+#include "state/Flags.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.Grants");
+
+void GiveResource(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+    GrantResource(player, grant.grant_subject_id(), grant.grant_amount(), now, why);
+    result.Add(grant);
+}
+
+void GiveCounter(LivePlayer& player, const Grant& grant, Time, const GrantContext&, GrantResult& result) {
+    IncrementCounter(player, grant.grant_subject(), grant.grant_amount());
+    result.Add(grant);
+}
+
+void GiveAdFreeTime(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
+    const Time start = std::max(now, ToTime(player.record.ad_free_date()));
+    *player.record.mutable_ad_free_date() = ToTimestamp(start + std::chrono::minutes(grant.grant_amount()));
+    result.Add(grant);
+    (*player.record.mutable_flags())["ad_free_prompt"] = 1;
+}
+
+/// Whether something that ends was given a time to live.
+bool Lasts(const Grant& grant, std::string_view what) {
+    if (grant.expiring_seconds() >= 1) return true;
+    logger.Error("tried to grant {} resource with non-positive expiration timer", what);
+    return false;
+}
+
+void GiveExpiringResource(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why,
+                          GrantResult& result) {
+    if (!Lasts(grant, "expiring")) return;
+    GrantExpiringResource(player, grant.grant_subject_id(), grant.grant_amount(), now, grant.expiring_seconds(), why);
+    result.Add(grant);
+}
+
+void GiveDiscount(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+    if (!Lasts(grant, "discount")) return;
+    GrantResourceDiscount(player, grant.grant_subject_id(), grant.grant_amount(), now, grant.expiring_seconds(), why);
+    result.Add(grant);
+}
+
+void UnlockProfilePicture(LivePlayer& player, const Grant& grant, Time, const GrantContext&, GrantResult& result) {
+    (*player.record.mutable_flags())["custom_profile_pic_unlocked"] = 1;
+    result.Add(grant);
+}
+
+void GivePrizeWheelSpins(LivePlayer& player, const Grant& grant, Time, const GrantContext&, GrantResult& result) {
+    (*player.record.mutable_prize_wheel_owned_spins_by_etid())[grant.grant_subject_id()] += grant.grant_amount();
+    result.Add(grant);
+}
+
+std::map<GrantType, GrantRule>& Rules() {
+    static std::map<GrantType, GrantRule> rules{
+        {ResourceGrant, GiveResource},
+        {CounterGrant, GiveCounter},
+        {ExtendAdFreeGrant, GiveAdFreeTime},
+        {ExpiringResourceGrant, GiveExpiringResource},
+        {DiscountedResourceGrant, GiveDiscount},
+        {ProfilePictureUnlockGrant, UnlockProfilePicture},
+        {PrizeWheelSpinGrant, GivePrizeWheelSpins},
+    };
+    return rules;
+}
+
+bool AddsUp(const Grant& grant) {
+    const auto type = grant.grant_type();
+    return type == ResourceGrant || type == ExpiringResourceGrant || type == CollectionCurrencyGrant;
+}
+
+auto Kind(const Grant& grant) {
+    return std::tuple(grant.grant_type(), grant.grant_subject_id(), std::string_view(grant.grant_subject()),
+                      grant.expiring_seconds());
+}
+
+} // namespace
+
+void GiveGrant(GrantType type, GrantRule rule) { Rules()[type] = rule; }
+
+std::vector<GrantType> OpenGrants() {
+    std::vector<GrantType> open;
+    for (int type = GrantType_MIN + 1; type <= GrantType_MAX; ++type)
+        if (GrantType_IsValid(type) && !Rules().contains(GrantType(type))) open.push_back(GrantType(type));
+    return open;
+}
+
+void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+    if (!CheckRequirements(grant.requirements(), player, now)) return;
+    if (const auto rule = Rules().find(grant.grant_type()); rule != Rules().end())
+        rule->second(player, grant, now, why, result);
+}
+
+GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& why) {
+    GrantResult result;
+    for (const Grant& grant : grants) ProcessGrant(player, grant, now, why, result);
+    return result;
+}
+
+GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& why) {
+    const auto* list = FindComponent<GrantListComponent>(player, grantListEtid);
+    if (list) return ProcessGrants(player, list->grants(), now, why);
+    logger.Error("Couldn't find a grant list by id {}", grantListEtid);
+    return {};
+}
+
+std::vector<Grant> GrantResult::Flattened() const { return GetFlattenedAndOtherGrants(AllGrants); }
+
+GenericGrantsCommandResult GrantResult::ToCommandResult() const {
+    GenericGrantsCommandResult answer;
+    answer.mutable_grants()->Assign(AllGrants.begin(), AllGrants.end());
+    return answer;
+}
+
+std::vector<Grant> GetFlattenedAndOtherGrants(std::span<const Grant> grants) {
+    std::vector<Grant> joined, others;
+    for (const Grant& grant : grants) {
+        if (!AddsUp(grant)) {
+            others.push_back(grant);
+            continue;
+        }
+        const auto same = std::ranges::find(joined, Kind(grant), Kind);
+        if (same == joined.end())
+            joined.push_back(grant);
+        else
+            same->set_grant_amount(same->grant_amount() + grant.grant_amount());
+    }
+    std::ranges::move(others, std::back_inserter(joined));
+    return joined;
+}
+
+std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const GrantList& grants, Time now) {
+    std::vector<Grant> passing;
+    std::ranges::copy_if(grants, std::back_inserter(passing),
+                         [&](const Grant& grant) { return bool(CheckRequirements(grant.requirements(), player, now)); });
+    return passing;
+}
+
+std::vector<Grant> FindGrants(const GrantList& grants, GrantType type, int subjectId, const std::string& subject) {
+    std::vector<Grant> found;
+    std::ranges::copy_if(grants, std::back_inserter(found), [&](const Grant& grant) {
+        return grant.grant_type() == type && (subjectId == 0 || grant.grant_subject_id() == subjectId) &&
+               (subject.empty() || grant.grant_subject() == subject);
+    });
+    return found;
+}
+
+PlayerCommand CreateRewardGrantsCommand(const std::vector<Grant>& rewards, GrantContextType reason) {
+    RewardGrantsCommand payload;
+    payload.mutable_rewards()->Assign(rewards.begin(), rewards.end());
+    payload.set_grant_context_type(int(reason));
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const RewardGrantsCommand& command, CommandScope& scope) {
+    ProcessGrants(scope.player, command.rewards(), scope.now,
+                  scope.Because(GrantContextType(command.grant_context_type())));
+    return OkResult();
+}
+
+void AddGrantCommands(CommandTable& commands) {
+    commands.Add<RewardGrantsCommand>();
+}
+
+} // namespace game

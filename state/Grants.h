@@ -1,0 +1,47 @@
+#pragma once
+
+#include "state/GrantContext.h"
+#include "state/LivePlayer.h"
+
+namespace game {
+
+class CommandTable;
+
+using GrantList = google::protobuf::RepeatedPtrField<Grant>;
+
+/// What a list of grants has really given: after its requirements, its dice and what the player owned already.
+struct GrantResult {
+    std::vector<Grant> AllGrants;
+
+    void Add(Grant grant) { AllGrants.push_back(std::move(grant)); }
+    /// Amounts of the same resource joined, and everything else behind them.
+    std::vector<Grant> Flattened() const;
+    /// For commands that tell their caller what they gave.
+    GenericGrantsCommandResult ToCommandResult() const;
+};
+
+/// Gives a list of rewards in order; each sees what the ones before it have changed.
+GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now, const GrantContext& why);
+void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result);
+/// The rewards of a content record; nothing for one that has none.
+GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& why);
+
+/// How one type of grant is given: it changes the player and adds to the result what he got.
+using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why,
+                           GrantResult& result);
+/// Lets a feature give its own types, from its registration function. Until then such a grant gives nothing.
+void GiveGrant(GrantType type, GrantRule rule);
+/// The types whose feature does not give them yet.
+std::vector<GrantType> OpenGrants();
+
+// --- Lists of grants, for screens.
+std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const GrantList& grants, Time now);
+std::vector<Grant> GetFlattenedAndOtherGrants(std::span<const Grant> grants);
+/// Of one type; with an id or a text, only those about it.
+std::vector<Grant> FindGrants(const GrantList& grants, GrantType type, int subjectId = 0,
+                              const std::string& subject = {});
+
+PlayerCommand CreateRewardGrantsCommand(const std::vector<Grant>& rewards, GrantContextType reason);
+void AddGrantCommands(CommandTable& commands);
+
+} // namespace game

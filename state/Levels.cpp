@@ -1,0 +1,165 @@
+#include "state/Levels.h"
+
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "simulation/Commands.h"
+#include "state/Grants.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.Levels");
+
+constexpr int MaxGrantsBeforeFlatten = 3;
+
+/// The tracks that have begun to count: they go on even when their feature locks again.
+struct LevelTracks {
+    explicit LevelTracks(LivePlayer& player) : player(player) {}
+
+    const std::vector<int>& Counting(Time now) {
+        for (const EntityTemplate* record : player.Templates().GetEntityTemplatesByTag(LevelConfig, true)) {
+            const int etid = record->entity_template_id();
+            if (client::Contains(tracks, etid)) continue;
+            const auto* feature = FindComponent<FeatureComponent>(record);
+            if (!FindComponent<LevelComponent>(record) || !feature) {
+                logger.Error("{} had a level config tag but was not a feature with levels", etid);
+                continue;
+            }
+            if (CheckUnlock(RequirementsOf(*feature), player, now)) tracks.push_back(etid);
+        }
+        return tracks;
+    }
+
+    LivePlayer& player;
+    std::vector<int> tracks;
+};
+
+const LevelComponent& LevelsOf(const LivePlayer& player, int trackEtid) {
+    const auto* levels = FindComponent<LevelComponent>(player, trackEtid);
+    return levels ? *levels : LevelComponent::default_instance();
+}
+
+void DoLevelUp(LivePlayer& player, int trackEtid, Time now) {
+    const LevelComponent& track = LevelsOf(player, trackEtid);
+    LevelState& state = (*player.record.mutable_level_state())[trackEtid];
+    const int before = state.level_index();
+    while (state.level_index() + 1 < track.levels_size()) {
+        const LevelThreshold& next = track.levels(state.level_index() + 1);
+        if (state.xp_in_level() < next.threshold()) break;
+        state.set_level_index(state.level_index() + 1);
+        state.set_xp_in_level(state.xp_in_level() - next.threshold());
+        state.mutable_unseen_grants()->MergeFrom(next.rewards());
+        if (state.unseen_grants_size() > MaxGrantsBeforeFlatten) {
+            const auto joined = FlattenLevelUpGrants(state.unseen_grants());
+            state.mutable_unseen_grants()->Assign(joined.begin(), joined.end());
+        }
+    }
+    if (state.level_index() == before) return;
+
+    LevelUpModelEvent event;
+    event.set_level_config_etid(trackEtid);
+    player.Raise(std::move(event));
+    // The score by which players are matched follows the player's level.
+    const int score = GetResourceValue(player, KnownETs::ScoreCurrency, now);
+    GrantResource(player, KnownETs::ScoreCurrency, PlayerLevel(player) - score, now, GrantContextType::LevelSyncing);
+}
+
+} // namespace
+
+void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now) {
+    const std::vector<int> counting = player.Get<LevelTracks>().Counting(now);
+    for (const int track : counting) {
+        if (LevelsOf(player, track).xp_currency_id() != resourceEtid) continue;
+        LevelState& state = (*player.record.mutable_level_state())[track];
+        state.set_xp_in_level(state.xp_in_level() + amount);
+        DoLevelUp(player, track, now);
+    }
+}
+
+void CheckLevelUps(LivePlayer& player, Time now) {
+    const std::vector<int> counting = player.Get<LevelTracks>().Counting(now);
+    for (const int track : counting)
+        if (player.record.level_state().contains(track)) DoLevelUp(player, track, now);
+}
+
+int GetLevelIndex(const Player& player, int trackEtid) {
+    const auto state = player.level_state().find(trackEtid);
+    return state == player.level_state().end() ? 0 : state->second.level_index();
+}
+
+int GetNextLevelThreshold(const LivePlayer& player, int trackEtid, Time now) {
+    const auto* feature = FindComponent<FeatureComponent>(player, trackEtid);
+    if (!feature || !CheckUnlock(RequirementsOf(*feature), player, now)) return 0;
+    const LevelComponent& track = LevelsOf(player, trackEtid);
+    const int next = GetLevelIndex(player, trackEtid) + 1;
+    return next < track.levels_size() ? track.levels(next).threshold() : 0;
+}
+
+int PlayerLevel(const Player& player) { return GetLevelIndex(player, KnownETs::FeaturePlayerLevel) + 1; }
+
+std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField<Grant>& grants) {
+    std::vector<Grant> others, resources, expiring;
+    const auto join = [](std::vector<Grant>& sums, const Grant& grant) {
+        const auto same = std::ranges::find_if(sums, [&](const Grant& sum) {
+            return sum.grant_subject_id() == grant.grant_subject_id() && sum.expiring_seconds() == grant.expiring_seconds();
+        });
+        Grant& sum = same != sums.end() ? *same : sums.emplace_back();
+        sum.set_grant_type(grant.grant_type());
+        sum.set_grant_subject_id(grant.grant_subject_id());
+        sum.set_expiring_seconds(grant.expiring_seconds());
+        sum.set_grant_amount(sum.grant_amount() + grant.grant_amount());
+    };
+    for (Grant grant : grants) {
+        if (grant.grant_type() == ResourceGrant) {
+            grant.clear_expiring_seconds();
+            join(resources, grant);
+        } else if (grant.grant_type() == ExpiringResourceGrant)
+            join(expiring, grant);
+        else
+            others.push_back(std::move(grant));
+    }
+    // Durations of one resource stand together.
+    std::vector<int> order;
+    for (const Grant& grant : expiring)
+        if (!client::Contains(order, grant.grant_subject_id())) order.push_back(grant.grant_subject_id());
+    std::ranges::stable_sort(expiring, {}, [&](const Grant& grant) {
+        return std::ranges::find(order, grant.grant_subject_id()) - order.begin();
+    });
+    for (auto* list : {&resources, &expiring}) std::ranges::move(*list, std::back_inserter(others));
+    return others;
+}
+
+PlayerCommand CreateAcknowledgeLevelUpCommand(int trackEtid) {
+    AcknowledgeLevelUpCommand payload;
+    payload.set_level_config_id(trackEtid);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, CommandScope& scope) {
+    const int track = command.level_config_id();
+    if (!FindComponent<LevelComponent>(scope.player, track))
+        return ErrorResult(fmt::format("no level config for etid {}", track));
+    auto& states = *scope.player.record.mutable_level_state();
+    const auto found = states.find(track);
+    if (found == states.end()) return ErrorResult(fmt::format("no level state for etid {}", track));
+    LevelState& state = found->second;
+    if (state.seen_level_index() >= state.level_index())
+        return ErrorResult(fmt::format(
+            "seen level index must be less than actual level index to acknowledge level up for etid {}", track));
+
+    state.set_seen_level_index(state.level_index());
+    google::protobuf::RepeatedPtrField<Grant> rewards;
+    rewards.Swap(state.mutable_unseen_grants()); // a reward may bring the next level with its own
+    ProcessGrants(scope.player, rewards, scope.now, scope.Because(GrantContextType::LevelUp));
+    return OkResult();
+}
+
+void AddLevelCommands(CommandTable& commands) {
+    commands.Add<AcknowledgeLevelUpCommand>();
+}
+
+} // namespace game

@@ -1,0 +1,145 @@
+#include "state/Requirements.h"
+
+#include "app/Environment.h"
+#include "app/util/ApplicationVersion.h"
+#include "platform/core/Log.h"
+#include "state/RequirementValues.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.Requirements");
+
+struct PlayerValues final : IGetRequirementsValue {
+    explicit PlayerValues(const LivePlayer& player) : player(player) {}
+    int GetCurrentRequirementsValue(const Requirement& requirement, Time now) const override {
+        return game::GetCurrentRequirementsValue(player, requirement, now);
+    }
+    const LivePlayer& player;
+};
+
+template <class T> bool Compare(const T& value, RequirementCheckType check, const T& amount) {
+    switch (check) {
+    case EqualTo: return value == amount;
+    case LessThan: return value < amount;
+    case LessThanOrEqualTo: return value <= amount;
+    case GreaterThan: return value > amount;
+    case GreaterThanOrEqualTo: return value >= amount;
+    case NotEqualTo: return value != amount;
+    default: logger.Error("Unknown requirement type {}", RequirementCheckType_Name(check)); return false;
+    }
+}
+
+std::array<int, 3> Numbers(const ApplicationVersion& version) {
+    return {version.major_version(), version.minor_version(), version.build_version()};
+}
+
+bool CheckVersion(const Requirement& requirement) {
+    const auto required = ParseApplicationVersion(requirement.check_subject());
+    const auto& environment = client::Environment::Current;
+    if (!required || !environment || !environment->AppVersion) return false;
+    return Compare(Numbers(*environment->AppVersion), requirement.check_type(), Numbers(*required));
+}
+
+/// What the types say that only join others: 1 or 0. Operands after the one that decides are not asked.
+std::optional<int> JoinedValue(const Requirement& requirement, const IGetRequirementsValue& values, Time now) {
+    const auto& operands = requirement.sub_requirements();
+    const auto passes = [&](const Requirement& operand) { return CheckRequirement(operand, values, now); };
+    switch (requirement.requirement_type()) {
+    case AndRequirement: return std::ranges::all_of(operands, passes);
+    case OrRequirement: return operands.empty() || std::ranges::any_of(operands, passes);
+    case NotRequirement: return !operands.empty() && std::ranges::none_of(operands, passes);
+    default: return {};
+    }
+}
+
+RequirementResult Check(const RequirementSet* set, const RequirementList& (RequirementSet::*list)() const,
+                        const LivePlayer& player, Time now) {
+    return set ? CheckRequirements((set->*list)(), player, now) : RequirementResult();
+}
+
+const RequirementSet* FeatureRequirements(const FeatureComponent& feature) { return RequirementsOf(feature); }
+
+} // namespace
+
+bool CheckRequirement(const Requirement& requirement, const IGetRequirementsValue& values, Time now) {
+    switch (requirement.requirement_type()) {
+    case Unachieveable: return false;
+    case TrueRequirement: return true;
+    case ApplicationVersionRequirement: return CheckVersion(requirement);
+    default: break;
+    }
+    const auto joined = JoinedValue(requirement, values, now);
+    const int value = joined ? *joined : values.GetCurrentRequirementsValue(requirement, now);
+    return Compare(value, requirement.check_type(), requirement.check_amount());
+}
+
+RequirementResult CheckRequirements(const RequirementList& requirements, const IGetRequirementsValue& values, Time now) {
+    for (const Requirement& requirement : requirements)
+        if (!CheckRequirement(requirement, values, now)) return {false, &requirement};
+    return {};
+}
+RequirementResult CheckRequirements(const RequirementList& requirements, const LivePlayer& player, Time now) {
+    return CheckRequirements(requirements, PlayerValues(player), now);
+}
+
+RequirementResult CheckVisibility(const RequirementSet* set, const LivePlayer& player, Time now) {
+    return Check(set, &RequirementSet::visible, player, now);
+}
+RequirementResult CheckUnlock(const RequirementSet* set, const LivePlayer& player, Time now) {
+    return Check(set, &RequirementSet::unlock, player, now);
+}
+RequirementResult CheckCost(const RequirementSet* set, const LivePlayer& player, Time now) {
+    return Check(set, &RequirementSet::cost, player, now);
+}
+RequirementResult CheckSkip(const RequirementSet* set, const LivePlayer& player, Time now) {
+    return set ? CheckRequirements(set->skip(), player, now) : RequirementResult{false};
+}
+RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const LivePlayer& player, Time now) {
+    const auto visible = CheckVisibility(set, player, now);
+    return visible ? CheckUnlock(set, player, now) : visible;
+}
+
+RequirementResult CheckFeature(const LivePlayer& player, int featureEtid, Time now) {
+    const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
+    return feature ? CheckVisibleAndUnlocked(FeatureRequirements(*feature), player, now) : RequirementResult{false};
+}
+RequirementResult CheckFeatureVisibility(const LivePlayer& player, int featureEtid, Time now) {
+    const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
+    return feature ? CheckVisibility(FeatureRequirements(*feature), player, now) : RequirementResult{false};
+}
+
+bool AssessCosts(LivePlayer& player, const RequirementList& costs, Time now, client::StatsProps properties) {
+    const auto isResource = [](const Requirement& cost) { return cost.requirement_type() == ResourceRequirement; };
+    // Costs of one resource add up, so that together they never take more than there is.
+    std::map<int, std::int64_t> wanted;
+    for (const Requirement& cost : costs) {
+        if (!isResource(cost)) continue;
+        const int held = GetResourceValue(player, cost.check_subject_id(), now);
+        if ((wanted[cost.check_subject_id()] += cost.check_amount()) > held) {
+            logger.Error("Failed to assess costs for {} wanted {} but only have {}", cost.check_subject_id(),
+                         cost.check_amount(), held);
+            return false;
+        }
+    }
+    for (const Requirement& cost : costs)
+        if (isResource(cost))
+            GrantResource(player, cost.check_subject_id(), -cost.check_amount(), now,
+                          GrantContext(GrantContextType::ResourceRequirement, properties));
+    return true;
+}
+
+int DictionaryRequirementsValueProvider::GetCurrentRequirementsValue(const Requirement& requirement, Time) const {
+    if (requirement.requirement_type() != DictionaryCheckRequirement) {
+        logger.Error("Unknown requirement type {}", RequirementType_Name(requirement.requirement_type()));
+        return 0;
+    }
+    const auto found = values.find(requirement.check_subject());
+    if (found != values.end()) return found->second;
+    logger.Error("Dictionary missing requirement check subject {}", requirement.check_subject());
+    return 0;
+}
+
+} // namespace game

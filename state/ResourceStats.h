@@ -1,0 +1,12 @@
+#pragma once
+
+#include "state/GrantContext.h"
+#include "state/LivePlayer.h"
+
+namespace game {
+
+/// Counts what the player earns and spends of the resources that analytics follows.
+void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int change, const GrantContext& why,
+                        bool isExpiring = false);
+
+} // namespace game

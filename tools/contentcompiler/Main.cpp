@@ -1,0 +1,44 @@
+#include "app/util/ApplicationVersion.h"
+#include "app/util/GameFile.h"
+#include "content/compiler/ContentCompiler.h"
+#include "content/ContentFiles.h"
+
+using namespace client;
+
+static std::expected<void, std::string> Compile(const std::filesystem::path& sources, const std::filesystem::path& ids,
+                                                const std::string& version, const std::filesystem::path& output) {
+    const auto idTable = ContentIds::Read(ids);
+    if (!idTable) return std::unexpected(idTable.error());
+    auto read = ReadContentSources(sources, *idTable);
+    if (!read) return std::unexpected(read.error());
+    const auto set = CompileContent(std::move(*read), platform::UtcClock::now());
+    if (!set) return std::unexpected(set.error());
+
+    const std::string container = PackContent(*set);
+    game::AssetManifest manifest;
+    manifest.set_version(version);
+    auto& details = (*manifest.mutable_contents())[std::string(ContentFiles::GameDataManifestPath)];
+    details.set_version(version);
+    details.set_bytes(container.size());
+    const std::pair<std::string_view, std::string> files[] = {
+        {ContentFiles::GameDataZipName, container},
+        {ContentFiles::GameDataVersionFileName, version},
+        {ContentFiles::ManifestFileName, manifest.SerializeAsString()},
+    };
+    for (const auto& [name, contents] : files)
+        if (const auto written = WriteAllText(output / name, contents); !written) return written;
+    return {};
+}
+
+int main(int argc, char** argv) {
+    if (argc != 5) {
+        fmt::print(stderr, "contentcompiler SOURCES IDS VERSION OUTPUT\n");
+        return 2;
+    }
+    const auto version = game::ParseApplicationVersion(argv[3]);
+    const auto done =
+        Compile(argv[1], argv[2], game::ToVersionString(version.value_or(game::ApplicationVersion())), argv[4]);
+    if (done) return 0;
+    fmt::print(stderr, "error: {}\n", done.error());
+    return 1;
+}
