@@ -9,8 +9,8 @@ namespace client {
 
 class ParallelDependencyExecutor;
 
-/// One step of the start-up. It says which steps must be over before it may begin, does its work in Execute, and reports
-/// the end itself, at any time: once with OnComplete, or with OnFailed. A step is known by its class.
+/// One step of the start-up. It says which steps must be over before it may begin, does its work in Execute, and
+/// reports the end itself, at any time: once with OnComplete, or with OnFailed. A step is known by its class.
 class BaseDependencyAction : public platform::Object {
 public:
     static constexpr int NoTimeOut = std::numeric_limits<int>::max();

@@ -61,7 +61,8 @@ Task<ParallelDependencyExecutor::Results> ParallelDependencyExecutor::Execute(Pr
 }
 
 bool ParallelDependencyExecutor::CanRun(const BaseDependencyAction& step) const {
-    return std::ranges::all_of(step.GetDependencies(), [&](std::type_index other) { return completed.contains(other); });
+    return std::ranges::all_of(step.GetDependencies(),
+                               [&](std::type_index other) { return completed.contains(other); });
 }
 
 void ParallelDependencyExecutor::Update() {
@@ -101,7 +102,9 @@ void ParallelDependencyExecutor::Begin(Step step) {
         std::string failure;
         try {
             co_return co_await step->Execute();
-        } catch (const std::exception& error) { failure = error.what(); }
+        } catch (const std::exception& error) {
+            failure = error.what();
+        }
         logger.Error("Dependency action {} threw an exception {}", step->Name(), failure);
         step->OnFailed(step->Name() + " Failed", failure, failure, PanicSolution::Restart);
     }(std::move(step)));

@@ -23,7 +23,8 @@ struct DependencyExecutionResults {
 class ParallelDependencyExecutor : public platform::Object {
 public:
     using Results = std::shared_ptr<DependencyExecutionResults>;
-    using ProgressCallback = std::function<void(const BaseDependencyAction& started, const DependencyExecutionResults&)>;
+    using ProgressCallback =
+        std::function<void(const BaseDependencyAction& started, const DependencyExecutionResults&)>;
 
     void AddDependency(std::shared_ptr<BaseDependencyAction> step);
     /// Nothing begins before the next Update.

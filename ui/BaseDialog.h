@@ -1,0 +1,80 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// What a dialog is shown with. Each dialog derives its own.
+struct BaseDialogParams {
+    static constexpr int TOP_LAYER = -1;
+
+    virtual ~BaseDialogParams() = default;
+    /// The dialog cannot be shown: whoever waits for an answer gets the one for "closed".
+    virtual void Abandon() {}
+
+    std::string AssetName; // such as "UI/Dialogs/AlertDialog"
+    int DialogLayer = TOP_LAYER;
+    std::function<void()> OnShown;
+    std::function<void()> OnClosed;
+    bool IsSystemDialog = false; // above everything else, and never waits for its layer
+    bool PlayCloseSound = true;
+};
+
+/// The root component of every dialog's layout. Shown by UIManager, gone once closed.
+class BaseDialog : public platform::Component {
+public:
+    void PrepareShow(std::shared_ptr<BaseDialogParams> parameters);
+    const BaseDialogParams& BaseParameters() const { return *baseParameters; }
+
+    virtual void OnEscapePressed() { Close(); }
+    virtual void Close();
+
+    static void Describe(platform::Description& d);
+
+protected:
+    /// Fills the dialog from its parameters.
+    virtual void Show() {}
+    template <class Params> Params& ParametersAs() const { return dynamic_cast<Params&>(*baseParameters); }
+
+private:
+    std::shared_ptr<BaseDialogParams> baseParameters;
+    bool isClosing = false;
+};
+
+/// Parameters of a dialog that answers.
+template <class Answer> struct AnswerDialogParams : BaseDialogParams {
+    platform::Promise<Answer> promise;
+    void Abandon() override { promise.Resolve(Answer{}); }
+};
+
+/// A dialog that answers exactly once, however it is closed: with what its buttons have recorded until then.
+template <class Answer> class AnswerDialog : public BaseDialog {
+public:
+    void Close() override {
+        BaseDialog::Close();
+        ParametersAs<AnswerDialogParams<Answer>>().promise.Resolve(answer);
+    }
+
+protected:
+    void CloseWith(Answer value) {
+        answer = std::move(value);
+        Close();
+    }
+
+    Answer answer{};
+
+private:
+    void OnDestroyed() override { ParametersAs<AnswerDialogParams<Answer>>().promise.Resolve(answer); }
+};
+
+/// Asks the UI manager to show a dialog.
+void ShowDialog(std::shared_ptr<BaseDialogParams> parameters);
+/// The same, for one that answers.
+template <class Params> auto ShowForAnswer(std::shared_ptr<Params> parameters) {
+    auto answer = parameters->promise.Wait();
+    ShowDialog(std::move(parameters));
+    return answer;
+}
+
+} // namespace client

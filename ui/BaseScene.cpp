@@ -1,0 +1,83 @@
+#include "ui/BaseScene.h"
+
+#include "app/ServiceLocator.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Assets.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Ref;
+using platform::Task;
+
+namespace {
+const platform::Log logger("client.BaseScene");
+}
+
+void BaseScene::Describe(platform::Description& d) {
+    d.Optional<&BaseScene::screenViews, &BaseScene::ClickCatch>();
+    d.Bind<&BaseScene::ShowScreen>();
+}
+
+Task<void> BaseScene::Setup(std::shared_ptr<BaseSceneArguments>) {
+    ToggleInput(true);
+    for (const ScreenViewInfo& info : screenViews) {
+        if (!info.screenView) continue;
+        info.screenView->Init(*this, info.id);
+        WrapErrors(info.screenView->Hide(false, true));
+    }
+    co_return;
+}
+
+void BaseScene::OnEscapePressed() {
+    if (ServiceLocator::UI) WrapErrors(ServiceLocator::UI->BeginPromptQuit());
+}
+
+Ref<ScreenView> BaseScene::GetScreenView(std::string_view id) {
+    const auto info = std::ranges::find(screenViews, id, &ScreenViewInfo::id);
+    if (info == screenViews.end()) {
+        logger.Error("{} no screen with id {}", Type().name, id);
+        return {};
+    }
+    if (info->screenView) return info->screenView;
+    platform::Node* made = platform::Assets::Get().Create(info->assetPath, node.Get());
+    info->screenView = made ? made->Get<ScreenView>() : nullptr;
+    if (!info->screenView) {
+        logger.Error("{} failed to load ScreenView at path {}", Type().name, info->assetPath);
+        return {};
+    }
+    info->screenView->Init(*this, info->id);
+    WrapErrors(info->screenView->Hide(false, true));
+    return info->screenView;
+}
+
+ScreenView* BaseScene::GetActiveScreenView() const {
+    for (const ScreenViewInfo& info : screenViews)
+        if (info.screenView && info.screenView->IsActive()) return info.screenView.Get();
+    return nullptr;
+}
+
+Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bool back) {
+    const Ref<ScreenView> from = GetActiveScreenView();
+    std::vector<Task<void>> slides;
+    if (from && from != screen) slides.push_back(from->Hide(false, immediate));
+    slides.push_back(screen->Show(from, back, immediate));
+    co_await platform::AllOf(std::move(slides));
+}
+
+Task<void> BaseScene::BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters) {
+    const Ref<ScreenView> screen = GetScreenView(id);
+    if (!screen) throw std::runtime_error("no screen " + id);
+    co_await screen->OnAboutToShow(std::move(parameters));
+    co_await ShowScreenAsync(screen);
+}
+
+void BaseScene::ShowScreen(std::string id) {
+    if (InputEnabled()) WrapErrors(BeginShowScreenAsync(std::move(id)));
+}
+
+void BaseScene::ToggleInput(bool on) {
+    if (ClickCatch) ClickCatch->SetActive(!on);
+}
+
+} // namespace client

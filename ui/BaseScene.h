@@ -1,0 +1,57 @@
+#pragma once
+
+#include "ui/ScreenView.h"
+
+namespace client {
+
+/// What a scene is loaded with.
+struct BaseSceneArguments {
+    virtual ~BaseSceneArguments() = default;
+};
+
+/// The root component of a scene: one whole place of the game, with screens that slide in and out.
+class BaseScene : public platform::Component {
+public:
+    /// A screen that is part of the scene's layout, or one that is made from its own when first asked for.
+    struct ScreenViewInfo {
+        std::string id;
+        platform::Ref<ScreenView> screenView;
+        std::string assetPath;
+        static void Describe(platform::Description& d) {
+            d.Bind<&ScreenViewInfo::id>();
+            d.Optional<&ScreenViewInfo::screenView, &ScreenViewInfo::assetPath>();
+        }
+    };
+
+    // --- Called by the loader, in this order.
+    virtual platform::Task<void> Setup(std::shared_ptr<BaseSceneArguments> arguments);
+    virtual platform::Task<void> OnDisplayed() { co_return; }
+    virtual platform::Task<void> CleanUp() { co_return; }
+
+    virtual void OnEscapePressed();
+    /// A screen went back and there was none before it.
+    virtual platform::Task<void> HandleBackToNullScene() { co_return; }
+
+    // --- Screens
+    /// The screen of that id, made if necessary; empty when there is none.
+    platform::Ref<ScreenView> GetScreenView(std::string_view id);
+    ScreenView* GetActiveScreenView() const;
+    /// Slides the screen in, and the present one out.
+    platform::Task<void> ShowScreenAsync(platform::Ref<ScreenView> screen, bool immediate = false, bool back = false);
+    /// Lets the screen prepare first. Fails for an unknown id.
+    platform::Task<void> BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters = {});
+    /// For buttons: ignored while the input is off.
+    void ShowScreen(std::string id);
+
+    // --- While something slides, touches go nowhere.
+    bool InputEnabled() const { return !ClickCatch || !ClickCatch->IsActive(); }
+    void ToggleInput(bool on);
+
+    static void Describe(platform::Description& d);
+
+private:
+    std::vector<ScreenViewInfo> screenViews;
+    platform::Ref<platform::Node> ClickCatch;
+};
+
+} // namespace client

@@ -1,0 +1,36 @@
+#include "ui/SceneTransition.h"
+
+#include "platform/motion/Move.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+using platform::Node;
+using platform::Ref;
+using platform::Task;
+
+Task<Ref<SceneTransition>> SceneTransition::CrossFade(platform::Seconds duration, platform::Colour colour) {
+    Node& root = Node::Create("TransitionCanvas");
+    root.SetSurvivesRestart(true);
+    root.Add<platform::Canvas>().order = 1000;
+    auto& transition = root.Add<SceneTransition>();
+    transition.halfDuration = duration / 2;
+
+    Node& overlay = Node::Create("Overlay", &root);
+    overlay.Stretch();
+    auto& cover = overlay.Add<platform::Image>();
+    cover.SetColour(colour);
+    cover.SetOpacity(0);
+    cover.catches = true;
+    transition.cover = cover;
+    const Ref<SceneTransition> result = transition;
+    co_await platform::FadeTo(cover, 1, {duration / 2});
+    co_return result;
+}
+
+Task<void> SceneTransition::FadeIn() {
+    co_await platform::FadeTo(*cover, 0, {halfDuration});
+    platform::Destroy(node);
+}
+
+} // namespace client

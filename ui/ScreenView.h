@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+class BaseScene;
+
+/// What a screen is shown with.
+struct BaseScreenViewParams {
+    virtual ~BaseScreenViewParams() = default;
+};
+
+/// A full page of a scene that slides in from the right and back out again.
+class ScreenView : public platform::Component {
+public:
+    virtual void Init(BaseScene& scene, std::string id);
+    /// Gives up what the screen holds on to. Called at each hide and at the end, so more than once.
+    virtual void CleanUp() {}
+
+    // --- Hooks of showing and hiding
+    virtual platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) { co_return; }
+    virtual void OnShowing(bool back) {}
+    virtual void OnShown(bool back);
+    virtual void OnHidding(bool back) { CleanUp(); }
+    virtual void OnHidden(bool back) {}
+
+    /// Whether the screen has dealt with the back key.
+    virtual bool OnEscapePressed();
+    virtual void Back();
+
+    platform::Task<void> Show(platform::Ref<ScreenView> from, bool back, bool immediate);
+    platform::Task<void> Hide(bool back, bool immediate);
+    platform::Task<void> BackAsync(bool immediate);
+
+    const std::string& Id() const { return id; }
+    bool IsActive() const { return node->IsActive(); }
+    BaseScene& Scene() const { return *scene; }
+
+    static void Describe(platform::Description& d) { d.Bind<&ScreenView::Back>(); }
+
+private:
+    platform::Task<void> Transition(bool show, bool back, bool immediate);
+    void OnDestroyed() override { CleanUp(); }
+
+    platform::Ref<BaseScene> scene;
+    std::string id;
+    platform::Ref<ScreenView> fromView; // where back leads
+};
+
+} // namespace client

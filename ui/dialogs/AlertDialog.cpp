@@ -1,0 +1,37 @@
+#include "ui/dialogs/AlertDialog.h"
+
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+struct AlertDialogParams : AnswerDialogParams<bool> {
+    std::string Header, Body, ButtonText;
+};
+} // namespace
+
+void AlertDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&AlertDialog::HeaderText, &AlertDialog::BodyText, &AlertDialog::ButtonText, &AlertDialog::OnOkClicked>();
+}
+
+platform::Task<bool> AlertDialog::Display(std::string header, std::string body, std::string buttonText,
+                                          bool systemLayer) {
+    auto parameters = std::make_shared<AlertDialogParams>();
+    parameters->AssetName = "UI/Dialogs/AlertDialog";
+    parameters->IsSystemDialog = systemLayer;
+    parameters->Header = std::move(header);
+    parameters->Body = std::move(body);
+    parameters->ButtonText = std::move(buttonText);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void AlertDialog::Show() {
+    const auto& parameters = ParametersAs<AlertDialogParams>();
+    HeaderText->SetText(parameters.Header);
+    BodyText->SetText(parameters.Body);
+    ButtonText->SetText(parameters.ButtonText.empty() ? Loc::alize(game::Embedded, "buttontext_ok")
+                                                      : parameters.ButtonText);
+}
+
+} // namespace client

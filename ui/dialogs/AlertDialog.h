@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// One message, one button.
+class AlertDialog : public AnswerDialog<bool> {
+public:
+    /// Whether the button was pressed. An empty button text reads "OK".
+    static platform::Task<bool> Display(std::string header, std::string body, std::string buttonText = {},
+                                        bool systemLayer = false);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnOkClicked() { CloseWith(true); }
+
+    platform::Ref<platform::Text> HeaderText, BodyText, ButtonText;
+};
+
+} // namespace client

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+enum class ConfirmDisposition { Unknown = 0, Neutral = 1, Positive = 2, Warning = 3 };
+
+/// A question with yes and no; closing it means no.
+class ConfirmDialog : public AnswerDialog<bool> {
+public:
+    /// Empty button texts read "OK" and "Cancel". A warning has a red button.
+    static platform::Task<bool> Display(ConfirmDisposition disposition, std::string header, std::string body,
+                                        std::string confirmText = {}, std::string cancelText = {},
+                                        bool systemLayer = false);
+    /// "Are you sure?"
+    static platform::Task<bool> DisplayWarning(std::string body);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnConfirmClicked() { CloseWith(true); }
+    void OnCancelClicked() { CloseWith(false); }
+
+    platform::Ref<platform::Text> HeaderText, BodyText, OKButtonText, RedOKButtonText, CancelButtonText;
+    platform::Ref<platform::Node> GreenButton, RedButton;
+};
+
+} // namespace client
