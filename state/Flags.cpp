@@ -61,9 +61,13 @@ bool HasPurchasedStarterBundle(const Player& player) { return GetCounterValue(pl
 bool HasClaimedSingleTimeReward(const Player& player, int rewardEtid) {
     return GetCounterValue(player, RewardCounter(rewardEtid)) > 0;
 }
-void MarkSingleRewardClaimed(LivePlayer& player, int rewardEtid) { IncrementCounter(player, RewardCounter(rewardEtid)); }
+void MarkSingleRewardClaimed(LivePlayer& player, int rewardEtid) {
+    IncrementCounter(player, RewardCounter(rewardEtid));
+}
 int GetTurnsCompletedForFeatures(const Player& player) { return GetCounterValue(player, TurnsForFeatures); }
-void IncTurnsCompletedForFeatures(LivePlayer& player, int amount) { IncrementCounter(player, TurnsForFeatures, amount); }
+void IncTurnsCompletedForFeatures(LivePlayer& player, int amount) {
+    IncrementCounter(player, TurnsForFeatures, amount);
+}
 int TotalTurnsAndFTUETurns(const Player& player) { return player.turns_completed() + player.ftue_turns_submitted(); }
 
 std::vector<std::string> TurnCounters::GetAllTurnCounterNames() { return {HowToPlayTutorial}; }
@@ -102,7 +106,8 @@ PlayerCommand CreateResetTurnCounterCommand(std::string name) {
 
 PlayerCommandResult ExecuteCommand(const SetFlagCommand& command, CommandScope& scope) {
     (*scope.player.record.mutable_flags())[command.flag_name()] = command.flag_value();
-    if (command.flag_name() == "ftue_complete") SetTimer(scope.player, "ftue_completed_at", std::int64_t(ToUnixTime(scope.now)));
+    if (command.flag_name() == "ftue_complete")
+        SetTimer(scope.player, "ftue_completed_at", std::int64_t(ToUnixTime(scope.now)));
     scope.player.Raise(SetFlagModelEvent());
     return OkResult();
 }

@@ -139,8 +139,9 @@ std::vector<Grant> GetFlattenedAndOtherGrants(std::span<const Grant> grants) {
 
 std::vector<Grant> GetRequirementPassingGrants(const LivePlayer& player, const GrantList& grants, Time now) {
     std::vector<Grant> passing;
-    std::ranges::copy_if(grants, std::back_inserter(passing),
-                         [&](const Grant& grant) { return bool(CheckRequirements(grant.requirements(), player, now)); });
+    std::ranges::copy_if(grants, std::back_inserter(passing), [&](const Grant& grant) {
+        return bool(CheckRequirements(grant.requirements(), player, now));
+    });
     return passing;
 }
 
@@ -166,8 +167,6 @@ PlayerCommandResult ExecuteCommand(const RewardGrantsCommand& command, CommandSc
     return OkResult();
 }
 
-void AddGrantCommands(CommandTable& commands) {
-    commands.Add<RewardGrantsCommand>();
-}
+void AddGrantCommands(CommandTable& commands) { commands.Add<RewardGrantsCommand>(); }
 
 } // namespace game

@@ -105,7 +105,8 @@ std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField
     std::vector<Grant> others, resources, expiring;
     const auto join = [](std::vector<Grant>& sums, const Grant& grant) {
         const auto same = std::ranges::find_if(sums, [&](const Grant& sum) {
-            return sum.grant_subject_id() == grant.grant_subject_id() && sum.expiring_seconds() == grant.expiring_seconds();
+            return sum.grant_subject_id() == grant.grant_subject_id() &&
+                   sum.expiring_seconds() == grant.expiring_seconds();
         });
         Grant& sum = same != sums.end() ? *same : sums.emplace_back();
         sum.set_grant_type(grant.grant_type());
@@ -158,8 +159,6 @@ PlayerCommandResult ExecuteCommand(const AcknowledgeLevelUpCommand& command, Com
     return OkResult();
 }
 
-void AddLevelCommands(CommandTable& commands) {
-    commands.Add<AcknowledgeLevelUpCommand>();
-}
+void AddLevelCommands(CommandTable& commands) { commands.Add<AcknowledgeLevelUpCommand>(); }
 
 } // namespace game

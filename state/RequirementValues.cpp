@@ -1,9 +1,9 @@
 #include "state/RequirementValues.h"
 
-#include "app/util/Lists.h"
 #include "app/Environment.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -98,107 +98,150 @@ std::string Locale() {
 
 std::map<RequirementType, RequirementValue>& Values() {
     static std::map<RequirementType, RequirementValue> values{
-        {ResourceRequirement, VALUE { return GetResourceValue(player, requirement.check_subject_id(), now); }},
-        {CounterRequirement, VALUE { return GetCounterValue(player, requirement.check_subject()); }},
-        {TotalLevelsCompletedRequirement, VALUE { return player.record.player_history().total_levels_completed(); }},
-        {PremiumAccountRequirement, VALUE { return 1; }},
-        {FeatureUnlockedRequirement, IsFeatureUnlocked},
-        {UxScriptCompleteRequirement, VALUE { return IsUXScriptComplete(player, requirement.check_subject_id()); }},
-        {SingleTimeRewardAvailableRequirement, IsSingleTimeRewardAvailable},
-        {PlatformRequirement,
-         VALUE {
-             const auto& environment = client::Environment::Current;
-             return environment && environment->Platform == requirement.check_subject();
-         }},
-        {FlagRequirement, VALUE { return GetFlag(player, requirement.check_subject(), -1); }},
-        {UnixTimestampRequirement,
-         VALUE {
-             const std::string& timer = requirement.check_subject();
-             return int(timer.empty() ? std::int64_t(ToUnixTime(now)) : GetTimeSinceTimer(player, timer, now));
-         }},
-        {LifetimeSpendRequirement,
-         VALUE { return player.record.lifetime_spend_cents() + player.record.lifetime_spend_subscription_cents(); }},
-        {SecondsSinceDayRequirement,
-         VALUE { return SecondsFromDay(requirement, now, platform::GetPreviousInstanceOfDayOfWeek, "since"); }},
-        {SecondsUntilDayRequirement,
-         VALUE { return SecondsFromDay(requirement, now, platform::GetNextInstanceOfDayOfWeek, "until"); }},
-        {TurnsCompletedRequirement, VALUE { return player.record.turns_completed(); }},
-        {DaysSinceInstallRequirement, VALUE { return Since<std::chrono::days>(player.record.install_date(), now); }},
-        {MinutesSinceInstallRequirement,
-         VALUE { return Since<std::chrono::minutes>(player.record.install_date(), now); }},
-        {InstallDateRequirement, VALUE { return int(ToUnixTime(ToTime(player.record.install_date()))); }},
-        {HasSeenMOTDRequirement,
-         VALUE { return client::Contains(player.record.seen_motds(), requirement.check_subject_id()); }},
-        {SoloMatchesCompletedByDifficulty,
-         VALUE {
-             return Lookup(player.record.solo_game_state().solo_matches_completed_by_difficulty(),
-                           requirement.check_subject());
-         }},
-        {SoloMatchesCompleted,
-         VALUE {
-             int sum = 0;
-             for (const auto& [difficulty, count] : player.record.solo_game_state().solo_matches_completed_by_difficulty())
-                 sum += count;
-             return sum;
-         }},
-        {EngagementModValueRequirement, EngagementValue},
-        {XpLevelRequirement,
-         VALUE {
-             const int track = requirement.check_subject_id();
-             return GetLevelIndex(player, track < 1 ? KnownETs::FeaturePlayerLevel : track) + 1;
-         }},
-        {HighCPMRequirement,
-         VALUE { return player.record.high_cpm_rv_load_count() + player.record.high_cpm_itt_load_count(); }},
-        {HighCPMITTRequriement, VALUE { return player.record.high_cpm_itt_load_count(); }},
-        {HighCPMRVRequirement, VALUE { return player.record.high_cpm_rv_load_count(); }},
-        {TurnsCompletedForFeaturesRequirement, VALUE { return GetTurnsCompletedForFeatures(player); }},
-        {TravelWorldActiveLocationRequirement, IsTravelLocationActive},
-        {OwnsCosmeticTileRequirement,
-         VALUE {
-             return player.record.cosmetic_state().owned_tile_styles().contains(requirement.check_subject_id());
-         }},
-        {FeatureVisibleRequirement,
-         VALUE { return bool(CheckFeatureVisibility(player, requirement.check_subject_id(), now)); }},
-        {LocaleRequirement,
-         VALUE { return !Locale().empty() && requirement.check_subject().contains(Locale()); }},
-        {EnglishRequirement, VALUE { return !client::ServiceLocator::Preferences || Locale() == "en-US"; }},
-        {DaysLoggedInRequirement, VALUE { return player.record.daily_login_calendar_state().claimed_day(); }},
-        {ForcedIttRejectStreakRequirement,
-         VALUE {
-             const auto& forced = player.record.forced_presentations();
-             const auto found = forced.find(requirement.check_subject_id());
-             return found == forced.end() ? 0 : found->second.reject_streak();
-         }},
-        {SessionSecondsRequirement, VALUE { return int(player.record.session_seconds()); }},
-        {DeviceModelRequirement,
-         VALUE {
-             return MeetsSubject(platform::Devices::Get().host.Facts().model, requirement,
-                                 [](const std::string& model, const std::string& subject) { return model == subject; });
-         }},
-        {OSNameRequirement,
-         VALUE {
-             return MeetsSubject(
-                 platform::Devices::Get().host.Facts().system, requirement,
-                 [](const std::string& system, const std::string& subject) { return system.starts_with(subject); });
-         }},
-        {RamRequirement,
-         VALUE {
-             const int memory = platform::Devices::Get().host.Facts().memoryMB;
-             return memory > 0 ? memory : 2048;
-         }},
-    };
-    return values;
+        {ResourceRequirement, VALUE{return GetResourceValue(player, requirement.check_subject_id(), now);
+}
+} // namespace
+, {CounterRequirement, VALUE{return GetCounterValue(player, requirement.check_subject());
+} // namespace game
+}
+, {TotalLevelsCompletedRequirement, VALUE{return player.record.player_history().total_levels_completed();
+}
+}
+, {PremiumAccountRequirement, VALUE{return 1;
+}
+}
+, {FeatureUnlockedRequirement, IsFeatureUnlocked},
+    {UxScriptCompleteRequirement, VALUE{return IsUXScriptComplete(player, requirement.check_subject_id());
+}
+}
+, {SingleTimeRewardAvailableRequirement, IsSingleTimeRewardAvailable},
+    {PlatformRequirement, VALUE{const auto& environment = client::Environment::Current;
+return environment && environment->Platform == requirement.check_subject();
+}
+}
+, {FlagRequirement, VALUE{return GetFlag(player, requirement.check_subject(), -1);
+}
+}
+, {UnixTimestampRequirement, VALUE{const std::string& timer = requirement.check_subject();
+return int(timer.empty() ? std::int64_t(ToUnixTime(now)) : GetTimeSinceTimer(player, timer, now));
+}
+}
+, {LifetimeSpendRequirement,
+   VALUE{return player.record.lifetime_spend_cents() + player.record.lifetime_spend_subscription_cents();
+}
+}
+, {SecondsSinceDayRequirement,
+   VALUE{return SecondsFromDay(requirement, now, platform::GetPreviousInstanceOfDayOfWeek, "since");
+}
+}
+, {SecondsUntilDayRequirement,
+   VALUE{return SecondsFromDay(requirement, now, platform::GetNextInstanceOfDayOfWeek, "until");
+}
+}
+, {TurnsCompletedRequirement, VALUE{return player.record.turns_completed();
+}
+}
+, {DaysSinceInstallRequirement, VALUE{return Since<std::chrono::days>(player.record.install_date(), now);
+}
+}
+, {MinutesSinceInstallRequirement, VALUE{return Since<std::chrono::minutes>(player.record.install_date(), now);
+}
+}
+, {InstallDateRequirement, VALUE{return int(ToUnixTime(ToTime(player.record.install_date())));
+}
+}
+, {HasSeenMOTDRequirement, VALUE{return client::Contains(player.record.seen_motds(), requirement.check_subject_id());
+}
+}
+, {SoloMatchesCompletedByDifficulty,
+   VALUE{return Lookup(player.record.solo_game_state().solo_matches_completed_by_difficulty(),
+                       requirement.check_subject());
+}
+}
+, {SoloMatchesCompleted, VALUE{int sum = 0;
+for (const auto& [difficulty, count] : player.record.solo_game_state().solo_matches_completed_by_difficulty())
+    sum += count;
+return sum;
+}
+}
+, {EngagementModValueRequirement, EngagementValue},
+    {XpLevelRequirement, VALUE{const int track = requirement.check_subject_id();
+return GetLevelIndex(player, track < 1 ? KnownETs::FeaturePlayerLevel : track) + 1;
+}
+}
+, {HighCPMRequirement, VALUE{return player.record.high_cpm_rv_load_count() + player.record.high_cpm_itt_load_count();
+}
+}
+, {HighCPMITTRequriement, VALUE{return player.record.high_cpm_itt_load_count();
+}
+}
+, {HighCPMRVRequirement, VALUE{return player.record.high_cpm_rv_load_count();
+}
+}
+, {TurnsCompletedForFeaturesRequirement, VALUE{return GetTurnsCompletedForFeatures(player);
+}
+}
+, {TravelWorldActiveLocationRequirement, IsTravelLocationActive},
+    {OwnsCosmeticTileRequirement,
+     VALUE{return player.record.cosmetic_state().owned_tile_styles().contains(requirement.check_subject_id());
+}
+}
+, {FeatureVisibleRequirement, VALUE{return bool(CheckFeatureVisibility(player, requirement.check_subject_id(), now));
+}
+}
+, {LocaleRequirement, VALUE{return !Locale().empty() && requirement.check_subject().contains(Locale());
+}
+}
+, {EnglishRequirement, VALUE{return !client::ServiceLocator::Preferences || Locale() == "en-US";
+}
+}
+, {DaysLoggedInRequirement, VALUE{return player.record.daily_login_calendar_state().claimed_day();
+}
+}
+, {ForcedIttRejectStreakRequirement, VALUE{const auto& forced = player.record.forced_presentations();
+const auto found = forced.find(requirement.check_subject_id());
+return found == forced.end() ? 0 : found->second.reject_streak();
+}
+}
+, {SessionSecondsRequirement, VALUE{return int(player.record.session_seconds());
+}
+}
+, {DeviceModelRequirement,
+   VALUE{return MeetsSubject(platform::Devices::Get().host.Facts().model, requirement,
+                             [](const std::string& model, const std::string& subject) { return model == subject; });
+}
+}
+, {OSNameRequirement, VALUE{return MeetsSubject(platform::Devices::Get().host.Facts().system, requirement,
+                                                [](const std::string& system, const std::string& subject) {
+                                                    return system.starts_with(subject);
+                                                });
+}
+}
+, {RamRequirement, VALUE{const int memory = platform::Devices::Get().host.Facts().memoryMB;
+return memory > 0 ? memory : 2048;
+}
+}
+,
+}
+;
+return values;
 }
 
 #undef VALUE
 
 /// Decided by the check itself, or answered by others than the player.
-constexpr std::array neverAsked{UnknownRequirement,         Unachieveable,
-                                OrRequirement,              NotRequirement,
-                                TrueRequirement,            AndRequirement,
-                                ReleaseBuildRequirement,    DictionaryCheckRequirement,
-                                EngagementLevelRequirement, ApplicationVersionRequirement,
-                                PracticeMatchActiveRequirement, RealMatchActiveRequirement};
+constexpr std::array neverAsked{UnknownRequirement,
+                                Unachieveable,
+                                OrRequirement,
+                                NotRequirement,
+                                TrueRequirement,
+                                AndRequirement,
+                                ReleaseBuildRequirement,
+                                DictionaryCheckRequirement,
+                                EngagementLevelRequirement,
+                                ApplicationVersionRequirement,
+                                PracticeMatchActiveRequirement,
+                                RealMatchActiveRequirement};
 
 } // namespace
 
@@ -217,7 +260,8 @@ int GetCurrentRequirementsValue(const LivePlayer& player, const Requirement& req
     const RequirementType type = requirement.requirement_type();
     if (const auto value = Values().find(type); value != Values().end()) return value->second(player, requirement, now);
     if (!RequirementType_IsValid(type) || client::Contains(neverAsked, type))
-        logger.Error("Unknown requirement type {}", RequirementType_IsValid(type) ? RequirementType_Name(type) : std::to_string(type));
+        logger.Error("Unknown requirement type {}",
+                     RequirementType_IsValid(type) ? RequirementType_Name(type) : std::to_string(type));
     return type == CPIRequirement ? -1 : 0; // of a feature that was never used
 }
 

@@ -76,7 +76,8 @@ bool CheckRequirement(const Requirement& requirement, const IGetRequirementsValu
     return Compare(value, requirement.check_type(), requirement.check_amount());
 }
 
-RequirementResult CheckRequirements(const RequirementList& requirements, const IGetRequirementsValue& values, Time now) {
+RequirementResult CheckRequirements(const RequirementList& requirements, const IGetRequirementsValue& values,
+                                    Time now) {
     for (const Requirement& requirement : requirements)
         if (!CheckRequirement(requirement, values, now)) return {false, &requirement};
     return {};

@@ -10,10 +10,20 @@ using client::StatsProp;
 
 namespace {
 using namespace KnownETs;
-constexpr std::array followed{Coins,        ResourceGems, ResourceXp, PowerUpTimeExtend,
-                              PowerUpSwap,  PowerUpSuperSwap, PowerUpHint, SoloPowerupRevealLetters5,
-                              SoloPowerupRevealLetters10, SoloPowerupRevealHint, SoloPowerupRevealWrong,
-                              CollectionEventResource005, CollectionEventResource006, CollectionEventResource007};
+constexpr std::array followed{Coins,
+                              ResourceGems,
+                              ResourceXp,
+                              PowerUpTimeExtend,
+                              PowerUpSwap,
+                              PowerUpSuperSwap,
+                              PowerUpHint,
+                              SoloPowerupRevealLetters5,
+                              SoloPowerupRevealLetters10,
+                              SoloPowerupRevealHint,
+                              SoloPowerupRevealWrong,
+                              CollectionEventResource005,
+                              CollectionEventResource006,
+                              CollectionEventResource007};
 } // namespace
 
 void LogResourceChanged(const LivePlayer& player, int etid, int newValue, int change, const GrantContext& why,

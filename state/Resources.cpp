@@ -127,8 +127,8 @@ int GrantResource(LivePlayer& player, int etid, int amount, Time now, const Gran
         LogResourceChanged(player, etid, expiring, -used, why, true);
     }
     const std::int64_t wanted = std::int64_t(GetResourceValue(player, etid, now, false)) + amount;
-    const int clamped = int(std::clamp<std::int64_t>(wanted, std::numeric_limits<int>::min(),
-                                                     std::numeric_limits<int>::max()));
+    const int clamped =
+        int(std::clamp<std::int64_t>(wanted, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
     return SetResourceValue(player, etid, clamped, now, why) + expiring;
 }
 
@@ -250,8 +250,6 @@ PlayerCommandResult ExecuteCommand(const GrantResourceCommand& command, CommandS
     return OkResult();
 }
 
-void AddResourceCommands(CommandTable& commands) {
-    commands.Add<GrantResourceCommand>();
-}
+void AddResourceCommands(CommandTable& commands) { commands.Add<GrantResourceCommand>(); }
 
 } // namespace game

@@ -17,8 +17,8 @@ int GetResourceMaxValue(const LivePlayer& player, int etid);
 /// Where regeneration ends.
 int GetRegeneratingResourceMaxValue(const LivePlayer& player, int etid);
 
-/// Gives, or takes when the amount is negative: expiring units first, the earliest first of all. The wallet stays within
-/// the limits of the resource; who must not overspend asks first. The new amount.
+/// Gives, or takes when the amount is negative: expiring units first, the earliest first of all. The wallet stays
+/// within the limits of the resource; who must not overspend asks first. The new amount.
 int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& why);
 /// Sets what the wallet holds, within its limits.
 int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const GrantContext& why);

@@ -2,12 +2,12 @@
 
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
+#include "simulation/CommandRunner.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
-#include "state/RequirementValues.h"
 #include "state/Requirements.h"
-#include "simulation/CommandRunner.h"
+#include "state/RequirementValues.h"
 
 #include <gtest/gtest.h>
 
@@ -28,10 +28,12 @@ protected:
         templates->Add(tea, "e_tea", R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 100,
             "initialValues": [{"value": 5, "requirements": [{"requirementType": "FlagRequirement",
                                                              "checkSubject": "host", "checkAmount": 1}]},
-                              {"value": 2}]}})", {ResourceWithIV});
-        templates->Add(herbs, "e_herbs",
-                       R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 3, "regenerateResourceSeconds": 60}})",
-                       {RegeneratingResource});
+                              {"value": 2}]}})",
+                       {ResourceWithIV});
+        templates->Add(
+            herbs, "e_herbs",
+            R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 3, "regenerateResourceSeconds": 60}})",
+            {RegeneratingResource});
         templates->Add(nothing, "e_nothing", R"({"resource": {"maxValue": 9}})");
         templates->Add(coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");
         templates->Add(KnownETs::ScoreCurrency, "e_score", R"({"resource": {"storage": 1, "maxValue": 1000}})");
@@ -44,8 +46,7 @@ protected:
 
     int Grant(int etid, int amount) { return GrantResource(player, etid, amount, now, GrantContextType::Admin); }
     int Change() const {
-        return player.pendingEvents.empty() ? 999
-                                            : player.pendingEvents.back().resource_changed().amount_changed();
+        return player.pendingEvents.empty() ? 999 : player.pendingEvents.back().resource_changed().amount_changed();
     }
     PlayerCommandResult Run(PlayerCommand command) {
         CommandStamps().Stamp(command, now);
@@ -60,7 +61,8 @@ protected:
         return requirement;
     }
 
-    const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2)) + 10h + 30min; // a Monday
+    const Time now =
+        platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2)) + 10h + 30min; // a Monday
     const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
     LivePlayer player{templates};
     CommandTable commands;
