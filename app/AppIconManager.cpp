@@ -2,15 +2,13 @@
 
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
 
 namespace client {
 
 namespace {
 
 const platform::Log log("client.AppIconManager");
-
-// Stands in for the device's own memory of the icon.
-constexpr std::string_view shownIconKey = "AlternateIconName";
 
 bool AlternateIconNameIsMeaningfullyDifferent(const std::string& oldIconName, const std::string& iconName) {
     log.Info("Checking if icons are meaningfully different, existing icon: {} new icon: {}", oldIconName, iconName);
@@ -29,13 +27,10 @@ void UpdateAppIconBasedOnLocale(const std::string& localeCode, const std::string
 }
 
 void UpdateAppIconBasedOnIconName(const std::string& iconName, const std::string& oldIconName) {
-    auto& devices = platform::Devices::Get();
-    const std::string shown = devices.store.preferences.GetString(shownIconKey);
-    if (!AlternateIconNameIsMeaningfullyDifferent(shown, iconName) ||
-        !AlternateIconNameIsMeaningfullyDifferent(oldIconName, iconName))
-        return;
-    devices.store.preferences.SetString(shownIconKey, iconName);
-    devices.desk.Tell("SystemSheets.SetAlternateIcon", {{"name", iconName}});
+    auto& sheets = platform::Devices::Get().sheets;
+    if (AlternateIconNameIsMeaningfullyDifferent(sheets.AlternateIcon(), iconName) &&
+        AlternateIconNameIsMeaningfullyDifferent(oldIconName, iconName))
+        sheets.SetAlternateIcon(iconName);
 }
 
 } // namespace client

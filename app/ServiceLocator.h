@@ -37,7 +37,7 @@ class HapticsManager;
 class HttpRequestManager;
 class ILevelDataManager;
 class ILocalizationManager;
-class IRateAppManager;
+class RateAppManager;
 class IS3Manager;
 class ISimulationManager;
 class ImageCache;
@@ -117,7 +117,7 @@ struct ServiceLocator {
     static inline std::shared_ptr<client::HapticsManager> Haptics;
     static inline std::shared_ptr<client::ISimulationManager> SimulationManager;
     static inline std::shared_ptr<client::TimeManager> Time;
-    static inline std::shared_ptr<client::IRateAppManager> RateApp;
+    static inline std::shared_ptr<client::RateAppManager> RateApp;
     static inline std::shared_ptr<client::ImageCache> ImageCache;
     static inline std::shared_ptr<client::ILocalizationManager> LocalizationManager;
     static inline std::shared_ptr<client::AdjustManager> Adjust;

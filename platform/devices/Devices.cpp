@@ -17,7 +17,7 @@ struct Devices::Facilities {
     DeviceDesk desk;
     DeviceStore store;
     DeviceHost host{desk, store};
-    SystemSheets sheets{desk};
+    SystemSheets sheets{desk, store};
     SignInProviders signIn{desk};
     MessageHub messages{desk, host};
     Telemetry telemetry{desk, store};

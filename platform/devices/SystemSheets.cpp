@@ -23,9 +23,9 @@ void SystemSheets::CopyText(const std::string& text) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
 }
 
-void SystemSheets::SetAlternateIcon(std::string name) {
-    icon = std::move(name);
-    desk.Tell("SystemSheets.SetAlternateIcon", {{"name", icon}});
+void SystemSheets::SetAlternateIcon(std::string_view name) {
+    store.preferences.SetString("AlternateIconName", name);
+    desk.Tell("SystemSheets.SetAlternateIcon", {{"name", name}});
 }
 
 void SystemSheets::TurnMuteSwitch(bool isMuted) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceStore.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/scene/Signal.h"
 
@@ -29,7 +29,7 @@ struct MailMessage {
 /// What the system puts in front of the game, or does for it.
 class SystemSheets {
 public:
-    explicit SystemSheets(DeviceDesk& desk) : desk(desk) {}
+    SystemSheets(DeviceDesk& desk, DeviceStore& store) : desk(desk), store(store) {}
 
     /// A web page, a store's page, "sms:" with a text, or "app-settings:". The script's "SystemSheets.UsesBrowser"
     /// makes web pages appear on the desktop.
@@ -47,8 +47,8 @@ public:
     Task<DeviceAnswer<bool>> AskForReview() { return desk.Ask("SystemSheets.AskForReview", {}, true); }
 
     /// The name of the app's other icon; empty for the usual one.
-    const std::string& AlternateIcon() const { return icon; }
-    void SetAlternateIcon(std::string name);
+    std::string AlternateIcon() const { return store.preferences.GetString("AlternateIconName"); }
+    void SetAlternateIcon(std::string_view name);
 
     // --- The player's own pictures.
     bool MayReadPictures() { return desk.Read("SystemSheets.MayReadPictures", true); }
@@ -66,7 +66,7 @@ public:
 
 private:
     DeviceDesk& desk;
-    std::string icon;
+    DeviceStore& store;
     bool muted = false;
 };
 

@@ -1,0 +1,59 @@
+#include "lobby/rate_app/RateAppManager.h"
+
+#include "ads/ForcedPresentations.h"
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.RateAppManager");
+
+constexpr const char* promptedFlag = "has_done_rate_app_prompt"; // the version rated, plus 1
+constexpr auto pause = std::chrono::days(14);
+
+const game::ForcedPresentationState* LastPrompt() {
+    const auto& presentations = GameState::Player->record.forced_presentations();
+    const auto found = presentations.find(game::KnownETs::FeatureRateApp);
+    return found == presentations.end() ? nullptr : &found->second;
+}
+
+Task<> AskTheStore() {
+    const auto asked = co_await platform::Devices::Get().sheets.AskForReview();
+    if (!asked) logger.Error("Android Review Flow failed, error={}", asked.error().message);
+}
+
+} // namespace
+
+bool RateAppManager::HasShownOnce() const { return LastPrompt() != nullptr; }
+
+bool RateAppManager::CanShow() const {
+    if (GetFlag(*GameState::Player, promptedFlag, -1) >= Environment::RateAppVersion() + 1) return false;
+    const auto* last = LastPrompt();
+    if (!last || !last->has_last_forced_interstitial()) return true;
+    return GameTime::Now() - game::ToTime(last->last_forced_interstitial()) >= pause;
+}
+
+Task<RateAppResult> RateAppManager::PromptForRating(bool force) {
+    if (!force && !CanShow()) co_return RateAppResult::DidNotPrompt;
+    platform::WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "RateApp",
+                                                                                   game::KnownETs::FeatureRateApp)));
+    if (!co_await softPrompt()) co_return RateAppResult::SoftSkip;
+    co_await Enqueue(game::CreateSetFlagCommand(promptedFlag, Environment::RateAppVersion() + 1));
+    NativePromptForRating();
+    co_return RateAppResult::SoftAccept;
+}
+
+void RateAppManager::NativePromptForRating() { platform::WrapErrors(AskTheStore()); }
+
+} // namespace client

@@ -1,0 +1,104 @@
+#include "ads/ForcedPresentations.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/RemoteConfigurationManager.h"
+#include "content/TestTemplates.h"
+#include "lobby/rate_app/RateAppManager.h"
+#include "platform/devices/Devices.h"
+#include "simulation/CommandRunner.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Devices;
+using platform::MainLoop;
+using platform::Task;
+
+class RateAppTest : public testing::Test {
+protected:
+    /// Applies each command at once.
+    struct Simulation : ISimulationManager {
+        game::CommandTable commands;
+
+        Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override {
+            game::CommandStamps().Stamp(command, GameTime::Now());
+            co_return RunCommand(commands, *GameState::Player, command);
+        }
+        Task<SimulationInitializationResult> Init(std::int64_t, std::string,
+                                                  std::shared_ptr<SaveStateManager>) override {
+            co_return SimulationInitializationResult();
+        }
+        Task<bool> Reset() override { co_return false; }
+        void Panic(const std::string&) override {}
+        void Suspend() override {}
+        void ForceSave() override {}
+        bool PersistenceEnabled() const override { return false; }
+        void SetPersistenceEnabled(bool) override {}
+    };
+
+    RateAppTest() {
+        Devices::Use({});
+        const auto simulation = std::make_shared<Simulation>();
+        AddFlagCommands(simulation->commands);
+        AddForcedPresentationCommands(simulation->commands);
+        ServiceLocator::SimulationManager = simulation;
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        ServiceLocator::RemoteConfiguration = std::make_shared<RemoteConfigurationManager>();
+        GameState::Player = std::make_shared<game::LivePlayer>(std::make_shared<TestTemplates>());
+    }
+    ~RateAppTest() override {
+        ServiceLocator::SimulationManager.reset();
+        ServiceLocator::Time.reset();
+        ServiceLocator::RemoteConfiguration.reset();
+        GameState::Player.reset();
+        MainLoop::Get().EndAllWaits();
+    }
+    RateAppResult Prompt(bool givesFiveStars, bool force = false) {
+        stars = givesFiveStars;
+        const auto prompt = manager->PromptForRating(force);
+        MainLoop::Get().RunReady();
+        return prompt.Result();
+    }
+    static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
+    static size_t StoreQuestions() { return Devices::Get().desk.CallsOf("SystemSheets.AskForReview").size(); }
+
+    bool stars = false;
+    int asked = 0;
+    const std::shared_ptr<RateAppManager> manager = std::make_shared<RateAppManager>([this]() -> Task<bool> {
+        ++asked;
+        platform::Promise<bool> answer;
+        answer.Resolve(stars);
+        return answer.Wait();
+    });
+};
+
+TEST_F(RateAppTest, AsksAgainAfterTwoWeeksUntilThereAreFiveStars) {
+    EXPECT_FALSE(manager->HasShownOnce());
+    EXPECT_EQ(Prompt(false), RateAppResult::SoftSkip);
+    EXPECT_TRUE(manager->HasShownOnce());
+    GoOn(14 * 24h - 1s);
+    EXPECT_EQ(Prompt(true), RateAppResult::DidNotPrompt);
+    EXPECT_EQ(asked, 1);
+    GoOn(1s);
+    EXPECT_EQ(StoreQuestions(), 0u);
+    EXPECT_EQ(Prompt(true), RateAppResult::SoftAccept);
+    EXPECT_EQ(StoreQuestions(), 1u);
+
+    GoOn(365 * 24h);
+    EXPECT_FALSE(manager->CanShow());
+    ServiceLocator::RemoteConfiguration->OverrideValue("rate_app_version", "4");
+    EXPECT_TRUE(manager->CanShow()) << "the game wants new ratings";
+}
+
+TEST_F(RateAppTest, ForceAsksTooEarlyToo) {
+    Prompt(false);
+    EXPECT_EQ(Prompt(false, true), RateAppResult::SoftSkip);
+    EXPECT_EQ(asked, 2);
+}
+
+} // namespace client
