@@ -1,4 +1,5 @@
 // The program: the game in a window, driven by a script, or as pictures.
+#include "game/FeatureList.h"
 #include "platform/run/Driver.h"
 #include "platform/run/Gallery.h"
 #include "platform/run/WindowLoop.h"
@@ -48,6 +49,7 @@ struct Options {
 
 void Run(const Options& options) {
     Engine engine;
+    client::RegisterFeatures();
     engine.SetStart([] {
         if (!Assets::Get().Create("Main")) throw std::runtime_error("there is no layout Main to start with");
     });

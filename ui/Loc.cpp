@@ -17,7 +17,8 @@ const Table& Sheet(game::LocalizationSheet sheet) {
     const auto text = ReadAllText(platform::AssetsFolder() / "Texts" / (game::LocalizationSheet_Name(sheet) + ".tsv"));
     std::istringstream lines(text.value_or(""));
     for (std::string line; std::getline(lines, line);)
-        if (const auto tab = line.find('\t'); tab != line.npos) found->second[line.substr(0, tab)] = line.substr(tab + 1);
+        if (const auto tab = line.find('\t'); tab != line.npos)
+            found->second[line.substr(0, tab)] = line.substr(tab + 1);
     return found->second;
 }
 

@@ -10,7 +10,8 @@ namespace client {
 class SceneTransition : public platform::Component {
 public:
     /// Ends once the screen is covered, after half the duration.
-    static platform::Task<platform::Ref<SceneTransition>> CrossFade(platform::Seconds duration, platform::Colour colour);
+    static platform::Task<platform::Ref<SceneTransition>> CrossFade(platform::Seconds duration,
+                                                                    platform::Colour colour);
     /// The other half; the cover is gone afterwards.
     platform::Task<void> FadeIn();
 

@@ -1,17 +1,15 @@
 #include "ui/UI.h"
 
-#include "platform/scene/Assets.h"
-#include "ui/SceneBindings.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/SceneBindings.h"
 
 namespace client {
 
-void RegisterUI() {
-    auto& assets = platform::Assets::Get();
-    assets.Expect<SceneBindings>("Main");
-    assets.Expect<AlertDialog>("UI/Dialogs/AlertDialog");
-    assets.Expect<ConfirmDialog>("UI/Dialogs/ConfirmDialog");
+void RegisterUI(Features& features) {
+    features.Layout<SceneBindings>("Main");
+    features.Layout<AlertDialog>("UI/Dialogs/AlertDialog");
+    features.Layout<ConfirmDialog>("UI/Dialogs/ConfirmDialog");
 }
 
 } // namespace client

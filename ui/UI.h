@@ -1,8 +1,9 @@
 #pragma once
 
+#include "ui/Features.h"
+
 namespace client {
 
-/// Makes the classes and layouts of the UI framework known to the engine.
-void RegisterUI();
+void RegisterUI(Features& features);
 
 } // namespace client

@@ -7,9 +7,9 @@
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/SceneTransition.h"
-#include "ui/dialogs/ConfirmDialog.h"
 
 namespace client {
 
@@ -90,7 +90,8 @@ Task<Ref<BaseScene>> UIManager::LoadScene(std::string sceneName, std::shared_ptr
         if (before) {
             try {
                 co_await *before;
-            } catch (const std::exception&) {} // whoever asked for that scene hears of it
+            } catch (const std::exception&) {
+            } // whoever asked for that scene hears of it
         }
         Ref<SceneTransition> transition;
         const Ref<BaseScene> old = self.activeScene;
@@ -140,7 +141,9 @@ Task<void> UIManager::BeginPromptQuit() {
 
 // --- Other things
 
-Node* UIManager::AddHUDElement(const std::string& path) { return Assets::Get().Create(path, bindings->HUDCanvas.Get()); }
+Node* UIManager::AddHUDElement(const std::string& path) {
+    return Assets::Get().Create(path, bindings->HUDCanvas.Get());
+}
 Node* UIManager::AddRawToDialogCanvas(const std::string& path, int layer) {
     return Assets::Get().Create(path, layer == BaseDialogParams::TOP_LAYER ? bindings->DialogCanvas.Get()
                                                                            : &layers->NodeOf(layer));

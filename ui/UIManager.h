@@ -38,9 +38,8 @@ public:
 
     // --- Scenes
     /// Replaces the scene, one load at a time. Ends once the new one is on screen.
-    platform::Task<platform::Ref<BaseScene>> LoadScene(std::string sceneName,
-                                                       std::shared_ptr<BaseSceneArguments> arguments = {},
-                                                       bool doFade = true);
+    platform::Task<platform::Ref<BaseScene>>
+    LoadScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments = {}, bool doFade = true);
     BaseScene* ActiveScene() const { return activeScene.Get(); }
     bool IsSceneActive(std::string_view sceneName) const;
     /// Half-way through a fade, when the old scene is covered.

@@ -4,9 +4,9 @@
 #include "app/ViewEventBus.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
-#include "ui/UIManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
 
@@ -39,7 +39,8 @@ struct TestScene : BaseScene {
 class UITest : public testing::Test {
 protected:
     UITest() {
-        RegisterUI();
+        Features features;
+        RegisterUI(features);
         platform::Assets::Get().Expect<TestScene>("SceneElements/Test/Test");
         ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
         ServiceLocator::UI = ui;

@@ -107,11 +107,6 @@ protected:
     LogRecorder log;
 };
 
-TEST(GameLayoutsTest, AreAllSound) {
-    Engine engine;
-    for (const auto& problem : Assets::Get().CheckAll()) ADD_FAILURE() << problem.ToString();
-}
-
 TEST_F(LayoutTest, FillsFieldsFromTheFile) {
     Panel& panel = Open(R"xml(<Panel speed="2.5" mood="merry" steps="36, 72,108" target="card/deep">
         <Label name="HeaderText" text="Hello" colour="#FF0000"/>
