@@ -20,7 +20,7 @@ struct Features {
     /// A dialog, screen or other layout that code opens by its path.
     template <class Root> void Layout(const std::string& path) { platform::Assets::Get().Expect<Root>(path); }
     /// A class that layouts may use anywhere.
-    template <class Widget> void Widget() { platform::RegisterComponent<Widget>(); }
+    template <class T> void Widget() { platform::RegisterComponent<T>(); }
 };
 
 } // namespace client
