@@ -10,10 +10,11 @@
 namespace client {
 
 /// What logging needs from parts of the game that it cannot see. Each is set by whoever starts those parts, and is
-/// asked anew every time; without an answer the log does without.
+/// asked anew for every line, so none may log. The log does without those that are missing.
 struct LogSources {
-    std::function<std::optional<std::int64_t>()> playerId; ///< of the loaded player
-    std::function<std::int64_t()> gameAccountId;           ///< 0 when nobody is signed in
+    std::function<std::optional<std::int64_t>()> playerId = &PlayerOfGameState; ///< none before he is loaded
+    std::function<std::int64_t()> gameAccountId;                                ///< 0 when nobody is signed in
+    std::function<std::string()> accountEmail, screenName;
     std::function<std::string()> manifestVersion, contentVersion;
     std::function<game::GeoIpInformation()> geoIp;
     /// Repeats a line to the trace service.
@@ -24,6 +25,9 @@ struct LogSources {
     static LogSources& Get();
 
     std::optional<std::int64_t> LoadedPlayerId() const { return playerId ? playerId() : std::nullopt; }
+
+private:
+    static std::optional<std::int64_t> PlayerOfGameState();
 };
 
 } // namespace client

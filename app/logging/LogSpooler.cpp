@@ -16,11 +16,6 @@ using platform::Devices;
 using platform::Task;
 using platform::UtcClock;
 
-LogSources& LogSources::Get() {
-    static LogSources sources;
-    return sources;
-}
-
 namespace LogSpooler {
 
 namespace {

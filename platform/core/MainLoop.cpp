@@ -60,6 +60,11 @@ void MainLoop::Advance(Seconds delta) {
 
 void MainLoop::AdvanceSuspended(Seconds delta) { state->real += delta; }
 
+void MainLoop::ResetClock() {
+    state->real = state->frame = state->delta = Seconds(0);
+    state->frames = 0;
+}
+
 void MainLoop::Post(Callback callback) {
     if (!state->isEnding) state->ready.push_back(std::move(callback));
 }

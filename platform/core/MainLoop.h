@@ -27,6 +27,8 @@ public:
     void Advance(Seconds delta);
     /// A suspension: moves real time alone.
     void AdvanceSuspended(Seconds delta);
+    /// Both times begin at 0 again: before each test, so that sums of frame times do not depend on earlier tests.
+    void ResetClock();
 
     // --- What goes on next, first come, first served.
     void Post(Callback callback);

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/core/MainLoop.h"
+
+#include <limits>
+#include <optional>
+
+namespace client {
+
+/// Measures how many frames a second the game draws, and reports once a minute.
+class FPSTracker {
+public:
+    /// Once per frame.
+    void Update();
+
+    // --- Of the last whole minute.
+    std::optional<float> MinuteFPSAverage, MinuteFPSMin;
+
+private:
+    void Report() const;
+
+    struct Moment {
+        platform::Seconds time;
+        long frame;
+    };
+    std::optional<Moment> sampleStart;
+    platform::Seconds minuteStart{0}, lastReport{0};
+    float sum = 0, lowest = std::numeric_limits<float>::max();
+    int samples = 0;
+};
+
+} // namespace client
