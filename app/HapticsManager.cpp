@@ -13,9 +13,9 @@ namespace {
 const platform::Log log("client.HapticsManager");
 
 using platform::Haptics;
-constexpr Haptics feedbacks[] = {Haptics::Selection,           Haptics::LightImpact,         Haptics::MediumImpact,
-                                 Haptics::HeavyImpact,         Haptics::SuccessNotification, Haptics::WarningNotification,
-                                 Haptics::FailureNotification};
+constexpr Haptics feedbacks[] = {
+    Haptics::Selection,           Haptics::LightImpact,         Haptics::MediumImpact,       Haptics::HeavyImpact,
+    Haptics::SuccessNotification, Haptics::WarningNotification, Haptics::FailureNotification};
 
 } // namespace
 

@@ -1,7 +1,7 @@
+#include "app/SoundManager.h"
 #include "app/HapticsManager.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
-#include "app/SoundManager.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "platform/scene/Engine.h"
