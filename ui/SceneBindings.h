@@ -11,10 +11,14 @@ public:
         d.Bind<&SceneBindings::BackgroundCanvas, &SceneBindings::SceneCanvas, &SceneBindings::HUDCanvas,
                &SceneBindings::FeatureBarCanvas, &SceneBindings::DialogCanvas, &SceneBindings::AdBarCanvas,
                &SceneBindings::SystemCanvas>();
+        d.Optional<&SceneBindings::TutorialCanvas, &SceneBindings::HighlightStage,
+                   &SceneBindings::TutorialClickCatch>();
     }
 
     platform::Ref<platform::Node> BackgroundCanvas, SceneCanvas, HUDCanvas, FeatureBarCanvas, DialogCanvas, AdBarCanvas,
         SystemCanvas;
+    /// Above the dialogs: where tutorials put what they lift out of the screen, and what keeps fingers off the rest.
+    platform::Ref<platform::Node> TutorialCanvas, HighlightStage, TutorialClickCatch;
 };
 
 } // namespace client
