@@ -12,9 +12,7 @@ namespace {
 const platform::Log logger("client.BaseDialog");
 }
 
-void BaseDialog::Describe(platform::Description& d) {
-    d.Optional<&BaseDialog::Close, &BaseDialog::panel>();
-}
+void BaseDialog::Describe(platform::Description& d) { d.Optional<&BaseDialog::Close, &BaseDialog::panel>(); }
 
 void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
     baseParameters = std::move(parameters);

@@ -49,7 +49,7 @@ Node* SetIcon(const IconSlot& slot, int etid) {
         return nullptr;
     }
     return SetImage(slot, has(game::Cosmetic) ? record->components().cosmetic().tile_icon()
-                                                        : record->components().asset().icon());
+                                              : record->components().asset().icon());
 }
 
 Node* SetHeroIcon(const IconSlot& slot, const game::AssetComponent& asset) {

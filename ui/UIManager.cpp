@@ -163,20 +163,13 @@ Task<void> UIManager::BeginPromptQuit() {
 
 // --- What lies behind
 
-/// Lowest first, as they are drawn.
-std::vector<Ref<Node>> UIManager::BlurredCanvases() const {
-    return {bindings->SceneCanvas, bindings->HUDCanvas, bindings->FeatureBarCanvas, bindings->DialogCanvas};
-}
-
 void UIManager::BlurAll() {
-    for (const Ref<Node>& canvas : BlurredCanvases())
-        canvas->SetParent(bindings->BackgroundCanvas.Get(), platform::Keep::PlaceOnScreen);
+    bindings->BlurOverlay->SetSiblingIndex(bindings->DialogCanvas->SiblingIndex());
     WrapErrors(ToggleBlurBackground(true));
 }
 
 void UIManager::UnBlurAll() {
-    for (const Ref<Node>& canvas : BlurredCanvases())
-        canvas->SetParent(bindings->node.Get(), platform::Keep::PlaceOnScreen);
+    bindings->BlurOverlay->SetSiblingIndex(bindings->BackgroundCanvas->SiblingIndex() + 1);
     WrapErrors(ToggleBlurBackground(false));
 }
 

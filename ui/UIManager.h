@@ -85,7 +85,6 @@ private:
                                                             std::string sceneName,
                                                             std::shared_ptr<BaseSceneArguments> arguments, bool doFade);
     platform::Task<void> ReplaceScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments);
-    std::vector<platform::Ref<platform::Node>> BlurredCanvases() const;
 
     platform::Ref<const SceneBindings> bindings;
     std::optional<DialogLayers> layers;

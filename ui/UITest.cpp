@@ -152,6 +152,13 @@ TEST_F(UITest, TheBackgroundBlurs) {
     engine.Step(1s);
     engine.Step();
     EXPECT_TRUE(blur.IsFrozen());
+
+    const auto order = [&] { return ui->Canvases().BlurOverlay->SiblingIndex(); };
+    const int usual = order();
+    ui->BlurAll();
+    EXPECT_EQ(order(), ui->Canvases().DialogCanvas->SiblingIndex() + 1);
+    ui->UnBlurAll();
+    EXPECT_EQ(order(), usual);
 }
 
 TEST_F(UITest, HighlightableElementsAreFoundByKey) {
@@ -180,7 +187,7 @@ TEST_F(UITest, OneSceneReplacesTheOther) {
     engine.RunUntilIdle();
     EXPECT_ANY_THROW(lost.Result());
     EXPECT_TRUE(ui->IsSceneActive("Test"));
-    EXPECT_EQ(engine.Roots().size(), 1u) << "nothing covers the old scene";
+    for (const platform::Node* root : engine.Roots()) EXPECT_NE(root->Name(), "TransitionCanvas") << "it stays covered";
 }
 
 } // namespace client

@@ -50,8 +50,7 @@ protected:
 TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
     const std::string asset = R"("asset": {"icon": {"path": "coin"}, "heroIcon": {"path": "coinPile"}})";
     content->Add(1, "e_coin", "{" + asset + "}");
-    content->Add(2, "e_frame", "{" + asset + R"(, "cosmetic": {"tileIcon": {"path": "tile"}}})",
-                 {game::Cosmetic});
+    content->Add(2, "e_frame", "{" + asset + R"(, "cosmetic": {"tileIcon": {"path": "tile"}}})", {game::Cosmetic});
     content->Add(3, "e_shell", R"({"asset": {"icon": {"path": "shell"}}})", {game::Collectible});
     content->Add(4, "e_lost", R"({"asset": {"icon": {"path": "noSuchPicture"}}})");
 
