@@ -51,8 +51,9 @@ void AnimatedTextLabel::PlayImmediate() {
     step = std::min(letterDelay, longest / std::max(1.f, letters));
     const float length = step * letters + letterDuration;
     time = 0;
-    playing = TweenValue(*this, [] { return 0.f; }, [this](float now) { time = now; }, length,
-                         {platform::Seconds(length), platform::Ease::Linear})
+    playing = TweenValue(
+                  *this, [] { return 0.f; }, [this](float now) { time = now; }, length,
+                  {platform::Seconds(length), platform::Ease::Linear})
                   .OnComplete([this] { time.reset(); });
 }
 

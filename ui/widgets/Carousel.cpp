@@ -150,7 +150,9 @@ void Carousel::HandleSwipeRight() {
 
 void Carousel::OnFrame() {
     const Seconds now = Now();
-    const auto isOver = [&](const std::optional<Seconds>& since, float time) { return !since || (now - *since).count() > time; };
+    const auto isOver = [&](const std::optional<Seconds>& since, float time) {
+        return !since || (now - *since).count() > time;
+    };
     if (!DoAutoRotation || isAnimatingTransition || isTouchActive || isSwipeActive || !initTime) return;
     if ((now - *initTime).count() < AutoRotationInitialDelay || !isOver(lastFingerUp, AutoRotationDelay)) return;
     if (!isOver(lastRotation, AutoRotationSpeed)) return;

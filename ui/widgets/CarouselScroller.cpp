@@ -90,8 +90,8 @@ void CarouselScroller::Place(CarouselScrollerItem& card, int slot, float way) co
     const PlacementMarker &from = itemPlacementMarkers[slot], &to = itemPlacementMarkers[slot + 1];
     const auto along = [way](const platform::Curve& curve) { return std::clamp(float(curve.At(way)), 0.f, 1.f); };
     const auto mix = [](auto a, auto b, float share) { return a + (b - a) * share; };
-    card.node->SetAnchoredPosition(mix(from.marker->AnchoredPosition(), to.marker->AnchoredPosition(),
-                                       along(from.positionCurve)));
+    card.node->SetAnchoredPosition(
+        mix(from.marker->AnchoredPosition(), to.marker->AnchoredPosition(), along(from.positionCurve)));
     card.node->SetScale(mix(from.marker->Scale(), to.marker->Scale(), along(from.scaleCurve)));
     card.CanvasGroup().opacity = mix(from.canvasGroup->opacity, to.canvasGroup->opacity, along(from.alphaCurve));
 }

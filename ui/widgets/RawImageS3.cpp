@@ -55,9 +55,9 @@ Task<void> RawImageS3::DownloadImage(std::filesystem::path file) {
     logger.Debug("Downloading image: {}", url);
     const auto reply = co_await platform::HttpClient::Get().Send({.url = url});
     const bool isHere = reply.status >= 200 && reply.status < 300 && reply.error.empty();
-    const FileResult written = isHere ? WriteAllText(file, reply.body)
-                                      : std::unexpected(reply.error.empty() ? fmt::format("status {}", reply.status)
-                                                                            : reply.error);
+    const FileResult written =
+        isHere ? WriteAllText(file, reply.body)
+               : std::unexpected(reply.error.empty() ? fmt::format("status {}", reply.status) : reply.error);
     if (!written) co_return logger.Error("Failed to download image\nURL: {}\nERROR: {}", url, written.error());
     if (self) LoadFromDevice(file);
 }

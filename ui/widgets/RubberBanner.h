@@ -12,7 +12,7 @@ public:
 private:
     void OnLateFrame() override; // once the layout has given it its size
 
-    platform::Ref<platform::OpacityGroup> ContainingGroup; // the node's own picture when there is none
+    platform::Ref<platform::OpacityGroup> ContainingGroup;   // the node's own picture when there is none
     float IntroSpeed = .4f, FadeDelay = 1, FadeSpeed = .25f; // seconds
     bool hasBegun = false;
 };

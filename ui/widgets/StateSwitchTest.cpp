@@ -90,8 +90,8 @@ TEST_F(StateSwitchTest, MovesThingsToAnotherPlace) {
 }
 
 TEST_F(StateSwitchTest, ABadgeShowsUntilItWasSeen) {
-    auto& badge = Build<NewBadgeWidget>(
-        R"(<NewBadgeWidget flag="seen_teapot"><Node name="newBadgeObject"/></NewBadgeWidget>)");
+    auto& badge =
+        Build<NewBadgeWidget>(R"(<NewBadgeWidget flag="seen_teapot"><Node name="newBadgeObject"/></NewBadgeWidget>)");
     const platform::Node& shown = *badge.node->Find("newBadgeObject");
     engine.Step();
     EXPECT_TRUE(shown.IsActive());
