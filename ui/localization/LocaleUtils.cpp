@@ -15,21 +15,21 @@ struct Pair {
 constexpr Pair oneSkyToIOS[] = {{"zh-CN", "zh-Hans"}, {"zh-TW", "zh-Hant"}, {"fr", "fr-FR"}, {"de", "de-DE"},
                                 {"ar", "ar-SA"},      {"es-419", "es-MX"},  {"hi-IN", "hi"}};
 
-constexpr Pair iosToOneSky[] = {
-    {"zh-Hans", "zh-CN"}, {"zh-Hant", "zh-TW"}, {"fr-FR", "fr"},     {"de-DE", "de"},    {"ar-SA", "ar"},
-    {"es-MX", "es-419"},  {"es-ES", "es-419"},  {"pt-BR", "pt-BR"},  {"pt-PT", "pt-BR"}, {"hi", "hi-IN"},
-    {"en-US", "en-US"},   {"en-GB", "en-US"},   {"en-CA", "en-US"},  {"en-AU", "en-US"}};
+constexpr Pair iosToOneSky[] = {{"zh-Hans", "zh-CN"}, {"zh-Hant", "zh-TW"}, {"fr-FR", "fr"},     {"de-DE", "de"},
+                                {"ar-SA", "ar"},      {"es-MX", "es-419"},  {"es-ES", "es-419"}, {"pt-BR", "pt-BR"},
+                                {"pt-PT", "pt-BR"},   {"hi", "hi-IN"},      {"en-US", "en-US"},  {"en-GB", "en-US"},
+                                {"en-CA", "en-US"},   {"en-AU", "en-US"}};
 
 constexpr Pair googlePlayToOneSky[] = {
-    {"be", "be-BY"},  {"bn-BD", "bn"}, {"cs-CZ", "cs"}, {"da-DK", "da"}, {"de-DE", "de"}, {"el-GR", "el"},
-    {"et", "et-EE"},  {"fi-FI", "fi"}, {"fr-FR", "fr"}, {"hi-IN", "hi"}, {"hu-HU", "hu"}, {"hy-AM", "hy"},
-    {"it-IT", "it"},  {"iw-IL", "he"}, {"ja-JP", "ja"}, {"ka-GE", "ka"}, {"ko-KR", "ko"}, {"ky-KG", "ky"},
-    {"lo-LA", "lo"},  {"lt", "lt-LT"}, {"lv", "lv-LV"}, {"mr-IN", "mr"}, {"my-MM", "my"}, {"nl-NL", "nl"},
-    {"no-NO", "no"},  {"pl-PL", "pl"}, {"ru-RU", "ru"}, {"si-LK", "si"}, {"sl", "sl-SI"}, {"sr", "sr-RS"},
-    {"sv-SE", "sv"},  {"sw", "sw-KE"}, {"tr-TR", "tr"}};
+    {"be", "be-BY"}, {"bn-BD", "bn"}, {"cs-CZ", "cs"}, {"da-DK", "da"}, {"de-DE", "de"}, {"el-GR", "el"},
+    {"et", "et-EE"}, {"fi-FI", "fi"}, {"fr-FR", "fr"}, {"hi-IN", "hi"}, {"hu-HU", "hu"}, {"hy-AM", "hy"},
+    {"it-IT", "it"}, {"iw-IL", "he"}, {"ja-JP", "ja"}, {"ka-GE", "ka"}, {"ko-KR", "ko"}, {"ky-KG", "ky"},
+    {"lo-LA", "lo"}, {"lt", "lt-LT"}, {"lv", "lv-LV"}, {"mr-IN", "mr"}, {"my-MM", "my"}, {"nl-NL", "nl"},
+    {"no-NO", "no"}, {"pl-PL", "pl"}, {"ru-RU", "ru"}, {"si-LK", "si"}, {"sl", "sl-SI"}, {"sr", "sr-RS"},
+    {"sv-SE", "sv"}, {"sw", "sw-KE"}, {"tr-TR", "tr"}};
 
-std::string Map(std::span<const Pair> table, std::string_view code, std::string_view Pair::*key = &Pair::from,
-                std::string_view Pair::*value = &Pair::to) {
+std::string Map(std::span<const Pair> table, std::string_view code, std::string_view Pair::* key = &Pair::from,
+                std::string_view Pair::* value = &Pair::to) {
     const auto found = std::ranges::find(table, code, key);
     return std::string(found == table.end() ? code : (*found).*value);
 }
@@ -72,10 +72,10 @@ std::string MapDeviceLocaleToOneSkyLocale(std::string_view language, std::string
 }
 
 std::vector<std::string_view> GetIOSAppStoreSupportedLocales() {
-    return {"ar-SA", "ca", "zh-Hans", "zh-Hant", "hr",    "cs", "da", "nl-NL", "en-AU", "en-CA",
-            "en-GB", "en-US", "fi", "fr-CA", "fr-FR", "de-DE", "el", "he", "hi", "hu",
-            "id", "it", "ja", "ko", "ms", "no", "pl", "pt-BR", "pt-PT", "ro",
-            "ru", "sk", "es-MX", "es-ES", "sv", "th", "tr", "uk", "vi"};
+    return {"ar-SA", "ca",    "zh-Hans", "zh-Hant", "hr",    "cs",    "da", "nl-NL", "en-AU", "en-CA",
+            "en-GB", "en-US", "fi",      "fr-CA",   "fr-FR", "de-DE", "el", "he",    "hi",    "hu",
+            "id",    "it",    "ja",      "ko",      "ms",    "no",    "pl", "pt-BR", "pt-PT", "ro",
+            "ru",    "sk",    "es-MX",   "es-ES",   "sv",    "th",    "tr", "uk",    "vi"};
 }
 
 std::vector<std::string_view> GetGooglePlayStoreActiveMetadataLocales() {

@@ -69,10 +69,9 @@ Task<bool> LocalizationManager::Init() {
     const std::string locale = GetLocale();
     bool isUpToDate = false;
     if (UpdateTable)
-        isUpToDate = co_await UpdateTable("CompiledLocalization/" + GetManifestKey(locale), GetVersionFilePath(locale),
-                                          GetDataFilePath(locale), [locale](const game::ApplicationVersion& version) {
-                                              return GenerateUrlPathFromVersion(version, locale);
-                                          });
+        isUpToDate = co_await UpdateTable(
+            "CompiledLocalization/" + GetManifestKey(locale), GetVersionFilePath(locale), GetDataFilePath(locale),
+            [locale](const game::ApplicationVersion& version) { return GenerateUrlPathFromVersion(version, locale); });
     if (isUpToDate) {
         auto table = GetLocSetFromCache(locale);
         if (!table) throw std::runtime_error(table.error());
@@ -151,9 +150,8 @@ FoundText LocalizationManager::LocalizeInLocale(std::string_view locale, const T
         request.LogError("", fmt::format(" in locale: {}, trying fallback locale: {}", locale, *fallbackLocale));
         return {LocalizeInLocale(*fallbackLocale, request, {}).text};
     }
-    const std::string instead = request.fallback
-                                    ? fmt::format("using hardcoded string fallback: {}", *request.fallback)
-                                    : "returning sheet:key";
+    const std::string instead = request.fallback ? fmt::format("using hardcoded string fallback: {}", *request.fallback)
+                                                 : "returning sheet:key";
     request.LogError("", fmt::format(" in locale: {}, {}", locale, instead));
     return {request.Fallback()};
 }

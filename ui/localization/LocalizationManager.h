@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Brings a file that the content manifest names up to date and tells whether it is there: "CompiledLocalization/…", where
-/// its version and the file itself are kept, and where a version is downloaded from.
+/// Brings a file that the content manifest names up to date and tells whether it is there: "CompiledLocalization/…",
+/// where its version and the file itself are kept, and where a version is downloaded from.
 using UpdateManifestFile = std::function<platform::Task<bool>(
     std::string asset, std::filesystem::path versionFile, std::filesystem::path dataFile,
     std::function<std::string(const game::ApplicationVersion&)> urlOfVersion)>;

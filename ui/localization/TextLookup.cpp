@@ -50,9 +50,9 @@ void TextRequest::LogError(std::string_view what, std::string_view where) const 
 FoundText Localize(const game::LocalizationSet& locSet, const TextRequest& request) {
     const auto sheet = locSet.sheets().find(game::LocalizationSheet_Name(request.sheet));
     if (sheet == locSet.sheets().end()) {
-        const std::string instead =
-            request.fallback ? fmt::format("using hardcoded string fallback: {}", *request.fallback)
-                             : "returning sheet:key";
+        const std::string instead = request.fallback
+                                        ? fmt::format("using hardcoded string fallback: {}", *request.fallback)
+                                        : "returning sheet:key";
         request.LogError("in locSet ", fmt::format(" in locale: {}, {}", locSet.locale(), instead));
         return {request.Fallback()};
     }
