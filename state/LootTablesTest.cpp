@@ -79,7 +79,7 @@ TEST_F(LootTablesTest, RollsReduceTheSignedNumber) {
         std::uint32_t roll;
         int range;
         std::uint32_t result;
-    } cases[] = {{4294967286u, 10, 0}, {4294967286u, 6, 4},          {4294967286u, 0, 10},
+    } cases[] = {{4294967286u, 10, 0}, {4294967286u, 6, 4},           {4294967286u, 0, 10},
                  {4294967286u, -1, 0}, {0x80000000u, 0, 0x80000000u}, {17, 10, 7}};
     for (const auto& c : cases) EXPECT_EQ(RandomManager::Reduce(c.roll, c.range), c.result) << c.roll << ' ' << c.range;
     auto& dice = player.Get<RandomManager>();
@@ -172,9 +172,10 @@ TEST_F(LootTablesTest, RewardsTravelAsJson) {
     EXPECT_EQ(roll.roll_count(), 1);
     EXPECT_EQ(roll.outcomes(0).grants(0).grant_subject_id(), tea);
     EXPECT_EQ(roll.outcomes(0).grants(0).expiring_seconds(), 60);
-    EXPECT_EQ(boost::json::serialize(ToJson(grant->loot())),
-              R"({"Rolls":[{"RollCount":1,"RollType":"Weighted","Outcomes":[{"Weight":3,"Grants":[)"
-              R"({"grantType":"ExpiringResourceGrant","grantAmount":4,"grantSubjectId":"","expiringSeconds":60}]}]}]})");
+    EXPECT_EQ(
+        boost::json::serialize(ToJson(grant->loot())),
+        R"({"Rolls":[{"RollCount":1,"RollType":"Weighted","Outcomes":[{"Weight":3,"Grants":[)"
+        R"({"grantType":"ExpiringResourceGrant","grantAmount":4,"grantSubjectId":"","expiringSeconds":60}]}]}]})");
 
     EXPECT_EQ(parse(R"({"grantType": "CounterGrant", "grantSubjectId": "e_tea", "grantAmount": 1})")->grant_type(),
               UnknownGrant);

@@ -4,9 +4,7 @@ namespace game {
 
 namespace {
 /// The generators cannot start from 0, which a seed is once in four billion players.
-client::Xorshift Generator(std::uint32_t seed) {
-    return client::Xorshift(seed ? seed : client::Xorshift::DefaultSeed);
-}
+client::Xorshift Generator(std::uint32_t seed) { return client::Xorshift(seed ? seed : client::Xorshift::DefaultSeed); }
 } // namespace
 
 RandomManager::RandomManager(LivePlayer& player)

@@ -34,7 +34,7 @@ private:
     std::uint32_t SeedOf(const std::string& name);
 
     LivePlayer* player = nullptr;
-    client::Xorshift global;     // seeds the player's new streams
+    client::Xorshift global;      // seeds the player's new streams
     std::uint32_t customSeed = 0; // counts on for the streams that are not saved
     std::map<std::string, client::Xorshift> streams;
 };

@@ -9,9 +9,8 @@ namespace {
 
 const platform::Log logger("game.Requirement");
 
-template <class Enum>
-std::optional<Enum> ReadType(const boost::json::object& raw, const char* key, const char* missing,
-                             const char* unknown) {
+template <class Enum> std::optional<Enum> ReadType(const boost::json::object& raw, const char* key, const char* missing,
+                                                   const char* unknown) {
     const std::string name = client::SafeGetString(raw, key);
     const auto type = ParseEnum<Enum>(name);
     if (name.empty())

@@ -42,8 +42,7 @@ PlayerCommandResult ExecuteCommand(const AddPendingRewardCommand& command, Comma
 PlayerCommandResult ExecuteCommand(const ClaimPendingRewardCommand& command, CommandScope& scope) {
     auto& pending = *scope.player.record.mutable_pending_rewards();
     const auto found = std::ranges::find(pending, command.reward_id(), &PendingReward::reward_id);
-    if (found == pending.end())
-        return ErrorResult(fmt::format("Failed to find reward id {}", command.reward_id()));
+    if (found == pending.end()) return ErrorResult(fmt::format("Failed to find reward id {}", command.reward_id()));
     const PendingReward claimed = *found;
     pending.erase(found);
     ProcessGrants(scope.player, claimed.rewards(), scope.now, scope.Because(GrantContextType::PendingReward));

@@ -125,10 +125,13 @@ TEST_F(RewardsTest, ScreensAskForMatchesAndEvents) {
         *set.add_visible() = *ParseRequirement(*client::ParseJsonObject(json), &player);
         return bool(CheckVisibleAndUnlocked(&set, client::ViewRequirementsManager(player), now));
     };
-    EXPECT_TRUE(check(R"({"requirementType": "PracticeMatchActiveRequirement", "checkType": "EqualTo", "checkAmount": 1})"));
+    EXPECT_TRUE(
+        check(R"({"requirementType": "PracticeMatchActiveRequirement", "checkType": "EqualTo", "checkAmount": 1})"));
     EXPECT_TRUE(check(R"({"requirementType": "RealMatchActiveRequirement", "checkType": "EqualTo"})"));
-    EXPECT_TRUE(check(R"({"requirementType": "EventActiveRequirement", "checkType": "GreaterThan", "checkAmount": 2})"));
-    EXPECT_FALSE(check(R"({"requirementType": "EventActiveRequirement", "checkType": "NotEqualTo", "checkSubject": "x"})"));
+    EXPECT_TRUE(
+        check(R"({"requirementType": "EventActiveRequirement", "checkType": "GreaterThan", "checkAmount": 2})"));
+    EXPECT_FALSE(
+        check(R"({"requirementType": "EventActiveRequirement", "checkType": "NotEqualTo", "checkSubject": "x"})"));
     EXPECT_FALSE(check(R"({"requirementType": "FlagRequirement", "checkType": "NotEqualTo"})")) << "not known here";
     client::AnswerEventActive(0, [](const std::string&) { return 0; });
 }
@@ -140,7 +143,8 @@ TEST_F(RewardsTest, RequirementsTravelAsJson) {
          "checkAmount": 3},
         {"requirementType": "6", "checkType": "EqualTo", "checkAmount": "1", "subRequirements": [
             {"requirementType": "TrueRequirement", "checkType": "EqualTo"}, {"requirementType": "truerequirement"}]},
-        {"requirementType": "TrueRequirement"}], "Skip": 4})"), &player);
+        {"requirementType": "TrueRequirement"}], "Skip": 4})"),
+                                         &player);
     ASSERT_EQ(set.cost_size(), 2);
     EXPECT_EQ(set.cost(0).check_subject_id(), tea);
     EXPECT_EQ(set.cost(0).check_amount(), 3);
