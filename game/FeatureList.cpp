@@ -1,6 +1,7 @@
 #include "game/FeatureList.h"
 
 #include "state/Flags.h"
+#include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
 #include "state/Resources.h"
@@ -12,6 +13,7 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddFlagCommands(*features.commands);
+    game::AddForeignGameStateCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
