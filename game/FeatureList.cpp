@@ -2,6 +2,7 @@
 
 #include "state/Feature.h"
 #include "state/Flags.h"
+#include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
 #include "state/Resources.h"
@@ -15,6 +16,7 @@ Features RegisterFeatures() {
     // Sorted, a line each.
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
+    game::AddForeignGameStateCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
