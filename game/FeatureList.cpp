@@ -1,9 +1,12 @@
 #include "game/FeatureList.h"
 
+#include "state/Feature.h"
 #include "state/Flags.h"
+#include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
 #include "state/Resources.h"
+#include "state/Rewards.h"
 #include "ui/UI.h"
 
 namespace client {
@@ -11,10 +14,13 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
+    game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
+    game::AddForeignGameStateCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
+    game::AddRewardCommands(*features.commands);
     RegisterUI(features);
     return features;
 }

@@ -14,10 +14,12 @@
 #include "ui/loading/LoadingSpinner.h"
 #include "ui/SceneBindings.h"
 #include "ui/tabs/TabContainer.h"
+#include "ui/widgets/Widgets.h"
 
 namespace client {
 
 void RegisterUI(Features& features) {
+    RegisterWidgets(features);
     features.Widget<AnimatorPlayComponent>();
     features.Widget<AutoToggleHack>();
     features.Widget<BaseHomeTabContent>();
