@@ -5,6 +5,7 @@
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
+#include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
 #include "state/ResourceConversion.h"
@@ -20,6 +21,7 @@ Features RegisterFeatures() {
     game::AddCosmeticUnlockCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
+    game::AddForeignGameStateCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddRegeneratingResourceCommands(*features.commands);
