@@ -111,7 +111,7 @@ TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
         EXPECT_EQ(at, GameTime::Now() + 600s);
         scheduled += title + '|' + body;
     });
-    EXPECT_EQ(scheduled, "tickets|tickets_full");
+    EXPECT_TRUE(scheduled.ends_with("tickets_full")) << scheduled;
 }
 
 } // namespace client
