@@ -136,7 +136,8 @@ TEST_F(TabsTest, TabsChangeTheirOrder) {
           <Node node="tea"/>
           <Node node="news" in="TabOrderController:evening"/>
           <Node node="shop" in="TabOrderController:evening"/>
-        </TabOrderController>)", screen);
+        </TabOrderController>)",
+                                                          screen);
     controller.ReOrderTabs("evening");
     std::string order;
     for (const Node* tab : controller.node->Children()) order += tab->Name() + " ";
