@@ -1,5 +1,7 @@
 #include "game/FeatureList.h"
 
+#include "content/EngagementMods.h"
+#include "content/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
@@ -11,6 +13,9 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
+    game::AddDummyCommand(*features.commands);
+    game::AddEngagementModCommands(*features.commands);
+    game::AddExperimentCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
