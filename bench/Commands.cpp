@@ -28,7 +28,8 @@ static void SimpleCommand(benchmark::State& state) {
     started.Result().PlayerState->events.On(*listener, &Listener::OnSetFlag);
     simulation->SetPersistenceEnabled(false);
     int value = 0;
-    for (auto _ : state) benchmark::DoNotOptimize(simulation->EnqueueCommand(game::CreateSetFlagCommand("tea", ++value)));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(simulation->EnqueueCommand(game::CreateSetFlagCommand("tea", ++value)));
     if (listener->heard != value) state.SkipWithError("an event got lost");
 }
 BENCHMARK(SimpleCommand)->Unit(benchmark::kMicrosecond);

@@ -83,7 +83,8 @@ protected:
 TEST_F(ContentDatesTest, ReadWhatTheyWereMadeFrom) {
     const Time moment = platform::StartOf(2024y / 2 / 29) + 23h + 59min + 59s;
     const Date date = FromDateTime(moment + 750ms, DateType_Local);
-    EXPECT_EQ(date.ShortDebugString(), "year: 2024 month: 2 day: 29 hour: 23 minute: 59 second: 59 type: DateType_Local");
+    EXPECT_EQ(date.ShortDebugString(),
+              "year: 2024 month: 2 day: 29 hour: 23 minute: 59 second: 59 type: DateType_Local");
     EXPECT_EQ(ToDateTime(date), moment);
 
     Date wrong = date;

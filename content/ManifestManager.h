@@ -10,7 +10,7 @@ namespace client {
 
 struct LoadManifestFileResult {
     bool succeeded = false;
-    game::ApplicationVersion RequiredVersion;               // as the manifest says
+    game::ApplicationVersion RequiredVersion;              // as the manifest says
     std::optional<game::ApplicationVersion> LoadedVersion; // what the device holds afterwards
 };
 

@@ -20,9 +20,10 @@ protected:
     RemoteSimulationTest() {
         game::AddDummyCommand(*commands);
         // The rule of the handshake is the server's; here it never runs.
-        commands->Add(*game::CurrentCase(game::Command(game::InitialHandshakeCommand())),
-                      [](const game::PlayerCommand&, game::CommandScope&) { return game::ErrorResult("not here"); },
-                      game::CommandMark::UrgentAndServerOnly);
+        commands->Add(
+            *game::CurrentCase(game::Command(game::InitialHandshakeCommand())),
+            [](const game::PlayerCommand&, game::CommandScope&) { return game::ErrorResult("not here"); },
+            game::CommandMark::UrgentAndServerOnly);
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         ServiceLocator::Time = std::make_shared<TimeManager>();
         Environment::Current = std::make_shared<Environment>();

@@ -29,8 +29,7 @@ std::string ReplaceEntityTemplateNames(std::string text, const IEntityTemplatePr
 
 std::optional<GrantList> ParseGrantList(const std::string& json, const IEntityTemplateProvider& templates) {
     GenericGrantList list;
-    const auto read =
-        google::protobuf::util::JsonStringToMessage(ReplaceEntityTemplateNames(json, templates), &list);
+    const auto read = google::protobuf::util::JsonStringToMessage(ReplaceEntityTemplateNames(json, templates), &list);
     if (read.ok()) return std::move(*list.mutable_grants());
     logger.Error("Failed to parse grant list: {}", read.ToString());
     return std::nullopt;

@@ -34,14 +34,14 @@ std::optional<Requirement> ParseRequirement(const boost::json::object& raw) {
     const std::string type = SafeGetString(raw, "requirementType"), check = SafeGetString(raw, "checkType");
     const auto requirementType = ReadEnum<RequirementType>(type, RequirementType_Parse);
     if (!requirementType) {
-        logger.Error("Failed to parse {}{}", type.empty() ? "requirement - missing requirement type" : "req type - unknown ",
-                     type);
+        logger.Error("Failed to parse {}{}",
+                     type.empty() ? "requirement - missing requirement type" : "req type - unknown ", type);
         return std::nullopt;
     }
     const auto checkType = ReadEnum<RequirementCheckType>(check, RequirementCheckType_Parse);
     if (!checkType) {
-        logger.Error("Failed to parse {}{}", check.empty() ? "requirement - missing check type" : "check type - unknown ",
-                     check);
+        logger.Error("Failed to parse {}{}",
+                     check.empty() ? "requirement - missing check type" : "check type - unknown ", check);
         return std::nullopt;
     }
     Requirement requirement;

@@ -5,9 +5,9 @@
 
 namespace game {
 
-/// Reads a requirement as services write it: {"requirementType": "XpLevelRequirement", "checkType": "GreaterThan", ...}.
-/// A subject that names a content record ("e_...") also gets its id, once there is a player. What cannot be read is
-/// logged and gives none.
+/// Reads a requirement as services write it: {"requirementType": "XpLevelRequirement", "checkType": "GreaterThan",
+/// ...}. A subject that names a content record ("e_...") also gets its id, once there is a player. What cannot be read
+/// is logged and gives none.
 std::optional<Requirement> ParseRequirement(const boost::json::object& raw);
 /// What cannot be read is left out.
 RequirementList ParseRequirements(const boost::json::array& raw);

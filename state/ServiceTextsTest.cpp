@@ -30,7 +30,8 @@ TEST_F(ServiceTextsTest, RequirementsKeepWhatCanBeRead) {
         {"requirementType": "OrRequirement", "checkType": "0", "checkAmount": 1, "subRequirements": [
             {"requirementType": "FlagRequirement", "checkType": "EqualTo", "checkSubject": "tea"}, 7]},
         {"requirementType": "NoSuchRequirement", "checkType": "EqualTo"},
-        {"requirementType": "FlagRequirement"}], "Cost": 3})").get_object());
+        {"requirementType": "FlagRequirement"}], "Cost": 3})")
+                                                       .get_object());
     ASSERT_EQ(set.unlock_size(), 2);
     EXPECT_EQ(set.unlock(0).check_subject_id(), 29179);
     EXPECT_EQ(set.unlock(0).check_type(), GreaterThan);
@@ -41,7 +42,8 @@ TEST_F(ServiceTextsTest, RequirementsKeepWhatCanBeRead) {
 }
 
 TEST_F(ServiceTextsTest, GrantsAreReadAsAWhole) {
-    const std::string coins = R"({"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 9})";
+    const std::string coins =
+        R"({"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 9})";
     const auto grants = ParseGrantList(fmt::format(R"({{"Grants": [{}, {}]}})", coins, coins), *templates);
     ASSERT_TRUE(grants);
     ASSERT_EQ(grants->size(), 2);

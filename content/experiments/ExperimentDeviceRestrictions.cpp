@@ -112,17 +112,16 @@ bool ExperimentDeviceRestrictions::IsExperimentDisabledByDeviceRestriction(std::
 }
 
 void ExperimentDeviceRestrictions::Report(std::string_view experimentName, const DeviceTier& tier) const {
-    Stats::Count(StatsAction::experiment_device_restricted,
-                 {{StatsProp::experiment_name, std::string(experimentName)},
-                  {StatsProp::tier_name, tier.TierName},
-                  {StatsProp::system_memory, facts.memoryMB},
-                  {StatsProp::graphics_memory, facts.graphicsMemoryMB},
-                  {StatsProp::processor_count, facts.processorCount},
-                  {StatsProp::processor_frequency, facts.processorMHz},
-                  {StatsProp::os_version, facts.system},
-                  {StatsProp::android_version, androidOSVersion},
-                  {StatsProp::ios_version, std::string()},
-                  {StatsProp::device_model, facts.model}});
+    Stats::Count(StatsAction::experiment_device_restricted, {{StatsProp::experiment_name, std::string(experimentName)},
+                                                             {StatsProp::tier_name, tier.TierName},
+                                                             {StatsProp::system_memory, facts.memoryMB},
+                                                             {StatsProp::graphics_memory, facts.graphicsMemoryMB},
+                                                             {StatsProp::processor_count, facts.processorCount},
+                                                             {StatsProp::processor_frequency, facts.processorMHz},
+                                                             {StatsProp::os_version, facts.system},
+                                                             {StatsProp::android_version, androidOSVersion},
+                                                             {StatsProp::ios_version, std::string()},
+                                                             {StatsProp::device_model, facts.model}});
 }
 
 } // namespace client

@@ -75,7 +75,8 @@ TEST_F(ExperimentsTest, WeakDevicesAreLeftOutAndCountedOnce) {
         {"too few processors", R"({"processorCount": 2})", R"({"MinProcessorCount": 4})", true},
         {"older system", R"({"system": "Android OS 12 / API-31"})", R"({"AndroidMinOSVersion": "13"})", true},
         {"same system", R"({"system": "Android OS 12 / API-31"})", R"({"AndroidMinOSVersion": "12"})", false},
-        {"read up to the point", R"({"system": "Android OS 8.1.0 / API-27"})", R"({"AndroidMinOSVersion": "8.1"})", true},
+        {"read up to the point", R"({"system": "Android OS 8.1.0 / API-27"})", R"({"AndroidMinOSVersion": "8.1"})",
+         true},
         {"no version", R"({"system": "Android OS 8"})", R"({"AndroidMinOSVersion": "abc"})", false},
         {"another system", R"({"system": "Linux 6"})", R"({"AndroidMinOSVersion": "99"})", false},
     };
