@@ -62,7 +62,7 @@ void RemoteConfigurationManager::LoadTarnwickExperiments(LivePlayer& player,
     const std::map<std::string, ExperimentConfiguration> experiments(discovered.experiments().begin(),
                                                                      discovered.experiments().end());
     for (const auto& [key, configuration] : experiments)
-        if (const auto rules = ExperimentRules::Parse(key, configuration))
+        if (const auto rules = ExperimentRules::Parse(key, configuration, player))
             ConsiderExperiment(player, configuration, *rules);
 }
 

@@ -2,10 +2,12 @@
 
 #include "content/EngagementMods.h"
 #include "content/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
 #include "state/Resources.h"
+#include "state/Rewards.h"
 #include "ui/UI.h"
 
 namespace client {
@@ -16,10 +18,12 @@ Features RegisterFeatures() {
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
+    game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
+    game::AddRewardCommands(*features.commands);
     RegisterUI(features);
     return features;
 }

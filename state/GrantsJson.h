@@ -5,16 +5,13 @@
 
 namespace game {
 
-// Lists of grants from services name content records ("e_resource_coin") where a saved one has ids.
+// Grants and loot tables as the answers of services carry them. What is wrong with one that cannot be read is logged.
+// Requirements, rolled amounts, chances and icons do not travel.
 
-/// Puts the id in the place of every quoted name that the content knows; others are logged and stay.
-std::string ReplaceEntityTemplateNames(std::string text, const IEntityTemplateProvider& templates);
+std::optional<Grant> ParseGrant(const boost::json::object& raw, const LivePlayer& player);
+std::optional<LootTableComponent> ParseLootTable(const boost::json::object& raw, const LivePlayer& player);
 
-/// Reads {"Grants": [{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 100}]}. The
-/// error is logged.
-std::optional<GrantList> ParseGrantList(const std::string& json, const IEntityTemplateProvider& templates);
-/// The same from a list that was parsed already. It knows resources only, and gives what stands before the first fault:
-/// whether there was none.
-bool ParseGrantList(const boost::json::array& values, const IEntityTemplateProvider& templates, GrantList& grants);
+boost::json::object ToJson(const Grant& grant);
+boost::json::object ToJson(const LootTableComponent& table);
 
 } // namespace game

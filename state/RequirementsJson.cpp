@@ -1,83 +1,75 @@
 #include "state/RequirementsJson.h"
 
-#include "app/GameState.h"
-#include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
+#include "state/JsonEnum.h"
 
 namespace game {
-
-using client::SafeGetInt;
-using client::SafeGetList;
-using client::SafeGetString;
 
 namespace {
 
 const platform::Log logger("game.Requirement");
 
-/// Enumerations are written by name; a number stands for the value itself.
-template <class Enum, class Parse> std::optional<Enum> ReadEnum(const std::string& text, Parse parse) {
-    Enum value{};
-    if (parse(text, &value)) return value;
-    if (const auto number = client::ParseNumber<int>(text)) return Enum(*number);
-    return std::nullopt;
-}
-
-int FindSubject(const std::string& name) {
-    const auto* record = client::GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
-    if (!record) logger.Error("Failed to find entity template by name {}", name);
-    return record ? record->entity_template_id() : 0;
+template <class Enum> std::optional<Enum> ReadType(const boost::json::object& raw, const char* key, const char* missing,
+                                                   const char* unknown) {
+    const std::string name = client::SafeGetString(raw, key);
+    const auto type = ParseEnum<Enum>(name);
+    if (name.empty())
+        logger.Error("Failed to parse requirement - missing {}", missing);
+    else if (!type)
+        logger.Error("Failed to parse {} - unknown {}", unknown, name);
+    return name.empty() ? std::nullopt : type;
 }
 
 } // namespace
 
-std::optional<Requirement> ParseRequirement(const boost::json::object& raw) {
-    const std::string type = SafeGetString(raw, "requirementType"), check = SafeGetString(raw, "checkType");
-    const auto requirementType = ReadEnum<RequirementType>(type, RequirementType_Parse);
-    if (!requirementType) {
-        logger.Error("Failed to parse {}{}",
-                     type.empty() ? "requirement - missing requirement type" : "req type - unknown ", type);
-        return std::nullopt;
-    }
-    const auto checkType = ReadEnum<RequirementCheckType>(check, RequirementCheckType_Parse);
-    if (!checkType) {
-        logger.Error("Failed to parse {}{}",
-                     check.empty() ? "requirement - missing check type" : "check type - unknown ", check);
-        return std::nullopt;
-    }
+std::optional<Requirement> ParseRequirement(const boost::json::object& raw, const LivePlayer* player) {
+    const auto type = ReadType<RequirementType>(raw, "requirementType", "requirement type", "req type");
+    if (!type) return {};
+    const auto check = ReadType<RequirementCheckType>(raw, "checkType", "check type", "check type");
+    if (!check) return {};
+
     Requirement requirement;
-    requirement.set_requirement_type(*requirementType);
-    requirement.set_check_type(*checkType);
-    requirement.set_check_subject(SafeGetString(raw, "checkSubject"));
-    requirement.set_check_amount(SafeGetInt(raw, "checkAmount"));
-    if (client::GameState::Player && requirement.check_subject().starts_with("e_"))
-        requirement.set_check_subject_id(FindSubject(requirement.check_subject()));
-    if (const auto* parts = SafeGetList(raw, "subRequirements"))
-        *requirement.mutable_sub_requirements() = ParseRequirements(*parts);
+    requirement.set_requirement_type(*type);
+    requirement.set_check_type(*check);
+    requirement.set_check_subject(client::SafeGetString(raw, "checkSubject"));
+    requirement.set_check_amount(client::SafeGetInt(raw, "checkAmount"));
+    if (const std::string& name = requirement.check_subject(); player && name.starts_with("e_")) {
+        if (const auto* subject = player->Templates().GetEntityTemplateByNameThisIsExpensive(name))
+            requirement.set_check_subject_id(subject->entity_template_id());
+        else
+            logger.Error("Failed to find entity template by name {}", name);
+    }
+    if (const auto* operands = client::SafeGetList(raw, "subRequirements"))
+        for (const auto& operand : *operands)
+            if (const auto* object = operand.if_object())
+                if (auto parsed = ParseRequirement(*object, player))
+                    *requirement.add_sub_requirements() = std::move(*parsed);
     return requirement;
 }
 
-RequirementList ParseRequirements(const boost::json::array& raw) {
-    RequirementList result;
-    for (const auto& element : raw) {
-        if (!element.is_object())
+RequirementList ParseRequirements(const boost::json::array& raw, const LivePlayer* player) {
+    RequirementList list;
+    for (const auto& value : raw) {
+        const auto* object = value.if_object();
+        if (!object) {
             logger.Error("Requirement was not an object");
-        else if (auto requirement = ParseRequirement(element.get_object()))
-            *result.Add() = std::move(*requirement);
+            continue;
+        }
+        if (auto parsed = ParseRequirement(*object, player)) *list.Add() = std::move(*parsed);
     }
-    return result;
+    return list;
 }
 
-RequirementSet ParseRequirementSet(const boost::json::object& raw) {
-    const auto list = [&](std::string_view key) {
-        const auto* elements = SafeGetList(raw, key);
-        return elements ? ParseRequirements(*elements) : RequirementList();
-    };
+RequirementSet ParseRequirementSet(const boost::json::object& raw, const LivePlayer* player) {
     RequirementSet set;
-    *set.mutable_advance() = list("Advance");
-    *set.mutable_unlock() = list("Unlock");
-    *set.mutable_visible() = list("Visible");
-    *set.mutable_skip() = list("Skip");
-    *set.mutable_cost() = list("Cost");
+    const auto read = [&](const char* key, RequirementList& list) {
+        if (const auto* values = client::SafeGetList(raw, key)) list = ParseRequirements(*values, player);
+    };
+    read("Advance", *set.mutable_advance());
+    read("Unlock", *set.mutable_unlock());
+    read("Visible", *set.mutable_visible());
+    read("Skip", *set.mutable_skip());
+    read("Cost", *set.mutable_cost());
     return set;
 }
 

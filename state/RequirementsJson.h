@@ -5,13 +5,11 @@
 
 namespace game {
 
-/// Reads a requirement as services write it: {"requirementType": "XpLevelRequirement", "checkType": "GreaterThan",
-/// ...}. A subject that names a content record ("e_...") also gets its id, once there is a player. What cannot be read
-/// is logged and gives none.
-std::optional<Requirement> ParseRequirement(const boost::json::object& raw);
-/// What cannot be read is left out.
-RequirementList ParseRequirements(const boost::json::array& raw);
-/// The lists "Advance", "Unlock", "Visible", "Skip" and "Cost".
-RequirementSet ParseRequirementSet(const boost::json::object& raw);
+// Requirements as the answers of services carry them. What cannot be read is logged and left out.
+
+RequirementSet ParseRequirementSet(const boost::json::object& raw, const LivePlayer* player);
+RequirementList ParseRequirements(const boost::json::array& raw, const LivePlayer* player);
+/// A subject such as "e_resource_coin" stands for the template of that name, which the player's content knows.
+std::optional<Requirement> ParseRequirement(const boost::json::object& raw, const LivePlayer* player);
 
 } // namespace game

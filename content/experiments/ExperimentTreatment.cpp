@@ -42,7 +42,8 @@ std::optional<std::vector<ExperimentTreatment>> ParseTreatments(const std::strin
     return treatments;
 }
 
-std::optional<game::RequirementList> ParseRequirements(const std::string& name, const std::string& text) {
+std::optional<game::RequirementList> ParseRequirements(const std::string& name, const std::string& text,
+                                                       const game::LivePlayer& player) {
     game::RequirementList requirements;
     if (text.empty()) return requirements;
     const json::value list = ParseList(text);
@@ -52,7 +53,7 @@ std::optional<game::RequirementList> ParseRequirements(const std::string& name, 
     }
     for (const auto& element : list.get_array()) {
         const auto* raw = element.if_object();
-        auto requirement = raw ? game::ParseRequirement(*raw) : std::nullopt;
+        auto requirement = raw ? game::ParseRequirement(*raw, &player) : std::nullopt;
         if (!requirement) {
             logger.Error("{} failed to parse experiment requirements {}", name,
                          raw ? "- requirement failed to parse" : ", requirement was not a dict");
@@ -95,10 +96,11 @@ std::optional<ExperimentTreatment> ExperimentTreatment::Parse(const json::object
 }
 
 std::optional<ExperimentRules> ExperimentRules::Parse(const std::string& name,
-                                                      const game::ExperimentConfiguration& configuration) {
+                                                      const game::ExperimentConfiguration& configuration,
+                                                      const game::LivePlayer& player) {
     auto treatments = ParseTreatments(name, configuration.treatments_raw());
     if (!treatments) return std::nullopt;
-    auto requirements = ParseRequirements(name, configuration.requirements_raw());
+    auto requirements = ParseRequirements(name, configuration.requirements_raw(), player);
     if (!requirements) return std::nullopt;
     return ExperimentRules{std::move(*treatments), std::move(*requirements)};
 }

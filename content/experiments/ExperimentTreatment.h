@@ -23,8 +23,8 @@ struct ExperimentRules {
     game::RequirementList requirements;
 
     /// The name is for the log.
-    static std::optional<ExperimentRules> Parse(const std::string& name,
-                                                const game::ExperimentConfiguration& configuration);
+    static std::optional<ExperimentRules>
+    Parse(const std::string& name, const game::ExperimentConfiguration& configuration, const game::LivePlayer& player);
     /// Draws a treatment by weight; 0 when no treatment has any.
     int AssignTreatment(std::mt19937& random) const;
 };
