@@ -4,6 +4,7 @@
 #include "content/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
+#include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
 #include "state/Resources.h"
@@ -20,6 +21,7 @@ Features RegisterFeatures() {
     game::AddExperimentCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
+    game::AddForeignGameStateCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
