@@ -38,8 +38,7 @@ const AdTuningComponent& AdTuning(const LivePlayer& player, int etid) {
 
 } // namespace
 
-void TrackAdsRevenue(LivePlayer& player, double rev, const std::string& currency) {
-    FeatureHooks::LogAdsRevenue(rev, currency);
+void TrackAdsRevenue(LivePlayer& player, double rev) {
     const double before = player.record.lifetime_ads_rev_dollars(), after = before + rev;
     player.record.set_lifetime_ads_rev_dollars(after);
 

@@ -4,6 +4,7 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
+#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -14,6 +15,7 @@
 #include "state/Levels.h"
 #include "state/PlayerStats.h"
 #include "state/Purchases.h"
+#include "state/PuzzleDates.h"
 #include "state/Resources.h"
 #include "state/WordStages.h"
 
@@ -27,7 +29,6 @@ const platform::Log logger("game.RequirementValues");
 constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
                                   EventActiveRequirement,
                                   FacebookIncentivizeAvailableRequirement,
-                                  ExperimentVariantRequirement,
                                   CanUseSwapPowerUpRequirement,
                                   LTOActiveRequirement,
                                   CollectionEventActiveRequirement,
@@ -115,11 +116,8 @@ int SoloMatches(const SoloGameState& solo) {
     return sum;
 }
 
-/// Days are counted from 2022 by the player's own calendar.
 bool HasCompletedTodaysSoloChallenge(const SoloGameState& solo, Time now) {
-    constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
-    const auto today = std::chrono::duration_cast<std::chrono::days>(now + platform::UtcOffset(now) - firstDay);
-    return solo.has_meta_state() && solo.meta_state().last_played_day_in_streak() == today.count();
+    return solo.has_meta_state() && solo.meta_state().last_played_day_in_streak() == LocalDayNumber(now);
 }
 
 int RejectStreak(const Player& player, int etid) {
@@ -188,6 +186,7 @@ std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requ
     case TravelWorldActiveLocationRequirement: return IsTravelLocationActive(record.travel_world_state());
     case OwnsCosmeticTileRequirement: return record.cosmetic_state().owned_tile_styles().contains(id);
     case HasSeenMOTDRequirement: return client::Contains(record.seen_motds(), id);
+    case ExperimentVariantRequirement: return GetExperimentVariant(player, subject);
     // --- Matches and turns
     case TurnsCompletedRequirement: return record.turns_completed();
     case TurnsCompletedForFeaturesRequirement: return GetTurnsCompletedForFeatures(player);
