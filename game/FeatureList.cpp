@@ -1,5 +1,7 @@
 #include "game/FeatureList.h"
 
+#include "content/EngagementMods.h"
+#include "content/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -14,6 +16,9 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
+    game::AddDummyCommand(*features.commands);
+    game::AddEngagementModCommands(*features.commands);
+    game::AddExperimentCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
