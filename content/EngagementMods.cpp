@@ -59,12 +59,6 @@ platform::Task<void> ClearEngagementModValue(std::string uniqueValueId) {
     co_await client::Enqueue(CreateClearEngagementModValueCommand(std::move(uniqueValueId)));
 }
 
-int GetAverageDailyTurns(const Player& player) {
-    const auto& days = player.recent_days_turns_played();
-    if (days.empty()) return player.daily_turns_completed();
-    return int(std::nearbyint(float(std::accumulate(days.begin(), days.end(), 0)) / float(days.size())));
-}
-
 PlayerCommand CreateSetEngagementModValueCommand(std::string id, float value) {
     SetEngagementModValueCommand command;
     command.set_id(std::move(id));

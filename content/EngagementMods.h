@@ -24,9 +24,6 @@ void ForceRefreshEngagementModValue(const LivePlayer& player, int engagementModE
                                     Time now);
 platform::Task<void> ClearEngagementModValue(std::string uniqueValueId);
 
-/// Over all recorded days; today's turns while there are none.
-int GetAverageDailyTurns(const Player& player);
-
 PlayerCommand CreateSetEngagementModValueCommand(std::string id, float value);
 PlayerCommand CreateClearEngagementModValueCommand(std::string id);
 PlayerCommand CreateForceResetAllEngagementModValuesCommand();

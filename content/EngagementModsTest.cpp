@@ -63,15 +63,6 @@ TEST_F(EngagementModsTest, AFactorStaysUntilItIsRefreshedOrCleared) {
     EXPECT_TRUE(player->record.engagement_mod_values().empty());
 }
 
-TEST_F(EngagementModsTest, TheAverageForRequirementsIsOverAllDays) {
-    player->record.set_daily_turns_completed(9);
-    EXPECT_EQ(GetAverageDailyTurns(*player), 9);
-    Play({1, 2});
-    EXPECT_EQ(GetAverageDailyTurns(*player), 2);
-    Play({2, 3});
-    EXPECT_EQ(GetAverageDailyTurns(*player), 2);
-}
-
 class ContentDatesTest : public testing::Test {
 protected:
     ContentDatesTest() { client::ServiceLocator::Time = time; }
