@@ -2,6 +2,7 @@
 
 #include "content/EngagementMods.h"
 #include "content/experiments/ExperimentManager.h"
+#include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -22,6 +23,7 @@ Features RegisterFeatures() {
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
+    game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);

@@ -14,6 +14,8 @@ struct FeatureHooks {
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
     /// Whether the player's profile is connected to the social network, or shows his picture from there.
     static inline bool (*IsConnectedToSocialNetwork)() = [] { return false; };
+    /// Whether an advertiser rewards the player for having installed the game.
+    static inline bool (*IsInstallIncentivized)() = [] { return false; };
 
     // --- What his profile shows
     static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };

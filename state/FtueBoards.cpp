@@ -44,7 +44,9 @@ bool HasFewerBoards(const LivePlayer& player) {
 
 bool IsNew(const Player& player) { return GetCounterValue(player, Counter_MatchesStarted) < curatedMatches; }
 
-bool IsEnglish() { return client::ServiceLocator::Preferences && client::ServiceLocator::Preferences->IsEnglishPlayer(); }
+bool IsEnglish() {
+    return client::ServiceLocator::Preferences && client::ServiceLocator::Preferences->IsEnglishPlayer();
+}
 bool GetsFrenchBoards(const LivePlayer& player) {
     const auto& preferences = client::ServiceLocator::Preferences;
     return preferences && preferences->Locale() == "fr" &&

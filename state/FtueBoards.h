@@ -4,8 +4,8 @@
 
 namespace game {
 
-// In his first matches a player may get boards that were chosen by hand. Which ones, and on which difficulty, is decided
-// by experiments and by his language.
+// In his first matches a player may get boards that were chosen by hand. Which ones, and on which difficulty, is
+// decided by experiments and by his language.
 
 /// Whether a match of this difficulty would be played on such a board.
 bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty);

@@ -25,9 +25,7 @@ std::string DetailsKey(int variant) {
     case 0: return {};
     case 1: return "100_coins";
     case 2: return "daily";
-    default:
-        logger.Error("Unknown Variant {} for SubscriptionNewRewards, using default rewards", variant);
-        return {};
+    default: logger.Error("Unknown Variant {} for SubscriptionNewRewards, using default rewards", variant); return {};
     }
 }
 
