@@ -1,5 +1,6 @@
 #include "content/EngagementMods.h"
 
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/ContentDates.h"
 #include "content/TestTemplates.h"
@@ -14,11 +15,19 @@ using namespace std::chrono_literals;
 class EngagementModsTest : public testing::Test {
 protected:
     EngagementModsTest() {
+        client::GameState::Player = player;
+        client::ServiceLocator::SimulationManager = simulation;
+        client::ServiceLocator::Time = std::make_shared<client::TimeManager>();
         AddEngagementModCommands(simulation->commands);
         templates->Add(7, "e_mod", R"({"engagementMod": {"dailyTurnsAvg": {"minDays": 2, "avgDays": 3}, "modValues":
             [{"maxThreshold": 10, "value": 0.5}, {"minThreshold": 10, "value": 1.5}]}})");
     }
-    ~EngagementModsTest() override { client::TestSimulation::End(); }
+    ~EngagementModsTest() override {
+        platform::MainLoop::Get().EndAllWaits();
+        client::GameState::Player.reset();
+        client::ServiceLocator::SimulationManager.reset();
+        client::ServiceLocator::Time.reset();
+    }
 
     void Play(std::initializer_list<int> turnsPerDay) {
         player->record.mutable_recent_days_turns_played()->Assign(turnsPerDay.begin(), turnsPerDay.end());
@@ -26,7 +35,7 @@ protected:
 
     const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
     const std::shared_ptr<LivePlayer> player = std::make_shared<LivePlayer>(templates);
-    const std::shared_ptr<client::TestSimulation> simulation = client::TestSimulation::Use(player);
+    const std::shared_ptr<client::TestSimulation> simulation = std::make_shared<client::TestSimulation>();
     const Time now;
 };
 
@@ -59,7 +68,7 @@ TEST_F(EngagementModsTest, AFactorStaysUntilItIsRefreshedOrCleared) {
     WrapErrors(ClearEngagementModValue("dau"));
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 4.f, 7, "dau", now), 2);
     EXPECT_EQ(GetValueModifiedByEngagement(*player, 5, 8, "other", now), 5);
-    EXPECT_TRUE(simulation->Run(CreateForceResetAllEngagementModValuesCommand()).successful());
+    WrapErrors(client::Enqueue(CreateForceResetAllEngagementModValuesCommand()));
     EXPECT_TRUE(player->record.engagement_mod_values().empty());
 }
 

@@ -2,12 +2,16 @@
 
 #include "content/EngagementMods.h"
 #include "content/experiments/ExperimentManager.h"
+#include "cosmetics/CosmeticGrants.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "economy/regenerating_resource/RegeneratingResource.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
+#include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
 #include "ui/UI.h"
@@ -17,6 +21,7 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
+    game::AddCosmeticUnlockCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -26,8 +31,11 @@ Features RegisterFeatures() {
     game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
+    game::AddRegeneratingResourceCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
+    game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    game::GiveCosmeticGrants();
     RegisterUI(features);
     return features;
 }

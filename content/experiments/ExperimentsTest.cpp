@@ -1,4 +1,5 @@
 #include "analytics/AnalyticsManager.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/experiments/ExperimentField.h"
 #include "content/experiments/FTUEExperiments.h"
@@ -19,13 +20,17 @@ using namespace std::chrono_literals;
 class ExperimentsTest : public testing::Test {
 protected:
     ExperimentsTest() {
+        GameState::Player = player;
+        ServiceLocator::SimulationManager = simulation;
         game::AddExperimentCommands(simulation->commands);
         ServiceLocator::Time = std::make_shared<TimeManager>();
         SetInstalled(platform::StartOf(2021y / 1 / 1));
         game::InitializeExperiments(*player, "{}");
     }
     ~ExperimentsTest() override {
-        TestSimulation::End();
+        platform::MainLoop::Get().EndAllWaits();
+        GameState::Player.reset();
+        ServiceLocator::SimulationManager.reset();
         ServiceLocator::Time.reset();
         ServiceLocator::Analytics.reset();
         platform::Devices::Use({});
@@ -36,11 +41,13 @@ protected:
     int Variant(std::string_view name, int otherwise = 0) const {
         return game::GetExperimentVariant(*player, name, otherwise);
     }
-    void Execute(const game::PlayerCommand& command) { EXPECT_TRUE(simulation->Run(command).successful()); }
+    void Execute(const game::PlayerCommand& command) {
+        EXPECT_TRUE(simulation->EnqueueCommand(command).Result().successful());
+    }
 
     const std::shared_ptr<game::LivePlayer> player =
         std::make_shared<game::LivePlayer>(std::make_shared<TestTemplates>());
-    const std::shared_ptr<TestSimulation> simulation = TestSimulation::Use(player);
+    const std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
     const platform::LogRecorder log;
 };
 

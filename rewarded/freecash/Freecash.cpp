@@ -13,8 +13,8 @@
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Tuning.h"
-#include "ui/Loc.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -57,7 +57,7 @@ Task<void> FreecashReward() {
     const game::LivePlayer& player = *GameState::Player;
     const auto& tuning = game::Tuning(player);
     const game::Grant reward = game::GetFlag(player, FromShop, -1) == 1 ? tuning.freecash_sign_up_shop_reward()
-                                                                         : tuning.freecash_sign_up_dialog_reward();
+                                                                        : tuning.freecash_sign_up_dialog_reward();
     co_await Enqueue(CreateSetFlagCommand(Status, StatusPaid)); // first, so that it is never paid twice
     co_await Enqueue(game::CreateFreecashGrantCommand(reward));
     co_await SingleRewardCelebrationDialog::Display(reward, Loc::alize(game::General, "freecash_reward_message"), true);
