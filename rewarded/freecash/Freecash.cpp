@@ -8,6 +8,7 @@
 #include "content/RemoteConfigurationManager.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
 #include "simulation/ISimulationManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"

@@ -10,7 +10,7 @@
 #include "state/Flags.h"
 #include "state/Resources.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace client {
 
@@ -50,6 +50,7 @@ protected:
         const auto flow = FreecashSignUpFlow(std::move(source));
         platform::MainLoop::Get().RunReady();
         platform::MainLoop::Get().Advance(2.1s);
+        platform::MainLoop::Get().RunDue();
         platform::MainLoop::Get().RunReady();
         EXPECT_TRUE(flow.IsReady());
     }
