@@ -4,6 +4,7 @@
 #include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
@@ -22,6 +23,7 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddCosmeticUnlockCommands(*features.commands);
+    game::AddCrownsChestCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
