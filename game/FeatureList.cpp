@@ -2,6 +2,7 @@
 
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -19,6 +20,7 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddCosmeticUnlockCommands(*features.commands);
+    game::AddCrownsChestCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
