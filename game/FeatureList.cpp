@@ -1,9 +1,12 @@
 #include "game/FeatureList.h"
 
+#include "content/EngagementMods.h"
+#include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
+#include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -21,9 +24,13 @@ Features RegisterFeatures() {
     // Sorted, a line each.
     game::AddCosmeticUnlockCommands(*features.commands);
     game::AddCrownsChestCommands(*features.commands);
+    game::AddDummyCommand(*features.commands);
+    game::AddEngagementModCommands(*features.commands);
+    game::AddExperimentCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
+    game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddRegeneratingResourceCommands(*features.commands);
