@@ -85,7 +85,8 @@ TEST_F(RevenueTest, SubscribersSeeNoAds) {
     platform::Devices::Use({});
     EXPECT_FALSE(AreAdsDisabled(player));
     const auto bought = platform::Devices::Get().products.Buy({.id = "club", .periodDays = 30});
-    platform::MainLoop::Get().RunReady();
+    platform::MainLoop::Get().RunDue();
+    ASSERT_TRUE(bought.IsReady());
     EXPECT_TRUE(AreAdsDisabled(player));
     EXPECT_FALSE(AreAdsDisabledReason(player));
     SetCounter(player, "admin_ads_disabled", 1);
