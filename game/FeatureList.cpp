@@ -1,5 +1,6 @@
 #include "game/FeatureList.h"
 
+#include "match/board/Board.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
@@ -15,6 +16,7 @@ Features RegisterFeatures() {
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
+    RegisterBoard(features);
     RegisterUI(features);
     return features;
 }
