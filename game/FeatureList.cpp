@@ -1,11 +1,15 @@
 #include "game/FeatureList.h"
 
+#include "cosmetics/CosmeticGrants.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "economy/regenerating_resource/RegeneratingResource.h"
 #include "match/board/Board.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
+#include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
 #include "ui/UI.h"
@@ -15,13 +19,17 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
+    game::AddCosmeticUnlockCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
+    game::AddRegeneratingResourceCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
+    game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    game::GiveCosmeticGrants();
     RegisterBoard(features);
     RegisterUI(features);
     return features;

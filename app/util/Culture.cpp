@@ -77,8 +77,8 @@ std::string FirstCharToUpper(std::string_view text) {
 }
 
 std::string ToUpper(std::string_view text) {
-    auto all = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));
-    return ToUtf8(all.toUpper(DeviceLocale()));
+    return ToUtf8(
+        icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size()))).toUpper(DeviceLocale()));
 }
 
 std::optional<platform::Time> ParseLocalDate(std::string_view text) {
