@@ -1,8 +1,10 @@
-#include "match/board/BoardFixture.h"
+#include "match/board/BoardGame.h"
+
+#include <gtest/gtest.h>
 
 namespace client {
 
-using GameboardTest = BoardFixture;
+class GameboardTest : public testing::Test, public BoardGame {};
 
 /// C A R across, with A P E down from its second letter.
 static game::QuibbletGameState SmallBoard() {

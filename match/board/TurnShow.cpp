@@ -153,7 +153,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored, std::vec
 }
 
 Task<void> TurnShow::DoBotTurnIntroSequence() {
-    return Announce(Loc::alize(game::General, "waiting_for_text", {{"screenName", Part<QuibbletsScoreDisplay>().OpponentName()}}), 1300);
+    return Announce(Loc::alize(game::General, "waiting_for_text_live", {{"screenName", Part<QuibbletsScoreDisplay>().OpponentName()}}), 1300);
 }
 
 Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {

@@ -23,17 +23,15 @@
 #include "simulation/LocalSimulationManager.h"
 #include "ui/UIManager.h"
 
-#include <gtest/gtest.h>
-
 namespace client {
 
 using namespace platform;
 using game::Cell;
 
-/// A whole match on the screen, played by a finger.
-class BoardFixture : public testing::Test {
-protected:
-    BoardFixture() {
+/// A match on the screen, played by a finger: for tests and benchmarks.
+class BoardGame {
+public:
+    BoardGame() {
         Devices::Use({.profile = folder.Path()});
         ServiceLocator::Time = std::make_shared<TimeManager>();
         ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
@@ -50,7 +48,7 @@ protected:
         board = *Assets::Get().Create("UI/Match/Gameboard", &canvas)->Get<QuibbletsGameboard>();
         board->OnMatchDone = [this](bool playAgain) { done = playAgain; };
     }
-    ~BoardFixture() override {
+    ~BoardGame() {
         GameState::Player = nullptr;
         ServiceLocator::SimulationManager = nullptr;
         ServiceLocator::ViewEvents = nullptr;
@@ -84,8 +82,7 @@ protected:
                 if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() || !tile->IsAnswer(letter->Letter())) continue;
                 driver.Drag(letter->node->Name(), NameOf(tile->Cell()));
                 Run();
-                EXPECT_EQ(letter->place, LetterPlace::On(tile->Cell()));
-                ++placed;
+                placed += letter->place == LetterPlace::On(tile->Cell());
                 break;
             }
         return placed;
