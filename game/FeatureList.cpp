@@ -1,7 +1,10 @@
 #include "game/FeatureList.h"
 
+#include "content/EngagementMods.h"
+#include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "match/board/Board.h"
 #include "state/Feature.h"
@@ -20,6 +23,10 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddCosmeticUnlockCommands(*features.commands);
+    game::AddCrownsChestCommands(*features.commands);
+    game::AddDummyCommand(*features.commands);
+    game::AddEngagementModCommands(*features.commands);
+    game::AddExperimentCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
