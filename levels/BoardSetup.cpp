@@ -60,7 +60,8 @@ private:
 
     void AddBonusCells() {
         for (int i = IsEasy(setup) ? 1 : 0; i < GoalMultiplierCount; ++i)
-            if (const auto cell = ChooseSpecial()) Place(*state.add_multipliers(), *cell).set_multiplier_amount(MultiplierAmount);
+            if (const auto cell = ChooseSpecial())
+                Place(*state.add_multipliers(), *cell).set_multiplier_amount(MultiplierAmount);
         for (int i = IsEasy(setup) ? 1 : 0; i < GoalBonusAmount; ++i)
             if (const auto cell = ChooseSpecial()) Place(*state.add_bonuses(), *cell).set_bonus_amount(BonusAmount);
     }

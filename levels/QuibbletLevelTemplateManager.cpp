@@ -77,7 +77,8 @@ template <class Record> std::optional<Record> QuibbletLevelTemplateManager::Load
 
 std::filesystem::path QuibbletLevelTemplateManager::DatabaseFile() const {
     const auto version = Environment::Current ? Environment::Current->AppVersion : std::nullopt;
-    return persistent / fmt::format("HintDatabase.{}.txt", ToVersionString(version.value_or(game::ApplicationVersion())));
+    return persistent /
+           fmt::format("HintDatabase.{}.txt", ToVersionString(version.value_or(game::ApplicationVersion())));
 }
 
 std::filesystem::path QuibbletLevelTemplateManager::ThemedDatabaseFile() const {

@@ -41,8 +41,8 @@ public:
     // --- Boards. None, and logged, for a level that is not there or names unknown words.
 
     /// A match on a level. A `theme` that is not empty must be the level's own.
-    std::optional<game::QuibbletGameState> CreateGameWithLevel(const std::string& levelId, const game::BoardSetup& setup,
-                                                               std::string_view theme = {});
+    std::optional<game::QuibbletGameState>
+    CreateGameWithLevel(const std::string& levelId, const game::BoardSetup& setup, std::string_view theme = {});
     /// A newcomer's board, on which everything is settled.
     std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
     /// A match against the computer on that level, or on any of the difficulty.

@@ -17,7 +17,8 @@ TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
     EXPECT_EQ(set->IconClues, (std::vector<std::string>{"icon:old", "icon_cup"}));
     EXPECT_EQ(*set->ShortestWordClue(), "A drink");
     EXPECT_TRUE(IsMissingPieceHint(set->WordClues[1]));
-    for (const auto* record : {"", "tea", "tea]", "[A drink]", "tea[icon:cup]"}) EXPECT_FALSE(ParseClueSet(record)) << record;
+    for (const auto* record : {"", "tea", "tea]", "[A drink]", "tea[icon:cup]"})
+        EXPECT_FALSE(ParseClueSet(record)) << record;
 }
 
 /// The boards that come with the game.

@@ -40,7 +40,7 @@ public:
             SaveSettings{folder.Path(), "phrase", "salt", "PlayerState", [] { return GameTime::Now(); }});
         ServiceLocator::SimulationManager = simulation;
         const auto loaded = simulation->Init(game::test::me, "1.0.0", nullptr);
-        Run();
+        Settle();
         GameState::Player = loaded.Result().PlayerState;
 
         auto& canvas = Node::Create("Canvas");
@@ -56,19 +56,20 @@ public:
         Devices::Use({});
     }
 
-    void Run() { engine.RunUntilIdle(); }
+    void Settle() { engine.RunUntilIdle(); }
 
     void Begin(game::QuibbletGameState state) {
         state.set_difficulty("Easy");
-        WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(state), "m1", "", "Easy", "test")));
-        Run();
+        WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(state), "m1",
+                                                                 "", "Easy", "test")));
+        Settle();
         Open();
     }
     void Open() {
         const auto& record = Record();
         board->RenderGameboard(ToMatch(record, game::test::me), record.save_state());
         board->StartGameLoop();
-        Run();
+        Settle();
     }
     const game::PracticeMatch& Record() const { return GameState::Player->record.practice_matches().at("m1"); }
 
@@ -79,9 +80,11 @@ public:
         int placed = 0;
         for (const auto& letter : Letters().On(LetterPlace::Tray))
             for (const auto* tile : board->node->Get<BoardLayout>()->Tiles()) {
-                if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() || !tile->IsAnswer(letter->Letter())) continue;
+                if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() ||
+                    !tile->IsAnswer(letter->Letter()))
+                    continue;
                 driver.Drag(letter->node->Name(), NameOf(tile->Cell()));
-                Run();
+                Settle();
                 placed += letter->place == LetterPlace::On(tile->Cell());
                 break;
             }

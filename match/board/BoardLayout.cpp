@@ -51,7 +51,8 @@ void BoardLayout::MakeTiles(int rows, int columns) {
             auto& tile = *Assets::Get().Create("UI/Match/GameTile", &*GameboardCard)->Get<QuibbletsGameTile>();
             tile.node->SetName(fmt::format("Tile_{}_{}", row, col));
             tile.node->SetScale((step - gap) / tileSize);
-            tile.node->SetAnchoredPosition({(float(col) + 1.5f) * step - size.x / 2, size.y / 2 - (float(row) + 1.5f) * step});
+            tile.node->SetAnchoredPosition(
+                {(float(col) + 1.5f) * step - size.x / 2, size.y / 2 - (float(row) + 1.5f) * step});
             tile.Init({row, col});
             tiles.push_back(&tile);
         }

@@ -29,8 +29,8 @@ struct DropScene {
     LetterPlace from;
     std::vector<Spot> slots, trashSlots, cells; // those that are free, or the letter's own
     platform::Rect bottomSection;
-    std::optional<platform::Rect> trashIcon; // none in matches without a trash
-    std::optional<platform::Rect> openTrash; // the trash tray, while it is open
+    std::optional<platform::Rect> trashIcon;        // none in matches without a trash
+    std::optional<platform::Rect> openTrash;        // the trash tray, while it is open
     std::span<const game::Cell> lockedTargets = {}; // not empty: the only cells that take a letter
 };
 

@@ -7,7 +7,9 @@ namespace client {
 /// Slots of the tray stand at y 0, cells of the board at y 100, the trash icon at the right of the tray.
 TEST(DropChoiceTest, ALetterGoesWhereItCoversMost) {
     const auto slot = [](int i) { return DropScene::Spot{LetterPlace::InTray(i), {float(i) * 10, 0, 10, 10}}; };
-    const auto cell = [](int col) { return DropScene::Spot{LetterPlace::On({0, col}), {float(col) * 10, 100, 10, 10}}; };
+    const auto cell = [](int col) {
+        return DropScene::Spot{LetterPlace::On({0, col}), {float(col) * 10, 100, 10, 10}};
+    };
     const DropScene scene{.from = LetterPlace::InTray(3),
                           .slots = {slot(1), slot(3)},
                           .trashSlots = {{LetterPlace::InTrash(2), {0, -50, 10, 10}}},

@@ -8,18 +8,20 @@ class GameboardTest : public testing::Test, public BoardGame {};
 
 /// C A R across, with A P E down from its second letter.
 static game::QuibbletGameState SmallBoard() {
-    return game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer);
+    return game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}},
+                                 game::ComputerPlayer);
 }
 
 TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
-    Begin(game::test::MakeBoard(4, 4, {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}, {"tea", {0, 3}, true}},
+    Begin(game::test::MakeBoard(4, 4,
+                                {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}, {"tea", {0, 3}, true}},
                                 game::ComputerPlayer));
     int turns = 0;
     while (!Record().save_state().history().empty() || turns == 0) {
         if (Record().status() == game::MatchComplete || ++turns > 20) break;
         PlaceAll();
         driver.Tap("SubmitButton");
-        Run();
+        Settle();
     }
     EXPECT_EQ(Record().status(), game::MatchComplete);
     const auto& state = Record().save_state();
@@ -30,7 +32,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
 
     driver.Tap("GameOverPanel/GreenButton");
-    Run();
+    Settle();
     EXPECT_EQ(done, true);
 }
 
@@ -58,11 +60,11 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     const auto letter = Letters().On(LetterPlace::Tray).front();
     const LetterPlace slot = letter->place;
     driver.Drag(letter->node->Name(), "MyScore");
-    Run();
+    Settle();
     EXPECT_EQ(letter->place, slot);
 
     driver.Wait(Seconds(board->Turn().TimeRemaining + 1));
-    Run();
+    Settle();
     ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
     EXPECT_EQ(Record().turn_count(), 1);
@@ -73,7 +75,7 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
     const int bag = board->State().remaining_letters_size();
     for (int i = 0; i < 2; ++i) {
         driver.Drag(Letters().On(LetterPlace::Tray).front()->node->Name(), "TrashCan");
-        Run();
+        Settle();
     }
     EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2);
     driver.Tap("SubmitButton");
@@ -87,7 +89,7 @@ TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed
     driver.Wait(Seconds(.1));
     EXPECT_EQ(Record().save_state().history_size(), 1);
     board->ExitMatchView();
-    Run();
+    Settle();
 
     Open();
     EXPECT_EQ(Record().save_state().history_size(), 2);

@@ -23,7 +23,8 @@ std::string LastMove(const game::QuibbletGameState& state) {
 void Reload(QuibbletsGameboard& board, const std::string& id) {
     const auto& matches = GameState::Player->record.practice_matches();
     const auto stored = matches.find(id);
-    if (stored != matches.end()) board.SetMatch(ToMatch(stored->second, board.MyPlayerId()), stored->second.save_state());
+    if (stored != matches.end())
+        board.SetMatch(ToMatch(stored->second, board.MyPlayerId()), stored->second.save_state());
 }
 
 } // namespace

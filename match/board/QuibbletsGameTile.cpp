@@ -4,8 +4,8 @@
 #include "match/board/ClueFit.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/motion/Move.h"
-#include "platform/scene/Description.h"
 #include "platform/motion/TweenSequence.h"
+#include "platform/scene/Description.h"
 #include "platform/sound/Sound.h"
 
 namespace client {
@@ -190,7 +190,9 @@ void QuibbletsGameTile::ToggleFTUEHighlight(bool on) {
     FTUETileHighlight->SetActive(on);
     auto& group = FTUETileHighlight->GetOrAdd<OpacityGroup>();
     group.opacity = 0;
-    if (on) highlightPulse = FadeTo(group, 1, {.length = Seconds(1.5), .ease = Ease::Linear, .loops = Endless, .backAndForth = true});
+    if (on)
+        highlightPulse =
+            FadeTo(group, 1, {.length = Seconds(1.5), .ease = Ease::Linear, .loops = Endless, .backAndForth = true});
 }
 
 } // namespace client

@@ -92,8 +92,8 @@ private:
     platform::Ref<platform::Node> OriginState, SimpleHintState, IconHintState, SplitHintState, UnsolvedState,
         SolvedState, MultiplierState, BonusState, SeasonalState, RevealedState, ItemHighlight, ArrowRight, ArrowDown,
         ArrowUpperRight, FTUETileHighlight;
-    platform::Ref<platform::Text> ItemFlyupLabel, SimpleHintLabel, SplitHintTop, SplitHintBottom, LetterLabel, GuessLabel, CheatLabel,
-        MultiplierLabel, BonusLabel;
+    platform::Ref<platform::Text> ItemFlyupLabel, SimpleHintLabel, SplitHintTop, SplitHintBottom, LetterLabel,
+        GuessLabel, CheatLabel, MultiplierLabel, BonusLabel;
     platform::Ref<platform::Image> HintIcon, SolvedBackgroundImage, ThemeBackground, RecentBg;
     platform::Ref<platform::OpacityGroup> ScoreFlyup, ItemFlyup;
     platform::Sprite mySolved, opponentSolved;

@@ -40,7 +40,8 @@ void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState sh
     InitializeLocalTurnState();
 
     const auto& history = state.history();
-    const bool isLastTurnNew = !turn.HasSeenTurnIntro && !history.empty() && history.rbegin()->player_id() != myPlayerId;
+    const bool isLastTurnNew =
+        !turn.HasSeenTurnIntro && !history.empty() && history.rbegin()->player_id() != myPlayerId;
     const auto* hidden = isLastTurnNew ? &*history.rbegin() : nullptr;
     Part<TurnLetters>().Clear();
     Part<BoardLayout>().LayoutGame(state, hidden);
@@ -136,7 +137,9 @@ void QuibbletsGameboard::SetSubmitButton(bool enabled, bool prompts) {
     submitPrompt.Stop();
     SubmitButton->SetScale(1);
     if (enabled && prompts)
-        submitPrompt = ScaleTo(*SubmitButton, 1.05f, {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = Endless, .backAndForth = true});
+        submitPrompt =
+            ScaleTo(*SubmitButton, 1.05f,
+                    {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = Endless, .backAndForth = true});
 }
 
 void QuibbletsGameboard::OnPaused(bool paused) {

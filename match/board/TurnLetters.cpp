@@ -34,7 +34,8 @@ void TurnLetters::Clear() {
 void TurnLetters::Remove(Ref<QuibbletsPlaceableLetter> letter) {
     std::erase(letters, letter);
     if (!letter) return;
-    if (letter->place.kind == LetterPlace::Tile) Part<BoardLayout>().TileAt(letter->place.cell)->SetAttachedLetter(nullptr);
+    if (letter->place.kind == LetterPlace::Tile)
+        Part<BoardLayout>().TileAt(letter->place.cell)->SetAttachedLetter(nullptr);
     Destroy(letter->node);
 }
 
@@ -64,7 +65,8 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
     std::vector<Task<void>> intros;
     for (const auto& text : newLetters) {
         int slot = 0;
-        while (std::ranges::any_of(letters, [&](const auto& other) { return other->place == LetterPlace::InTray(slot); }))
+        while (
+            std::ranges::any_of(letters, [&](const auto& other) { return other->place == LetterPlace::InTray(slot); }))
             ++slot;
         intros.push_back(Add(text, LetterPlace::InTray(slot)).PlayIntro(int(intros.size())));
     }
@@ -140,7 +142,8 @@ DropScene TurnLetters::SceneFor(const QuibbletsPlaceableLetter& letter) const {
         if (IsFree(place, letter)) spots.push_back({place, WorldRect(area)});
     };
     for (int i = 0; i < int(tray.Slots.size()); ++i) add(scene.slots, LetterPlace::InTray(i), *tray.Slots[i]);
-    for (int i = 0; i < int(tray.TrashSlots.size()); ++i) add(scene.trashSlots, LetterPlace::InTrash(i), *tray.TrashSlots[i]);
+    for (int i = 0; i < int(tray.TrashSlots.size()); ++i)
+        add(scene.trashSlots, LetterPlace::InTrash(i), *tray.TrashSlots[i]);
     for (const auto* tile : Part<BoardLayout>().Tiles())
         if (tile->IsLetterCell() && !tile->IsSolved()) add(scene.cells, LetterPlace::On(tile->Cell()), *tile->node);
     if (tray.HasTrash()) scene.trashIcon = WorldRect(*tray.TrashCan);

@@ -19,7 +19,8 @@ namespace client {
 using namespace platform;
 
 void TurnLoop::Describe(Description& d) {
-    d.Bind<&TurnLoop::GameOverPanel, &TurnLoop::GameOverTitle, &TurnLoop::GameOverBody, &TurnLoop::OnPlayAgainClicked>();
+    d.Bind<&TurnLoop::GameOverPanel, &TurnLoop::GameOverTitle, &TurnLoop::GameOverBody,
+           &TurnLoop::OnPlayAgainClicked>();
 }
 
 Task<void> TurnLoop::Start() {
@@ -72,8 +73,9 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
     const auto* me = game::FindPlayer(state, board.MyPlayerId());
     if (!me || HeldLetters(*me) >= game::TraySize) co_return;
     const auto& match = board.PlayedMatch();
-    const auto drawn = FillTray(state, board.MyPlayerId(),
-                                {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()});
+    const auto drawn = FillTray(
+        state, board.MyPlayerId(),
+        {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()});
     if (drawn.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     if (!node || board.Run() != run) co_return;

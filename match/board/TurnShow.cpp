@@ -41,7 +41,9 @@ void TurnShow::ClearRecentHighlights() {
     for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight();
 }
 
-Task<void> TurnShow::Pause(int milliseconds) { return Wait(std::chrono::milliseconds(int(float(milliseconds) / speed))); }
+Task<void> TurnShow::Pause(int milliseconds) {
+    return Wait(std::chrono::milliseconds(int(float(milliseconds) / speed)));
+}
 
 Task<void> TurnShow::Announce(std::string text, int milliseconds) {
     StopTweensWithin(*TurnSummary->node);
@@ -90,19 +92,24 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWor
 
 Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base) {
     const bool isMultiplier = modifier.has_multiplier();
-    const game::Cell cell = isMultiplier ? game::Cell{modifier.multiplier().tile_row(), modifier.multiplier().tile_col()}
-                                         : game::Cell{modifier.bonus().tile_row(), modifier.bonus().tile_col()};
-    const int points = isMultiplier ? base * (modifier.multiplier().multiplier_amount() - 1) : modifier.bonus().bonus_amount();
+    const game::Cell cell = isMultiplier
+                                ? game::Cell{modifier.multiplier().tile_row(), modifier.multiplier().tile_col()}
+                                : game::Cell{modifier.bonus().tile_row(), modifier.bonus().tile_col()};
+    const int points =
+        isMultiplier ? base * (modifier.multiplier().multiplier_amount() - 1) : modifier.bonus().bonus_amount();
     auto* tile = Part<BoardLayout>().TileAt(cell);
     if (!tile || points == 0) co_return;
     Sound::Get().Play("Bonus");
     WrapErrors(tile->PlayItemFlyup(speed));
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
-    WrapErrors(Announce(Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label") + " +" + FormatNumber(points), 0));
+    WrapErrors(Announce(Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label") +
+                            " +" + FormatNumber(points),
+                        0));
     co_await Pause(800);
 }
 
-Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored, std::vector<Ref<QuibbletsPlaceableLetter>> right,
+Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
+                                               std::vector<Ref<QuibbletsPlaceableLetter>> right,
                                                std::vector<Returned> wrong) {
     const int run = Board().Run();
     const std::int64_t me = Board().MyPlayerId();
@@ -137,7 +144,8 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored, std::vec
     }
     if (scored.perfect) {
         Sound::Get().Play("PerfectTurn");
-        WrapErrors(Announce(Loc::alize(game::General, "perfect_turn", {{"score", FormatNumber(game::TrayClearBonus)}}), 0));
+        WrapErrors(
+            Announce(Loc::alize(game::General, "perfect_turn", {{"score", FormatNumber(game::TrayClearBonus)}}), 0));
         co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(speed);
         if (isStale()) co_return;
         Part<QuibbletsScoreDisplay>().TickScoreUp(me, game::TrayClearBonus);
@@ -153,7 +161,9 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored, std::vec
 }
 
 Task<void> TurnShow::DoBotTurnIntroSequence() {
-    return Announce(Loc::alize(game::General, "waiting_for_text_live", {{"screenName", Part<QuibbletsScoreDisplay>().OpponentName()}}), 1300);
+    return Announce(Loc::alize(game::General, "waiting_for_text_live",
+                               {{"screenName", Part<QuibbletsScoreDisplay>().OpponentName()}}),
+                    1300);
 }
 
 Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
@@ -176,7 +186,9 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
                 if (hint.hint_id() == modifier.word_completed().hint_id())
                     for (auto* tile : layout.TilesOf(hint)) tile->Hop(speed);
     if (turn.total_score() > 0) scores.TickScoreUp(opponent, turn.total_score());
-    co_await Announce(Loc::alize(game::General, turn.total_score() == 1 ? "matchview_summary_points_scored" : "matchview_summary_points_scored_plural",
+    co_await Announce(Loc::alize(game::General,
+                                 turn.total_score() == 1 ? "matchview_summary_points_scored"
+                                                         : "matchview_summary_points_scored_plural",
                                  {{"name", scores.OpponentName()}, {"score", FormatNumber(turn.total_score())}}),
                       1500);
     if (isStale()) co_return;

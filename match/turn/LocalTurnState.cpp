@@ -51,7 +51,8 @@ LocallyRevealedLetter ParseRevealed(const json::object& letter) {
             SafeGetBool(letter, "FullReveal")};
 }
 
-template <class T> bool ParseList(const json::object& turn, const char* key, T (*parse)(const json::object&), std::vector<T>& list) {
+template <class T>
+bool ParseList(const json::object& turn, const char* key, T (*parse)(const json::object&), std::vector<T>& list) {
     const auto* found = SafeGetList(turn, key);
     if (!found) return false;
     for (const auto& element : *found) {
@@ -64,7 +65,8 @@ template <class T> bool ParseList(const json::object& turn, const char* key, T (
 json::array ToJsonList(const std::vector<LocallyRevealedLetter>& letters) {
     json::array list;
     for (const auto& letter : letters)
-        list.push_back({{"Letter", letter.Letter}, {"Row", letter.Row}, {"Col", letter.Col}, {"FullReveal", letter.FullReveal}});
+        list.push_back(
+            {{"Letter", letter.Letter}, {"Row", letter.Row}, {"Col", letter.Col}, {"FullReveal", letter.FullReveal}});
     return list;
 }
 
@@ -111,7 +113,8 @@ std::optional<LocalTurnState> LocalTurnState::Load(const Match& match) {
 }
 
 std::string LocalTurnState::ToJson() const {
-    json::object turn{{"MatchId", MatchId}, {"TimeRemaining", TimeRemaining}, {"SuperSwapChosenLetter", SuperSwapChosenLetter}};
+    json::object turn{
+        {"MatchId", MatchId}, {"TimeRemaining", TimeRemaining}, {"SuperSwapChosenLetter", SuperSwapChosenLetter}};
     for (const auto& flag : flags) turn[flag.key] = this->*flag.field;
     for (const auto& number : numbers) turn[number.key] = this->*number.field;
     json::array letters;
