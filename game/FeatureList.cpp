@@ -14,6 +14,7 @@
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
+#include "ui/localization/Localization.h"
 #include "ui/UI.h"
 
 namespace client {
@@ -36,6 +37,7 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     game::GiveCosmeticGrants();
+    RegisterLocalization(features);
     RegisterUI(features);
     return features;
 }
