@@ -27,7 +27,7 @@ Features RegisterFeatures() {
     game::AddCrownsChestCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
-    game::AddExperimentCommands(*features.commands);
+    game::AddExperiments(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
