@@ -16,6 +16,7 @@
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
+#include "ui/localization/Localization.h"
 #include "ui/UI.h"
 
 namespace client {
@@ -27,7 +28,7 @@ Features RegisterFeatures() {
     game::AddCrownsChestCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
-    game::AddExperimentCommands(*features.commands);
+    game::AddExperiments(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
@@ -40,6 +41,7 @@ Features RegisterFeatures() {
     game::AddRewardCommands(*features.commands);
     game::GiveCosmeticGrants();
     RegisterBoard(features);
+    RegisterLocalization(features);
     RegisterUI(features);
     return features;
 }
