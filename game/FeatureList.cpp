@@ -6,6 +6,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
+#include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -14,6 +15,7 @@
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
+#include "ui/localization/Localization.h"
 #include "ui/UI.h"
 
 namespace client {
@@ -25,10 +27,11 @@ Features RegisterFeatures() {
     game::AddCrownsChestCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
-    game::AddExperimentCommands(*features.commands);
+    game::AddExperiments(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
+    game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddRegeneratingResourceCommands(*features.commands);
@@ -36,6 +39,7 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     game::GiveCosmeticGrants();
+    RegisterLocalization(features);
     RegisterUI(features);
     return features;
 }
