@@ -1,12 +1,12 @@
 #include "match/board/QuibbletsGameTile.h"
 
+#include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/board/ClueFit.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -178,7 +178,7 @@ Task<void> QuibbletsGameTile::PlayAsOpponentMove(float speed) {
     RecentBg->SetOpacity(0);
     FadeTo(*RecentBg, 1, {Seconds(.2 / speed)});
     SolvedState->SetScale(1.7f);
-    Sound::Get().Play("LetterSnap");
+    PlayClip("LetterSnap");
     co_await ScaleTo(*SolvedState, 1, {Seconds(.28 / speed), Ease::OutBack});
 }
 

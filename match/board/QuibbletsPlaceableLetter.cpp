@@ -1,13 +1,12 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 
+#include "app/HapticsManager.h"
+#include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/board/TurnLetters.h"
-#include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -52,8 +51,8 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     if (!isDraggable) return;
     isBeingDragged = true;
     Lift(true);
-    Sound::Get().Play("LetterPickUp");
-    Devices::Get().sheets.Play(Haptics::LightImpact);
+    PlayClip("LetterPickUp");
+    PlayExpression(HapticsExpression::ImpactLight);
     node->GetUpwards<TurnLetters>()->OnLetterBeganDragging(*this);
     OnDrag(event);
 }
@@ -86,7 +85,7 @@ Task<void> QuibbletsPlaceableLetter::PlayCorrectSequence(float speed) {
 }
 
 Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
-    Sound::Get().Play("LetterScoreIncorrect");
+    PlayClip("LetterScoreIncorrect");
     co_await PunchPosition(*ContainerGroup->node, {26, 0}, Seconds(.5 / speed), {6, 1});
 }
 
@@ -94,7 +93,7 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(int index) {
     ContainerGroup->opacity = 0;
     co_await Wait(std::chrono::milliseconds(index * 90));
     if (!ContainerGroup) co_return;
-    Sound::Get().Play("LetterPlacedInTray");
+    PlayClip("LetterSnap");
     const Timing timing{Seconds(.35), Ease::OutBack};
     FadeTo(*ContainerGroup, 1, {timing.length});
     ContainerGroup->node->SetScale(1.5f);

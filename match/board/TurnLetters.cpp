@@ -1,16 +1,15 @@
 #include "match/board/TurnLetters.h"
 
+#include "app/HapticsManager.h"
+#include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
-#include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Assets.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -173,8 +172,8 @@ void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
     const LetterPlace from = letter.place, chosen = ChooseDrop(scene);
     const LetterPlace to = chosen.kind == LetterPlace::Nowhere ? from : chosen;
     if (chosen.kind != LetterPlace::Nowhere) {
-        Sound::Get().Play(to.kind == LetterPlace::Trash ? "TrashIn" : "LetterSnap");
-        Devices::Get().sheets.Play(Haptics::LightImpact);
+        PlayClip("LetterSnap");
+        PlayExpression(HapticsExpression::ImpactLight);
     }
     MoveLetter(letter, to);
     auto& tray = Part<QuibbletLetterTray>();

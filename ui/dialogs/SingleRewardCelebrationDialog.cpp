@@ -1,7 +1,7 @@
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 
-#include "app/util/Culture.h"
 #include "app/SoundManager.h"
+#include "app/util/Culture.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

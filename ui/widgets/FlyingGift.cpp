@@ -1,8 +1,8 @@
 #include "ui/widgets/FlyingGift.h"
 
+#include "app/SoundManager.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Assets.h"
-#include "app/SoundManager.h"
 #include "ui/UIUtils.h"
 
 namespace client {

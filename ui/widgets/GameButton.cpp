@@ -1,9 +1,9 @@
 #include "ui/widgets/GameButton.h"
 
+#include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Description.h"
-#include "app/SoundManager.h"
 
 namespace client {
 
