@@ -20,7 +20,8 @@ std::vector<TileGuide::Spot> TileGuide::FindSpots() const {
     std::vector<Spot> spots;
     for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray))
         for (const auto* tile : Part<BoardLayout>().Tiles())
-            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer(letter->Letter())) {
+            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
+                tile->IsAnswer(letter->Letter())) {
                 spots.push_back({letter->place, tile->Cell(), letter->Letter()});
                 break;
             }
@@ -43,7 +44,8 @@ bool TileGuide::HighlightTileCorrectSpot() {
         return false;
     }
     const Spot& spot = spots.front();
-    ShowTileFirstTurnLabel->SetText(Loc::alize(game::General, "show_tile_first_turn", {{"letter", ToUpper(spot.letter)}}));
+    ShowTileFirstTurnLabel->SetText(
+        Loc::alize(game::General, "show_tile_first_turn", {{"letter", ToUpper(spot.letter)}}));
     letters.SetLockedDropTargets({spot.cell});
     return true;
 }
