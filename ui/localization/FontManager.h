@@ -3,7 +3,6 @@
 #include "platform/core/Object.h"
 #include "platform/core/Task.h"
 
-#include <filesystem>
 #include <string>
 #include <string_view>
 
@@ -23,7 +22,8 @@ public:
     static std::string GetStaticFontAssetPath(std::string_view locale);
 
 private:
-    static bool NeedsToDownloadFonts(std::string_view locale);
+    static platform::Task<bool> NeedsToDownloadFonts(std::string locale);
+    static platform::Task<bool> IsFontAssetDownloaded(std::string path);
     static bool OnSetLocale(std::string_view locale);
 };
 
