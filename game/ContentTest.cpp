@@ -1,5 +1,6 @@
 #include "content/TestTemplates.h"
 #include "platform/draw/Pictures.h"
+#include "platform/scene/Engine.h"
 #include "ui/Loc.h"
 
 #include <gtest/gtest.h>
@@ -43,6 +44,7 @@ protected:
 };
 
 TEST_F(ContentTest, ItsPicturesExist) {
+    const platform::Engine engine;
     // Layouts come with the screens that they belong to.
     Check<game::AssetRef>(
         [](const auto& asset) { return !asset.path().starts_with("Art/") || platform::FindPicture(asset.path()); },
