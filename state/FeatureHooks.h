@@ -11,6 +11,12 @@ struct FeatureHooks {
     /// Whether the player follows somebody on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
 
+    /// Something happened that achievements count; the text says more, such as which reward was claimed.
+    static inline void (*ScoreAchievements)(AchievementScoreActionType action,
+                                            const std::string& value) = [](auto, auto&) {};
+    /// The player has seen that he reached a level, counted from 0.
+    static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
+
     // --- Services that follow revenue, in dollars.
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
     static inline void (*LogAdsRevenue)(double amount, const std::string& currency) = [](double, auto&) {};
