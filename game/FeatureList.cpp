@@ -4,8 +4,7 @@
 #include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
-#include "economy/crowns_chest/CrownsChest.h"
-#include "economy/regenerating_resource/RegeneratingResource.h"
+#include "economy/Economy.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -22,7 +21,6 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddCosmeticUnlockCommands(*features.commands);
-    game::AddCrownsChestCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -31,11 +29,11 @@ Features RegisterFeatures() {
     game::AddForeignGameStateCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
-    game::AddRegeneratingResourceCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     game::GiveCosmeticGrants();
+    RegisterEconomy(features);
     RegisterUI(features);
     return features;
 }

@@ -12,8 +12,8 @@ struct FeatureHooks {
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
 
     /// Something happened that achievements count; the text says more, such as which reward was claimed.
-    static inline void (*ScoreAchievements)(AchievementScoreActionType action,
-                                            const std::string& value) = [](auto, auto&) {};
+    static inline void (*ScoreAchievements)(AchievementScoreActionType action, const std::string& value) = [](auto,
+                                                                                                              auto&) {};
     /// The player has seen that he reached a level, counted from 0.
     static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
 

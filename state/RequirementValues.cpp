@@ -4,6 +4,7 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
+#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -27,7 +28,6 @@ const platform::Log logger("game.RequirementValues");
 /// What the features around the player answer, each for its own types, from its registration on.
 constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
                                   FacebookIncentivizeAvailableRequirement,
-                                  ExperimentVariantRequirement,
                                   CanUseSwapPowerUpRequirement,
                                   CollectionEventActiveRequirement,
                                   LeagueTierRequirement,
@@ -198,6 +198,7 @@ std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requ
     case TravelWorldActiveLocationRequirement: return IsTravelLocationActive(record.travel_world_state());
     case OwnsCosmeticTileRequirement: return record.cosmetic_state().owned_tile_styles().contains(id);
     case HasSeenMOTDRequirement: return client::Contains(record.seen_motds(), id);
+    case ExperimentVariantRequirement: return GetExperimentVariant(player, subject);
     case EventActiveRequirement: return client::GetEventActiveRequirementCurrentValue(requirement);
     // --- Matches and turns
     case TurnsCompletedRequirement: return record.turns_completed();

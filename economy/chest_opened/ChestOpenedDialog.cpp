@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "platform/motion/AnimationPlayer.h"
 #include "platform/motion/Move.h"
+#include "platform/scene/Arrangers.h"
 #include "platform/widgets/ScrollView.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -66,12 +67,12 @@ Task<bool> ChestOpenedDialog::DisplayAsWordlyReward(Grants grants, bool isSystem
 void ChestOpenedDialog::Describe(platform::Description& d) {
     using Dialog = ChestOpenedDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::rewardItemTemplate, &Dialog::rewardItemContainer, &Dialog::rewardItemContainer2,
-           &Dialog::rewardItemAnimFrom, &Dialog::OnCloseClicked>();
-    d.Optional<&Dialog::headerSwitch, &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator,
-               &Dialog::rewardItemContainer3, &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll,
-               &Dialog::leagueBoosterContainer, &Dialog::CloseContainer, &Dialog::minItemsToScroll,
-               &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
+    d.Bind<&Dialog::rewardItemTemplate, &Dialog::rewardItemAnimFrom, &Dialog::OnCloseClicked>();
+    d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
+               &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
+               &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
+               &Dialog::CloseContainer, &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds,
+               &Dialog::OnW2EClicked>();
 }
 
 ChestOpenedDialog::Grants ChestOpenedDialog::Sorted(Grants grants) {
@@ -108,19 +109,25 @@ std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
     const auto hasGrid = bool(rewardItemContainerGrid);
     SafeSetActive(std::array{rewardItemContainer, rewardItemContainer2, rewardItemContainer3}, false);
     SafeSetActive(rewardItemContainerGrid, hasGrid);
-    if (hasGrid && rewardItemContainerScroll) rewardItemContainerScroll->SetEnabled(count >= minItemsToScroll);
 
     const int inFirstRow = count == 4 || count == 5 ? 2 : 3; // so that no row has a single reward
+    if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr)
+        grid->columns = std::clamp(count, 1, count == 4 ? 2 : 3);
     std::vector<Item> items;
     for (int i = 0; i < count; ++i) {
-        Node& row = hasGrid                           ? *rewardItemContainerGrid
-                    : i < inFirstRow                  ? *rewardItemContainer
+        Node& row = hasGrid                          ? *rewardItemContainerGrid
+                    : i < inFirstRow                 ? *rewardItemContainer
                     : i < 6 || !rewardItemContainer3 ? *rewardItemContainer2
-                                                      : *rewardItemContainer3;
+                                                     : *rewardItemContainer3;
         row.SetActive(true);
         items.push_back(MakeItemIn(row));
     }
     for (const Item& item : items) item->node->GetOrAdd<platform::OpacityGroup>().opacity = 0;
+    if (hasGrid && rewardItemContainerScroll) {
+        rewardItemContainerScroll->SetEnabled(count >= minItemsToScroll);
+        node->LayoutNow();
+        if (count >= minItemsToScroll) rewardItemContainerScroll->SetNormalizedPosition({.5f, 1});
+    }
     return items;
 }
 

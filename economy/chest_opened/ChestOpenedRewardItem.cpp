@@ -29,13 +29,10 @@ std::optional<Look> LookOf(const game::Grant& grant, bool includeAmtX) {
     const auto amount = [&](int number) { return (includeAmtX ? "x" : "") + FormatNumber(number); };
     switch (grant.grant_type()) {
     case game::ResourceGrant: return Look{subject, amount(grant.grant_amount())};
-    case game::RandomResourceGrant:
-        return Look{subject, fmt::format("{}-{}", grant.min_amount(), grant.max_amount())};
+    case game::RandomResourceGrant: return Look{subject, fmt::format("{}-{}", grant.min_amount(), grant.max_amount())};
     case game::ExpiringResourceGrant: return Look{subject, amount(grant.grant_amount()), Minutes(lasts)};
     case game::DiscountedResourceGrant:
-        return Look{.resource = subject,
-                    .time = Minutes(lasts),
-                    .discount = FormatNumber(grant.grant_amount()) + "%"};
+        return Look{.resource = subject, .time = Minutes(lasts), .discount = FormatNumber(grant.grant_amount()) + "%"};
     case game::LeagueBoosterGrant:
         return Look{.resource = game::KnownETs::ResourceLeagueCups, .time = BoosterTime(lasts), .isBoost = true};
     case game::CollectionCurrencyGrant: {

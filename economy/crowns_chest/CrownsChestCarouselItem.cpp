@@ -26,7 +26,7 @@ constexpr platform::Seconds tickRate = 1s;
 void CrownsChestCarouselItem::Describe(platform::Description& d) {
     using Card = CrownsChestCarouselItem;
     CarouselScrollerItem::Describe(d);
-    d.Bind<&Card::ProgressLabel, &Card::CooldownState, &Card::InProgressState, &Card::CollectState, &Card::ProgressFill,
+    d.Bind<&Card::CooldownState, &Card::InProgressState, &Card::CollectState, &Card::ProgressFill,
            &Card::TimeRemainingLabel, &Card::OnCollectClicked>();
     d.Optional<&Card::LockedState, &Card::OnW2ECrownButtonClicked>();
 }
@@ -48,10 +48,8 @@ void CrownsChestCarouselItem::Render() {
     SafeSetActive(CollectState, state == CrownsChestState::Collect);
     if (state == CrownsChestState::CoolingDown)
         SafeSetText(TimeRemainingLabel, FormatTimeShort(game::CrownsChestTimeRemaining(*player, now), true));
-    if (state != CrownsChestState::InProgress) return;
-    const int crowns = player->record.daily_point_count();
-    SafeSetFill(ProgressFill, float(crowns) / game::CrownsInChest);
-    SafeSetText(ProgressLabel, fmt::format("{}/{}", crowns, game::CrownsInChest));
+    else if (state == CrownsChestState::InProgress)
+        ProgressFill->Setup(player->record.daily_point_count(), game::CrownsInChest);
 }
 
 platform::Task<void> CrownsChestCarouselItem::BeginCollect() {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/widgets/CarouselScroller.h"
+#include "ui/widgets/ProgressBar.h"
 
 namespace client {
 
@@ -23,9 +23,9 @@ private:
     void OnCollectClicked() { WrapErrors(BeginCollect()); }
     void OnW2ECrownButtonClicked() { WrapErrors(BeginW2ECrown()); }
 
-    platform::Ref<platform::Text> ProgressLabel, TimeRemainingLabel;
+    platform::Ref<platform::Text> TimeRemainingLabel;
     platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
-    platform::Ref<platform::Image> ProgressFill;
+    platform::Ref<ProgressBar> ProgressFill;
     platform::Seconds lastTick{0};
 };
 
