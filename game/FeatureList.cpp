@@ -4,7 +4,13 @@
 #include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
+<<<<<<< HEAD
 #include "economy/Economy.h"
+=======
+#include "economy/crowns_chest/CrownsChest.h"
+#include "economy/regenerating_resource/RegeneratingResource.h"
+#include "rewarded/freecash/Freecash.h"
+>>>>>>> refs/heads/main
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -13,6 +19,7 @@
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
+#include "ui/localization/Localization.h"
 #include "ui/UI.h"
 
 namespace client {
@@ -23,17 +30,22 @@ Features RegisterFeatures() {
     game::AddCosmeticUnlockCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
-    game::AddExperimentCommands(*features.commands);
+    game::AddExperiments(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
+    game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     game::GiveCosmeticGrants();
+<<<<<<< HEAD
     RegisterEconomy(features);
+=======
+    RegisterLocalization(features);
+>>>>>>> refs/heads/main
     RegisterUI(features);
     return features;
 }

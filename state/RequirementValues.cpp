@@ -15,6 +15,7 @@
 #include "state/Levels.h"
 #include "state/PlayerStats.h"
 #include "state/Purchases.h"
+#include "state/PuzzleDates.h"
 #include "state/Resources.h"
 #include "state/ViewRequirements.h"
 #include "state/WordStages.h"
@@ -114,11 +115,8 @@ int SoloMatches(const SoloGameState& solo) {
     return sum;
 }
 
-/// Days are counted from 2022 by the player's own calendar.
 bool HasCompletedTodaysSoloChallenge(const SoloGameState& solo, Time now) {
-    constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
-    const auto today = std::chrono::duration_cast<std::chrono::days>(now + platform::UtcOffset(now) - firstDay);
-    return solo.has_meta_state() && solo.meta_state().last_played_day_in_streak() == today.count();
+    return solo.has_meta_state() && solo.meta_state().last_played_day_in_streak() == LocalDayNumber(now);
 }
 
 /// Whether an offer for a limited time runs and can still be bought.
