@@ -4,13 +4,9 @@
 #include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
-<<<<<<< HEAD
 #include "economy/Economy.h"
-=======
-#include "economy/crowns_chest/CrownsChest.h"
-#include "economy/regenerating_resource/RegeneratingResource.h"
+#include "match/board/Board.h"
 #include "rewarded/freecash/Freecash.h"
->>>>>>> refs/heads/main
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -41,11 +37,9 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     game::GiveCosmeticGrants();
-<<<<<<< HEAD
+    RegisterBoard(features);
     RegisterEconomy(features);
-=======
     RegisterLocalization(features);
->>>>>>> refs/heads/main
     RegisterUI(features);
     return features;
 }
