@@ -28,7 +28,6 @@ TEST_F(ChestOpenedTest, RewardsFlyIntoTheirRows) {
     EXPECT_EQ(Amounts("rewardItemContainer"), (Texts{"x1,500", "x5"}));
     EXPECT_EQ(Amounts("rewardItemContainer2"), (Texts{"x2", "x50"}));
     driver.Wait(platform::Seconds(4));
-    driver.TakeShot("/tmp/shots/chest.png");
     EXPECT_FALSE(closed.IsReady());
     driver.Tap("take");
     EXPECT_TRUE(closed.IsReady() && closed.Result());
@@ -36,26 +35,22 @@ TEST_F(ChestOpenedTest, RewardsFlyIntoTheirRows) {
 
 TEST_F(ChestOpenedTest, EveryLookOpensAndCloses) {
     const ChestOpenedDialog::Grants many(13, Reward(game::DiscountedResourceGrant, PowerUpSwap, 25, 3600));
-    const auto close = [&](const platform::Task<bool>& closed, const char* shot) {
-        driver.Wait(platform::Seconds(8));
-        driver.TakeShot(shot);
+    const auto close = [&](const platform::Task<bool>& closed) {
+        driver.Wait(platform::Seconds(2));
         ServiceLocator::UI->OnEscapePressed();
         engine.Step();
         EXPECT_TRUE(closed.IsReady() && closed.Result());
     };
-    close(ChestOpenedDialog::DisplayAsOverlay(many, false, "Thank you"), "/tmp/shots/overlay.png");
+    close(ChestOpenedDialog::DisplayAsOverlay(many, false, "Thank you"));
     close(ChestOpenedDialog::DisplayAsOverlay({Reward(game::ResourceGrant, Coins, 5)}, false, "",
-                                              Reward(game::LeagueBoosterGrant, 0, 1, 7200)),
-          "/tmp/shots/booster.png");
-    close(ChestOpenedDialog::DisplayAsTravelWorldChest({Reward(game::ResourceGrant, Coins, 5)}),
-          "/tmp/shots/travel.png");
-    close(ChestOpenedDialog::DisplayAsWordlyReward({many.begin(), many.begin() + 9}), "/tmp/shots/wordly.png");
+                                              Reward(game::LeagueBoosterGrant, 0, 1, 7200)));
+    close(ChestOpenedDialog::DisplayAsTravelWorldChest({Reward(game::ResourceGrant, Coins, 5)}));
+    close(ChestOpenedDialog::DisplayAsWordlyReward({many.begin(), many.begin() + 9}));
 
     int again = 0;
     const auto closed =
         ChestOpenedDialog::DisplayWithWatchAgain({Reward(game::ResourceGrant, Coins, 5)}, [&] { ++again; });
     driver.Wait(platform::Seconds(3));
-    driver.TakeShot("/tmp/shots/again.png");
     driver.Tap("again");
     EXPECT_EQ(again, 1);
     EXPECT_TRUE(closed.IsReady());

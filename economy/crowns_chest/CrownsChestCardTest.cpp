@@ -20,15 +20,12 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     record.set_daily_point_count(8);
     const int before = CoinsHeld();
     driver.Wait(platform::Seconds(1.1));
-    driver.TakeShot("/tmp/shots/crowns1.png");
     EXPECT_EQ(driver.Find("ProgressLabel")->Get<platform::Text>()->GetText(), "8/10");
     driver.Tap("video");
     driver.Wait(platform::Seconds(.5));
-    driver.TakeShot("/tmp/shots/crowns2.png");
     driver.Wait(platform::Seconds(1));
     driver.Tap("video");
     driver.Wait(platform::Seconds(2));
-    driver.TakeShot("/tmp/shots/crowns3.png");
     driver.Tap("collect");
     EXPECT_EQ(record.daily_point_count(), 0);
     EXPECT_GT(CoinsHeld(), before);
@@ -38,7 +35,6 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
 
     *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(18));
     driver.Wait(platform::Seconds(1.1));
-    driver.TakeShot("/tmp/shots/crowns4.png");
     EXPECT_TRUE(driver.IsShown("CooldownState"));
     ShowRewardedVideosWith({});
 }

@@ -25,12 +25,9 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
     const int before = CoinsHeld();
     EXPECT_TRUE(LevelUpDialog::CheckAndPopLevelUp());
     engine.Step();
-    driver.TakeShot("/tmp/shots/level1.png");
     driver.Wait(platform::Seconds(2));
-    driver.TakeShot("/tmp/shots/level2.png");
     driver.Tap("TapToOpenContainer");
     driver.Wait(platform::Seconds(1));
-    driver.TakeShot("/tmp/shots/level3.png");
     EXPECT_EQ(driver.Find("RewardItems[0]/amountText")->Get<platform::Text>()->GetText(), "x25");
     EXPECT_EQ(CoinsHeld(), before);
     driver.Tap("take");
