@@ -47,16 +47,16 @@ Task<void> MatchScene::OpenMatch(bool isNew) {
     Gameboard->RenderGameboard(std::move(*match), record.save_state());
 }
 
-void MatchScene::OnEscapePressed() {
-    if (ServiceLocator::UI) WrapErrors(ServiceLocator::UI->BeginPromptQuit());
-}
+void MatchScene::OnEscapePressed() { Gameboard->OnBackClicked(); }
 
 void MatchScene::OnMatchDone(bool playAgain) {
-    if (!playAgain) return OnEscapePressed();
-    WrapErrors([](Ref<MatchScene> self) -> Task<void> {
-        co_await self->OpenMatch(true);
+    WrapErrors([](Ref<MatchScene> self, bool playAgain) -> Task<void> {
+        if (playAgain)
+            co_await self->OpenMatch(true);
+        else if (ServiceLocator::UI)
+            co_await ServiceLocator::UI->BeginPromptQuit(); // there is no other place to go yet
         if (self) self->Gameboard->StartGameLoop();
-    }(this));
+    }(this, playAgain));
 }
 
 } // namespace client
