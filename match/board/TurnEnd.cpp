@@ -1,5 +1,6 @@
 #include "match/board/TurnEnd.h"
 
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchStore.h"
@@ -13,7 +14,6 @@
 #include "match/board/TurnShow.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -58,7 +58,7 @@ Task<void> TurnEnd::SubmitTurn() {
     board.SetSubmitButton(false, false);
     Part<MatchTimer>().OnEndTurn();
     Part<QuibbletLetterTray>().CloseTrashTray();
-    Sound::Get().Play("TurnOverBell");
+    PlayClip("TurnOverBell");
     co_await BeginScoringSequence();
 }
 
