@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/practice/PracticeStarter.h"
 #include "state/LivePlayer.h"
@@ -21,6 +22,7 @@ void MatchScene::Describe(Description& d) {
 Task<void> MatchScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {
     co_await BaseScene::Setup(std::move(arguments));
     Gameboard->OnMatchDone = [this](bool playAgain) { OnMatchDone(playAgain); };
+    if (ServiceLocator::Sound) ServiceLocator::Sound->SwitchBGM(SoundManager::BGM_Game);
     co_await OpenMatch(false);
 }
 
