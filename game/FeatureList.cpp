@@ -1,5 +1,7 @@
 #include "game/FeatureList.h"
 
+#include "game/boot/Boot.h"
+#include "progression/session/SessionCommands.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
@@ -15,6 +17,8 @@ Features RegisterFeatures() {
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
+    game::AddSessionCommands(*features.commands);
+    RegisterBoot(features);
     RegisterUI(features);
     return features;
 }

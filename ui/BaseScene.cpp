@@ -16,7 +16,7 @@ const platform::Log logger("client.BaseScene");
 
 void BaseScene::Describe(platform::Description& d) {
     d.Optional<&BaseScene::screenViews, &BaseScene::ClickCatch>();
-    d.Bind<&BaseScene::ShowScreen>();
+    d.Optional<&BaseScene::ShowScreen>();
 }
 
 Task<void> BaseScene::Setup(std::shared_ptr<BaseSceneArguments>) {

@@ -1,0 +1,68 @@
+#include "game/Game.h"
+
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/logging/LoggingConfigurationManager.h"
+#include "app/logging/LogSources.h"
+#include "app/logging/LogSpooler.h"
+#include "app/Panic.h"
+#include "app/ServiceLocator.h"
+#include "content/ContentFiles.h"
+#include "content/PackedContent.h"
+#include "game/FeatureList.h"
+#include "game/FirstScene.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/scene/Engine.h"
+#include "services/Trace.h"
+#include "ui/SceneBindings.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.Game");
+
+/// Static state would outlive the engine that its objects belong to.
+struct EndsWithTheEngine {
+    ~EndsWithTheEngine() {
+        GameState::Player.reset();
+        GameState::GameAccountId = 0;
+        ServiceLocator::Clear();
+        LogSpooler::CloseStreamIfOpen();
+        LogSources::Get() = {};
+        Environment::Current.reset();
+        TakePanic();
+    }
+};
+
+void FillLogSources() {
+    LogSources& sources = LogSources::Get();
+    sources.gameAccountId = [] { return GameState::GameAccountId; };
+    sources.screenName = [] { return GameState::TemporaryScreenName; };
+    sources.geoIp = [] { return GameState::GeoIp.value_or(game::GeoIpInformation()); };
+    sources.trace = &Trace::Log;
+}
+
+} // namespace
+
+void StartGame(platform::Engine& engine) {
+    engine.Part<EndsWithTheEngine>();
+    LoggingConfigurationManager::EarlyConfigure();
+    FillLogSources();
+    engine.Part<Features>() = RegisterFeatures();
+    engine.AddBusyCheck([] { return !GameState::LoadComplete; });
+    engine.SetStart([] {
+        const auto& folder = platform::Devices::Get().store.Folder();
+        if (const auto installed = InstallPackedContent(PackedContentFolder(), folder); !installed)
+            logger.Error("The packed content cannot be used: {}", installed.error());
+        platform::Node* canvases = platform::Assets::Get().Create("Main");
+        if (!canvases) throw std::runtime_error("there is no layout Main to start with");
+        platform::Assets::Get().Create("UI/Boot/MainGame", canvases->Get<SceneBindings>()->BootCanvas.Get());
+    });
+}
+
+platform::Task<void> OpenFirstScene() { co_await ServiceLocator::UI->LoadScene(FirstScene::Name); }
+
+} // namespace client

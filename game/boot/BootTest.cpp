@@ -1,0 +1,118 @@
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/Panic.h"
+#include "app/ServiceLocator.h"
+#include "game/GameTest.h"
+#include "game/MainGame.h"
+#include "platform/core/Log.h"
+#include "platform/draw/Text.h"
+#include "platform/input/Input.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+class BootTest : public GameTest {
+protected:
+    ~BootTest() override { GameConstants::IsReleaseBuild = true; }
+
+    std::string Read(std::string_view name) const {
+        const platform::Node* node = driver.Find(name);
+        const auto* text = node ? node->Get<platform::Text>() : nullptr;
+        return text ? text->GetText() : "";
+    }
+};
+
+TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
+    platform::LogRecorder log;
+    Start();
+    EXPECT_TRUE(driver.IsShown("FirstScene"));
+    EXPECT_FALSE(driver.IsShown("MainLoadingScreen"));
+    const auto player = GameState::Player->record.id();
+    const auto version = GameState::Player->record.save_version();
+    EXPECT_EQ(log.Count("error"), 0) << fmt::format("{}", fmt::join(log.Lines(), "\n"));
+
+    MainGame::Instance->Restart();
+    EXPECT_TRUE(GameState::IsRestarting);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("FirstScene"));
+    EXPECT_FALSE(GameState::IsRestarting);
+
+    Start();
+    EXPECT_EQ(GameState::Player->record.id(), player);
+    EXPECT_GT(GameState::Player->record.save_version(), version);
+}
+
+TEST_F(BootTest, ALongAbsenceBeginsAnew) {
+    Start();
+    const struct {
+        const char* name;
+        platform::Seconds away;
+        bool restarts;
+    } cases[] = {{"a moment", 899s, false}, {"too long", 901s, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto session = GameState::SessionId;
+        engine->Pause();
+        engine->Resume(c.away);
+        ComeToRest();
+        EXPECT_EQ(GameState::SessionId != session, c.restarts);
+        EXPECT_TRUE(driver.IsShown("FirstScene"));
+    }
+}
+
+TEST_F(BootTest, APanicSaysWhatCanBeDone) {
+    const struct {
+        const char* name;
+        PanicSolution solution;
+        bool isRelease;
+        const char *header, *body, *button, *second;
+    } cases[] = {
+        {"a fault", PanicSolution::Restart, true, "Type:Oops", "E 7", "Restart", ""},
+        {"a fault at work", PanicSolution::Restart, false, "Type:Oops", "E 7", "Restart", "Delete my data"},
+        {"maintenance", PanicSolution::AppDown, true, "Type:Oops", "Come back later", "Restart", ""},
+        {"too old", PanicSolution::Update, true, "Oops", "E 7", "Update", ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        GameConstants::IsReleaseBuild = c.isRelease;
+        Start();
+        Panic({"First", "", "overtaken by the second", PanicSolution::Restart});
+        Panic({"Oops", "Come back later", "E 7", c.solution});
+        engine->Step();
+        EXPECT_EQ(Read("HeaderText"), c.header);
+        EXPECT_EQ(Read("BodyText"), c.body);
+        EXPECT_EQ(Read("ButtonText"), c.button);
+        EXPECT_EQ(Read("SecondaryButtonText"), c.second);
+        platform::Input::Get().PressKey(platform::Key::Back);
+        engine->Step();
+        EXPECT_TRUE(MainGame::Instance->IsPanicked()) << "the back key leads nowhere";
+        if (c.solution == PanicSolution::Update) continue;
+        driver.Tap("ButtonGO");
+        ComeToRest();
+        EXPECT_FALSE(MainGame::Instance->IsPanicked());
+        EXPECT_TRUE(driver.IsShown("FirstScene"));
+    }
+}
+
+TEST_F(BootTest, AStartWithoutContentFailsInWords) {
+    Start();
+    const auto player = GameState::GameAccountId;
+    GameConstants::IsReleaseBuild = false;
+    std::filesystem::remove(folder / "GameData.zip");
+    std::filesystem::create_directory(folder / "GameData.zip"); // where no file can be written
+    MainGame::Instance->Restart();
+    ComeToRest();
+    EXPECT_TRUE(GameState::LoadComplete);
+    EXPECT_EQ(Read("BodyText"), "Failed to initialize content library");
+
+    std::filesystem::remove(folder / "GameData.zip");
+    driver.Tap("ResetButton");
+    driver.Tap("ConfirmDialog/OnConfirmClicked");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("FirstScene"));
+    EXPECT_NE(GameState::GameAccountId, player) << "all is forgotten";
+}
+
+} // namespace client

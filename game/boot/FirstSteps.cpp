@@ -1,0 +1,96 @@
+// The steps that bring the game to a loaded player.
+#include "analytics/Stats.h"
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/logging/BugSnagManager.h"
+#include "app/logging/LoggingConfigurationManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/ApplicationVersion.h"
+#include "app/util/Culture.h"
+#include "content/ContentFiles.h"
+#include "content/EntityTemplateManager.h"
+#include "game/boot/LocalIdentity.h"
+#include "game/boot/StartupSteps.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+#include "platform/scene/Engine.h"
+#include "progression/session/SessionCommands.h"
+#include "progression/session/SessionManager.h"
+#include "simulation/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "state/Resources.h"
+#include "ui/Features.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+const platform::Log logger("client.StartupSteps");
+}
+
+Task<void> BootstrapDependencyAction::Execute() {
+    static bool IsInitialAppLoad = true; // of this process
+    LoggingConfigurationManager::EarlyConfigure();
+    if (const auto loaded = Environment::Load(); !loaded) throw std::runtime_error(loaded.error());
+    LoggingConfigurationManager::ConfigureLogging();
+    ServiceLocator::BugSnag = std::make_shared<BugSnagManager>();
+    ServiceLocator::BugSnag->Init();
+    ServiceLocator::Bootstrap(platform::Engine::Get().Part<Features>().commands);
+    if (std::exchange(IsInitialAppLoad, false)) Stats::Count(StatsAction::application_start);
+    OnComplete();
+    co_return;
+}
+
+Task<void> EngineInitDependencyAction::Execute() {
+    if (!platform::Devices::Get().host.IsOnline()) logger.Error("Failed to reach internet during init");
+    OnComplete();
+    co_return;
+}
+
+Task<void> EntityTemplateInitDependencyAction::Execute() {
+    const auto path = platform::Devices::Get().store.Folder() / ContentFiles::GameDataZipName;
+    const auto opened = ServiceLocator::GlobalEntityTemplateManager->OpenContent(path);
+    if (!opened) {
+        logger.Error("{}", opened.error());
+        co_return OnFailed("Failed to initialize content library", PanicSolution::Restart);
+    }
+    OnComplete();
+}
+
+Task<void> IdentifyPlayerDependencyAction::Execute() {
+    constexpr const char* pleaseUpdate = "A new version is available, please update to continue!";
+    GameState::GameAccountId = IdentifyLocally();
+    const std::string version = ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
+    const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, nullptr);
+    if (found.UpgradeRequired) co_return OnFailed("New Version", pleaseUpdate, pleaseUpdate, PanicSolution::Update);
+    if (!found.Successful) {
+        logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
+        co_return OnFailed("Failed to initialize game sim properly", PanicSolution::Restart);
+    }
+    GameState::Player = found.PlayerState;
+    if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
+    OnComplete();
+}
+
+Task<void> LogPlayerStateDependencyAction::Execute() {
+    const game::Player& player = *GameState::Player;
+    if (const int today = platform::DayIndex(GameTime::Now()); today != player.dau_date()) {
+        Stats::Count(StatsAction::dau, {{StatsProp::level, FormatNumber(player.highest_level_completed())}});
+        WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
+    }
+    SessionManager::StartSession();
+    OnComplete();
+    co_return;
+}
+
+Task<void> InitializeResourcesDependencyAction::Execute() {
+    game::AssertAllResourceInitialValues(*GameState::Player, GameTime::Now());
+    OnComplete();
+    co_return;
+}
+
+} // namespace client
