@@ -2,10 +2,13 @@
 
 #include "game/boot/Boot.h"
 #include "progression/session/SessionCommands.h"
+#include "state/Feature.h"
 #include "state/Flags.h"
+#include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
 #include "state/Resources.h"
+#include "state/Rewards.h"
 #include "ui/UI.h"
 
 namespace client {
@@ -13,10 +16,13 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
+    game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
+    game::AddForeignGameStateCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
+    game::AddRewardCommands(*features.commands);
     game::AddSessionCommands(*features.commands);
     RegisterBoot(features);
     RegisterUI(features);

@@ -11,6 +11,7 @@
 #include "game/MainGame.h"
 #include "platform/devices/Devices.h"
 #include "simulation/LocalSimulationManager.h"
+#include "ui/localization/LocalizationManager.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
 
@@ -23,6 +24,7 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     Preferences = std::make_shared<PlayerPreferencesManager>();
     Requests = std::make_shared<HttpRequestManager>();
     Time = std::make_shared<TimeManager>();
+    LocalizationManager = std::make_shared<client::LocalizationManager>();
     Analytics = std::make_shared<AnalyticsManager>();
     GlobalEntityTemplateManager = std::make_shared<EntityTemplateManager>();
 

@@ -2,6 +2,7 @@
 
 #include "platform/core/Dates.h"
 #include "simulation/Commands.h"
+#include "state/PlayerNames.h"
 
 namespace game {
 
@@ -16,7 +17,6 @@ std::string ScriptFlag(int scriptEtid) { return "UXScript_" + std::to_string(scr
 std::string RewardCounter(int rewardEtid) { return "st_reward_" + std::to_string(rewardEtid); }
 
 constexpr const char* AccountSetUp = "AccountSetupFlowCompleted";
-constexpr const char* TurnsForFeatures = "turns_completed_for_features";
 
 } // namespace
 
@@ -64,9 +64,11 @@ bool HasClaimedSingleTimeReward(const Player& player, int rewardEtid) {
 void MarkSingleRewardClaimed(LivePlayer& player, int rewardEtid) {
     IncrementCounter(player, RewardCounter(rewardEtid));
 }
-int GetTurnsCompletedForFeatures(const Player& player) { return GetCounterValue(player, TurnsForFeatures); }
+int GetTurnsCompletedForFeatures(const Player& player) {
+    return GetCounterValue(player, Counter_TurnsCompletedForFeatures);
+}
 void IncTurnsCompletedForFeatures(LivePlayer& player, int amount) {
-    IncrementCounter(player, TurnsForFeatures, amount);
+    IncrementCounter(player, Counter_TurnsCompletedForFeatures, amount);
 }
 int TotalTurnsAndFTUETurns(const Player& player) { return player.turns_completed() + player.ftue_turns_submitted(); }
 
@@ -106,7 +108,7 @@ PlayerCommand CreateResetTurnCounterCommand(std::string name) {
 
 PlayerCommandResult ExecuteCommand(const SetFlagCommand& command, CommandScope& scope) {
     (*scope.player.record.mutable_flags())[command.flag_name()] = command.flag_value();
-    if (command.flag_name() == "ftue_complete")
+    if (command.flag_name() == Flag_FTUEComplete)
         SetTimer(scope.player, "ftue_completed_at", std::int64_t(ToUnixTime(scope.now)));
     scope.player.Raise(SetFlagModelEvent());
     return OkResult();

@@ -3,6 +3,8 @@
 #include "platform/core/Log.h"
 #include "simulation/Commands.h"
 #include "state/Flags.h"
+#include "state/LootTables.h"
+#include "state/RandomManager.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 
@@ -20,6 +22,28 @@ void GiveResource(LivePlayer& player, const Grant& grant, Time now, const GrantC
 void GiveCounter(LivePlayer& player, const Grant& grant, Time, const GrantContext&, GrantResult& result) {
     IncrementCounter(player, grant.grant_subject(), grant.grant_amount());
     result.Add(grant);
+}
+
+void GiveRandomAmount(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+    GiveResource(player, RollAmount(player, grant, RandomManager::DefaultStream), now, why, result);
+}
+
+void GiveLoot(LivePlayer& player, const LootTableResult& loot, Time now, const GrantContext& why, GrantResult& result) {
+    loot.Execute(player, now, why);
+    for (const auto& grants : {loot.ResourceGrants, loot.OtherGrants})
+        for (const Grant& grant : grants) result.Add(grant);
+}
+
+void GiveLootTable(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+    for (int i = 0; i < grant.grant_amount(); ++i)
+        if (const auto loot = ProcessLootTable(player, grant.grant_subject_id(), now))
+            GiveLoot(player, *loot, now, why, result);
+}
+
+void GiveOwnLoot(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
+    if (!grant.has_loot()) return;
+    for (int i = 0; i < grant.grant_amount(); ++i)
+        GiveLoot(player, ProcessLootTable(player, grant.loot(), now), now, why, result);
 }
 
 void GiveAdFreeTime(LivePlayer& player, const Grant& grant, Time now, const GrantContext&, GrantResult& result) {
@@ -63,9 +87,12 @@ std::map<GrantType, GrantRule>& Rules() {
     static std::map<GrantType, GrantRule> rules{
         {ResourceGrant, GiveResource},
         {CounterGrant, GiveCounter},
+        {LootTableGrant, GiveLootTable},
+        {RandomResourceGrant, GiveRandomAmount},
         {ExtendAdFreeGrant, GiveAdFreeTime},
         {ExpiringResourceGrant, GiveExpiringResource},
         {DiscountedResourceGrant, GiveDiscount},
+        {LootGrant, GiveOwnLoot},
         {ProfilePictureUnlockGrant, UnlockProfilePicture},
         {PrizeWheelSpinGrant, GivePrizeWheelSpins},
     };
@@ -93,6 +120,21 @@ std::vector<GrantType> OpenGrants() {
     return open;
 }
 
+Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stream) {
+    const int low = grant.min_amount(), high = grant.max_amount();
+    Grant rolled;
+    rolled.set_grant_type(ResourceGrant);
+    rolled.set_grant_subject_id(grant.grant_subject_id());
+    rolled.set_grant_subject(grant.grant_subject());
+    if (low < high) {
+        rolled.set_grant_amount(player.Get<RandomManager>().RollInclusive(stream, low, high));
+    } else {
+        logger.Error("Grant had misconfigured min/max amounts - defaulting to grant amount - min={} max={}", low, high);
+        rolled.set_grant_amount(grant.grant_amount());
+    }
+    return rolled;
+}
+
 void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why, GrantResult& result) {
     if (!CheckRequirements(grant.requirements(), player, now)) return;
     if (const auto rule = Rules().find(grant.grant_type()); rule != Rules().end())
@@ -108,7 +150,10 @@ GrantResult ProcessGrants(LivePlayer& player, const GrantList& grants, Time now,
 GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& why) {
     const auto* list = FindComponent<GrantListComponent>(player, grantListEtid);
     if (list) return ProcessGrants(player, list->grants(), now, why);
-    logger.Error("Couldn't find a grant list by id {}", grantListEtid);
+    if (player.Templates().GetEntityTemplateById(grantListEtid))
+        logger.Error("Entity template {} wasn't a grant list", grantListEtid);
+    else
+        logger.Error("Couldn't find a grant list by id {}", grantListEtid);
     return {};
 }
 

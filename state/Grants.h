@@ -26,6 +26,9 @@ void ProcessGrant(LivePlayer& player, const Grant& grant, Time now, const GrantC
 /// The rewards of a content record; nothing for one that has none.
 GrantResult ProcessGrantList(LivePlayer& player, int grantListEtid, Time now, const GrantContext& why);
 
+/// The plain resource grant that a random one has become: its amount is rolled on this stream of the player.
+Grant RollAmount(LivePlayer& player, const Grant& grant, const std::string& stream);
+
 /// How one type of grant is given: it changes the player and adds to the result what he got.
 using GrantRule = void (*)(LivePlayer& player, const Grant& grant, Time now, const GrantContext& why,
                            GrantResult& result);

@@ -1,6 +1,15 @@
 #include "state/PlayerLifecycle.h"
 
+#include "analytics/Stats.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "state/HighStakes.h"
+
 namespace game {
+
+using std::chrono::days;
+using std::chrono::duration_cast;
+using std::chrono::seconds;
 
 namespace {
 constexpr int FirstEntityId = 1000; // ids of instances count on from here
@@ -17,6 +26,36 @@ Player CreatePlayer(Time now, std::int64_t userId) {
     return player;
 }
 
-void InitPlayer(LivePlayer& player) { player.record.mutable_high_stakes(); }
+void InitPlayer(LivePlayer& player) {
+    if (!player.record.has_high_stakes()) AddAuditEntry(*player.record.mutable_high_stakes(), "Initialized State");
+}
+
+void BeginSession(LivePlayer& player, Time now) {
+    Player& record = player.record;
+    if (record.login_count() > 0) TimeSinceLastSession = now - ToTime(record.last_seen_date());
+    auto& history = *record.mutable_player_history();
+    history.set_session_count(history.session_count() + 1);
+    record.set_login_count(record.login_count() + 1);
+    *record.mutable_last_seen_date() = ToTimestamp(now);
+    client::Stats::Count(
+        client::StatsAction::begin_session,
+        {{client::StatsProp::days_of_inactivity, int(duration_cast<days>(TimeSinceLastSession).count())}});
+}
+
+int SecondsSinceInstall(const Player& player, Time now) {
+    return int(duration_cast<seconds>(now - ToTime(player.install_date())).count());
+}
+
+int DaysSinceInstall(const Player& player) {
+    const auto& time = client::ServiceLocator::Time;
+    const Time now = time && time->HasBeenSynchronized() ? time->GameTime() : platform::UtcClock::now();
+    return int(duration_cast<days>(now - ToTime(player.install_date())).count());
+}
+
+TimeSpan PlaytimeToday(const Player& player, Time deviceTime) {
+    TimeSpan played = seconds(std::max<std::int64_t>(player.daily_session_seconds(), 0));
+    if (player.has_session_time()) played += std::max(deviceTime - ToTime(player.session_time()), TimeSpan::zero());
+    return played;
+}
 
 } // namespace game

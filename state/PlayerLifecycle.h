@@ -10,4 +10,16 @@ Player CreatePlayer(Time now, std::int64_t userId);
 /// Brings a parsed or created record in line with the running game; once per LivePlayer, before any command.
 void InitPlayer(LivePlayer& player);
 
+/// Once per start of the game, after the player is loaded. Changes the record outside any command: the next save takes
+/// it along.
+void BeginSession(LivePlayer& player, Time now);
+/// Game time between the starts of the last session and of this one; zero for a new player. Stays over a restart.
+inline TimeSpan TimeSinceLastSession{};
+
+int SecondsSinceInstall(const Player& player, Time now);
+/// Whole days by the game's clock, and by the device's own until the server has told the time.
+int DaysSinceInstall(const Player& player);
+/// Both by the device's clock, which also stamps the session's start.
+TimeSpan PlaytimeToday(const Player& player, Time deviceTime = platform::UtcClock::now());
+
 } // namespace game

@@ -9,15 +9,48 @@
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "state/AdRevenue.h"
 #include "state/Flags.h"
 #include "state/Levels.h"
+#include "state/PlayerStats.h"
+#include "state/Purchases.h"
 #include "state/Resources.h"
+#include "state/WordStages.h"
 
 namespace game {
 
 namespace {
 
 const platform::Log logger("game.RequirementValues");
+
+/// What the features around the player answer, each for its own types, from its registration on.
+constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
+                                  EventActiveRequirement,
+                                  FacebookIncentivizeAvailableRequirement,
+                                  ExperimentVariantRequirement,
+                                  CanUseSwapPowerUpRequirement,
+                                  LTOActiveRequirement,
+                                  CollectionEventActiveRequirement,
+                                  LeagueTierRequirement,
+                                  FtueFeatureUnlockedRequirement,
+                                  SeasonalAchievementsIsActiveRequirement,
+                                  SoloJourneyIsActiveRequirement,
+                                  DailyAchievementIsActiveRequirement,
+                                  AdRestrictedDeviceRequirement,
+                                  RaceModeActiveRequirement,
+                                  InstallNetworkRequirement,
+                                  InstallCampaignRequirement,
+                                  IncentivizedNetworkRequirement,
+                                  GreatplayNetworkRequirement,
+                                  CPIRequirement,
+                                  CountryCodeRequirement,
+                                  RewardedUserRequirement,
+                                  RewardedExperimentVariantRequirement};
+
+std::map<RequirementType, RequirementValue>& FeatureAnswers() {
+    static std::map<RequirementType, RequirementValue> answers;
+    return answers;
+}
 
 template <class Map, class Key> int Lookup(const Map& map, const Key& key) {
     const auto found = map.find(key);
@@ -36,34 +69,34 @@ std::optional<std::chrono::weekday> ParseWeekday(const std::string& text) {
     return {};
 }
 
-int SecondsFromDay(const Requirement& requirement, Time now, Time (*find)(Time, std::chrono::weekday),
+int SecondsFromDay(const std::string& subject, Time now, Time (*find)(Time, std::chrono::weekday),
                    std::string_view which) {
-    const auto day = ParseWeekday(requirement.check_subject());
-    if (!day) {
-        logger.Error("Seconds {} day subject wasn't a day of the week: {}", which, requirement.check_subject());
-        return 0;
-    }
-    return int(std::abs(std::chrono::duration_cast<std::chrono::seconds>(now - find(now, *day)).count()));
+    if (const auto day = ParseWeekday(subject))
+        return int(std::abs(std::chrono::duration_cast<std::chrono::seconds>(now - find(now, *day)).count()));
+    logger.Error("Seconds {} day subject wasn't a day of the week: {}", which, subject);
+    return 0;
 }
 
-int IsFeatureUnlocked(const LivePlayer& player, const Requirement& requirement, Time now) {
-    if (!FindComponent<FeatureComponent>(player, requirement.check_subject_id()))
-        logger.Error("Couldn't find feature by id {}", requirement.check_subject_id());
-    return bool(CheckFeature(player, requirement.check_subject_id(), now));
+bool IsFeatureUnlocked(const LivePlayer& player, int etid, Time now) {
+    if (!FindComponent<FeatureComponent>(player, etid)) logger.Error("Couldn't find feature by id {}", etid);
+    return bool(CheckFeature(player, etid, now));
 }
 
-int IsSingleTimeRewardAvailable(const LivePlayer& player, const Requirement& requirement, Time now) {
-    const int etid = requirement.check_subject_id();
-    const auto* reward = FindComponent<SingleTimeRewardComponent>(player, etid);
+bool IsSingleTimeRewardAvailable(const LivePlayer& player, int etid, Time now) {
+    const EntityTemplate* record = player.Templates().GetEntityTemplateById(etid);
+    const auto* reward = FindComponent<SingleTimeRewardComponent>(record);
     if (!reward) {
-        logger.Error("Entity template didn't have a single time grant component {}", etid);
-        return 0;
+        if (record)
+            logger.Error("Entity template didn't have a single time grant component {}", etid);
+        else
+            logger.Error("Couldn't find entity template by to grant for single time reward {}", etid);
+        return false;
     }
     const RequirementSet* claim = reward->has_claim_requirements() ? &reward->claim_requirements() : nullptr;
     return !HasClaimedSingleTimeReward(player, etid) && CheckVisibleAndUnlocked(claim, player, now);
 }
 
-int EngagementValue(const LivePlayer& player, const Requirement& requirement, Time) {
+int EngagementValue(const LivePlayer& player, const Requirement& requirement) {
     const int etid = requirement.check_subject_id();
     const std::string name = etid < 1 ? requirement.check_subject() : player.Templates().GetEntityTemplateName(etid);
     const auto& values = player.record.engagement_mod_values();
@@ -71,10 +104,27 @@ int EngagementValue(const LivePlayer& player, const Requirement& requirement, Ti
     return found == values.end() ? 0 : int(std::nearbyint(found->second)); // halves to the even neighbour
 }
 
-int IsTravelLocationActive(const LivePlayer& player, const Requirement&, Time) {
-    const auto& travel = player.record.travel_world_state();
+bool IsTravelLocationActive(const TravelWorldState& travel) {
     const auto found = travel.location_states().find(travel.current_location());
     return travel.current_location() > 0 && found != travel.location_states().end() && !found->second.completed();
+}
+
+int SoloMatches(const SoloGameState& solo) {
+    int sum = 0;
+    for (const auto& [difficulty, count] : solo.solo_matches_completed_by_difficulty()) sum += count;
+    return sum;
+}
+
+/// Days are counted from 2022 by the player's own calendar.
+bool HasCompletedTodaysSoloChallenge(const SoloGameState& solo, Time now) {
+    constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
+    const auto today = std::chrono::duration_cast<std::chrono::days>(now + platform::UtcOffset(now) - firstDay);
+    return solo.has_meta_state() && solo.meta_state().last_played_day_in_streak() == today.count();
+}
+
+int RejectStreak(const Player& player, int etid) {
+    const auto found = player.forced_presentations().find(etid);
+    return found == player.forced_presentations().end() ? 0 : found->second.reject_streak();
 }
 
 std::string Upper(std::string text) {
@@ -83,183 +133,113 @@ std::string Upper(std::string text) {
 }
 
 /// Whether a device fact meets one of the subjects, letter case aside.
-template <class Test> int MeetsSubject(const std::string& fact, const Requirement& requirement, Test test) {
+template <class Test> bool MeetsSubject(const std::string& fact, const Requirement& requirement, Test test) {
     const std::string upper = Upper(fact);
     const auto meets = [&](const std::string& subject) { return test(upper, Upper(subject)); };
     return requirement.check_subjects().empty() ? meets(requirement.check_subject())
                                                 : std::ranges::any_of(requirement.check_subjects(), meets);
 }
 
-std::string Locale() {
-    return client::ServiceLocator::Preferences ? client::ServiceLocator::Preferences->Locale() : std::string();
+/// What the device and its settings say; nothing for other types.
+std::optional<int> DeviceValue(const Requirement& requirement) {
+    const auto& preferences = client::ServiceLocator::Preferences;
+    const auto& environment = client::Environment::Current;
+    switch (requirement.requirement_type()) {
+    case PlatformRequirement: return environment && environment->Platform == requirement.check_subject();
+    case LocaleRequirement: return preferences && requirement.check_subject().contains(preferences->Locale());
+    case EnglishRequirement: return !preferences || preferences->IsEnglishPlayer();
+    case DeviceModelRequirement:
+        return MeetsSubject(platform::Devices::Get().host.Facts().model, requirement, std::equal_to());
+    case OSNameRequirement:
+        return MeetsSubject(
+            platform::Devices::Get().host.Facts().system, requirement,
+            [](const std::string& system, const std::string& start) { return system.starts_with(start); });
+    case RamRequirement: {
+        const int memory = platform::Devices::Get().host.Facts().memoryMB;
+        return memory > 0 ? memory : 2048;
+    }
+    default: return {};
+    }
 }
 
-#define VALUE [](const LivePlayer& player, const Requirement& requirement, Time now) -> int
-
-std::map<RequirementType, RequirementValue>& Values() {
-    static std::map<RequirementType, RequirementValue> values{
-        {ResourceRequirement, VALUE{return GetResourceValue(player, requirement.check_subject_id(), now);
+/// What the player's record says; nothing for other types.
+std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requirement, Time now) {
+    const Player& record = player.record;
+    const std::string& subject = requirement.check_subject();
+    const int id = requirement.check_subject_id();
+    switch (requirement.requirement_type()) {
+    // --- Named numbers
+    case ResourceRequirement: return GetResourceValue(player, id, now);
+    case CounterRequirement: return GetCounterValue(player, subject);
+    case FlagRequirement: return GetFlag(player, subject, -1);
+    case UnixTimestampRequirement:
+        return int(subject.empty() ? std::int64_t(ToUnixTime(now)) : GetTimeSinceTimer(player, subject, now));
+    case EngagementModValueRequirement: return EngagementValue(player, requirement);
+    // --- Progress
+    case WordLevelCompletedRequirement: return IsLevelCompleted(player, id);
+    case WordStageCompletedRequirement: return IsStageCompleted(player, id);
+    case TotalLevelsCompletedRequirement: return record.player_history().total_levels_completed();
+    case XpLevelRequirement: return GetLevelIndex(player, id < 1 ? KnownETs::FeaturePlayerLevel : id) + 1;
+    case FeatureUnlockedRequirement: return IsFeatureUnlocked(player, id, now);
+    case FeatureVisibleRequirement: return bool(CheckFeatureVisibility(player, id, now));
+    case UxScriptCompleteRequirement: return IsUXScriptComplete(player, id);
+    case FTUECompleteRequirement: return HasCompletedTutorial(player);
+    case SingleTimeRewardAvailableRequirement: return IsSingleTimeRewardAvailable(player, id, now);
+    case TravelWorldActiveLocationRequirement: return IsTravelLocationActive(record.travel_world_state());
+    case OwnsCosmeticTileRequirement: return record.cosmetic_state().owned_tile_styles().contains(id);
+    case HasSeenMOTDRequirement: return client::Contains(record.seen_motds(), id);
+    // --- Matches and turns
+    case TurnsCompletedRequirement: return record.turns_completed();
+    case TurnsCompletedForFeaturesRequirement: return GetTurnsCompletedForFeatures(player);
+    case AverageDailyTurnsCompletedRequirement: return GetAverageDailyTurns(player);
+    case PlayerHistoryRequirement: return GetHistoryValue(player, subject);
+    case PlayerStatsRequirement: return GetStatsSummedValue(player, subject);
+    case TotalMatchesCompleted: return GetTotalMatchesCompleted(player);
+    case SoloMatchesCompletedByDifficulty:
+        return Lookup(record.solo_game_state().solo_matches_completed_by_difficulty(), subject);
+    case SoloMatchesCompleted: return SoloMatches(record.solo_game_state());
+    case TodaysSoloChallengeCompletedRequirement: return HasCompletedTodaysSoloChallenge(record.solo_game_state(), now);
+    // --- Time
+    case DaysSinceInstallRequirement: return Since<std::chrono::days>(record.install_date(), now);
+    case MinutesSinceInstallRequirement: return Since<std::chrono::minutes>(record.install_date(), now);
+    case InstallDateRequirement: return int(ToUnixTime(ToTime(record.install_date())));
+    case SecondsSinceDayRequirement:
+        return SecondsFromDay(subject, now, platform::GetPreviousInstanceOfDayOfWeek, "since");
+    case SecondsUntilDayRequirement: return SecondsFromDay(subject, now, platform::GetNextInstanceOfDayOfWeek, "until");
+    case DaysLoggedInRequirement: return record.daily_login_calendar_state().claimed_day();
+    case SessionSecondsRequirement: return int(record.session_seconds());
+    // --- Money and ads
+    case PremiumAccountRequirement: return 1;
+    case LifetimeSpendRequirement: return GetTotalLifetimeSpendCents(player);
+    case IAPPackagePurchasedRequirement: return GetIAPPackagePurchasedCount(player, id);
+    case AdLadderTierRequirement: return GetAdLadderTier(player, id, now);
+    case AverageAdCpmRequirement: return int(GetAverageCPM(player, subject, 5));
+    case HighCPMRequirement: return record.high_cpm_rv_load_count() + record.high_cpm_itt_load_count();
+    case HighCPMITTRequriement: return record.high_cpm_itt_load_count();
+    case HighCPMRVRequirement: return record.high_cpm_rv_load_count();
+    case ForcedIttRejectStreakRequirement: return RejectStreak(player, id);
+    default: return {};
+    }
 }
-} // namespace
-, {CounterRequirement, VALUE{return GetCounterValue(player, requirement.check_subject());
-} // namespace game
-}
-, {TotalLevelsCompletedRequirement, VALUE{return player.record.player_history().total_levels_completed();
-}
-}
-, {PremiumAccountRequirement, VALUE{return 1;
-}
-}
-, {FeatureUnlockedRequirement, IsFeatureUnlocked},
-    {UxScriptCompleteRequirement, VALUE{return IsUXScriptComplete(player, requirement.check_subject_id());
-}
-}
-, {SingleTimeRewardAvailableRequirement, IsSingleTimeRewardAvailable},
-    {PlatformRequirement, VALUE{const auto& environment = client::Environment::Current;
-return environment && environment->Platform == requirement.check_subject();
-}
-}
-, {FlagRequirement, VALUE{return GetFlag(player, requirement.check_subject(), -1);
-}
-}
-, {UnixTimestampRequirement, VALUE{const std::string& timer = requirement.check_subject();
-return int(timer.empty() ? std::int64_t(ToUnixTime(now)) : GetTimeSinceTimer(player, timer, now));
-}
-}
-, {LifetimeSpendRequirement,
-   VALUE{return player.record.lifetime_spend_cents() + player.record.lifetime_spend_subscription_cents();
-}
-}
-, {SecondsSinceDayRequirement,
-   VALUE{return SecondsFromDay(requirement, now, platform::GetPreviousInstanceOfDayOfWeek, "since");
-}
-}
-, {SecondsUntilDayRequirement,
-   VALUE{return SecondsFromDay(requirement, now, platform::GetNextInstanceOfDayOfWeek, "until");
-}
-}
-, {TurnsCompletedRequirement, VALUE{return player.record.turns_completed();
-}
-}
-, {DaysSinceInstallRequirement, VALUE{return Since<std::chrono::days>(player.record.install_date(), now);
-}
-}
-, {MinutesSinceInstallRequirement, VALUE{return Since<std::chrono::minutes>(player.record.install_date(), now);
-}
-}
-, {InstallDateRequirement, VALUE{return int(ToUnixTime(ToTime(player.record.install_date())));
-}
-}
-, {HasSeenMOTDRequirement, VALUE{return client::Contains(player.record.seen_motds(), requirement.check_subject_id());
-}
-}
-, {SoloMatchesCompletedByDifficulty,
-   VALUE{return Lookup(player.record.solo_game_state().solo_matches_completed_by_difficulty(),
-                       requirement.check_subject());
-}
-}
-, {SoloMatchesCompleted, VALUE{int sum = 0;
-for (const auto& [difficulty, count] : player.record.solo_game_state().solo_matches_completed_by_difficulty())
-    sum += count;
-return sum;
-}
-}
-, {EngagementModValueRequirement, EngagementValue},
-    {XpLevelRequirement, VALUE{const int track = requirement.check_subject_id();
-return GetLevelIndex(player, track < 1 ? KnownETs::FeaturePlayerLevel : track) + 1;
-}
-}
-, {HighCPMRequirement, VALUE{return player.record.high_cpm_rv_load_count() + player.record.high_cpm_itt_load_count();
-}
-}
-, {HighCPMITTRequriement, VALUE{return player.record.high_cpm_itt_load_count();
-}
-}
-, {HighCPMRVRequirement, VALUE{return player.record.high_cpm_rv_load_count();
-}
-}
-, {TurnsCompletedForFeaturesRequirement, VALUE{return GetTurnsCompletedForFeatures(player);
-}
-}
-, {TravelWorldActiveLocationRequirement, IsTravelLocationActive},
-    {OwnsCosmeticTileRequirement,
-     VALUE{return player.record.cosmetic_state().owned_tile_styles().contains(requirement.check_subject_id());
-}
-}
-, {FeatureVisibleRequirement, VALUE{return bool(CheckFeatureVisibility(player, requirement.check_subject_id(), now));
-}
-}
-, {LocaleRequirement, VALUE{return !Locale().empty() && requirement.check_subject().contains(Locale());
-}
-}
-, {EnglishRequirement, VALUE{return !client::ServiceLocator::Preferences || Locale() == "en-US";
-}
-}
-, {DaysLoggedInRequirement, VALUE{return player.record.daily_login_calendar_state().claimed_day();
-}
-}
-, {ForcedIttRejectStreakRequirement, VALUE{const auto& forced = player.record.forced_presentations();
-const auto found = forced.find(requirement.check_subject_id());
-return found == forced.end() ? 0 : found->second.reject_streak();
-}
-}
-, {SessionSecondsRequirement, VALUE{return int(player.record.session_seconds());
-}
-}
-, {DeviceModelRequirement,
-   VALUE{return MeetsSubject(platform::Devices::Get().host.Facts().model, requirement,
-                             [](const std::string& model, const std::string& subject) { return model == subject; });
-}
-}
-, {OSNameRequirement, VALUE{return MeetsSubject(platform::Devices::Get().host.Facts().system, requirement,
-                                                [](const std::string& system, const std::string& subject) {
-                                                    return system.starts_with(subject);
-                                                });
-}
-}
-, {RamRequirement, VALUE{const int memory = platform::Devices::Get().host.Facts().memoryMB;
-return memory > 0 ? memory : 2048;
-}
-}
-,
-}
-;
-return values;
-}
-
-#undef VALUE
-
-/// Decided by the check itself, or answered by others than the player.
-constexpr std::array neverAsked{UnknownRequirement,
-                                Unachieveable,
-                                OrRequirement,
-                                NotRequirement,
-                                TrueRequirement,
-                                AndRequirement,
-                                ReleaseBuildRequirement,
-                                DictionaryCheckRequirement,
-                                EngagementLevelRequirement,
-                                ApplicationVersionRequirement,
-                                PracticeMatchActiveRequirement,
-                                RealMatchActiveRequirement};
 
 } // namespace
 
-void AnswerRequirement(RequirementType type, RequirementValue value) { Values()[type] = value; }
+void AnswerRequirement(RequirementType type, RequirementValue value) { FeatureAnswers()[type] = value; }
 
 std::vector<RequirementType> OpenRequirements() {
     std::vector<RequirementType> open;
-    for (int type = RequirementType_MIN; type <= RequirementType_MAX; ++type)
-        if (RequirementType_IsValid(type) && !Values().contains(RequirementType(type)) &&
-            !client::Contains(neverAsked, RequirementType(type)))
-            open.push_back(RequirementType(type));
+    std::ranges::copy_if(featureTypes, std::back_inserter(open),
+                         [](RequirementType type) { return !FeatureAnswers().contains(type); });
     return open;
 }
 
 int GetCurrentRequirementsValue(const LivePlayer& player, const Requirement& requirement, Time now) {
     const RequirementType type = requirement.requirement_type();
-    if (const auto value = Values().find(type); value != Values().end()) return value->second(player, requirement, now);
-    if (!RequirementType_IsValid(type) || client::Contains(neverAsked, type))
+    if (const auto answer = FeatureAnswers().find(type); answer != FeatureAnswers().end())
+        return answer->second(player, requirement, now);
+    if (const auto value = PlayerValue(player, requirement, now)) return *value;
+    if (const auto value = DeviceValue(requirement)) return *value;
+    if (!client::Contains(featureTypes, type))
         logger.Error("Unknown requirement type {}",
                      RequirementType_IsValid(type) ? RequirementType_Name(type) : std::to_string(type));
     return type == CPIRequirement ? -1 : 0; // of a feature that was never used

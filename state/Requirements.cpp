@@ -56,8 +56,8 @@ std::optional<int> JoinedValue(const Requirement& requirement, const IGetRequire
 }
 
 RequirementResult Check(const RequirementSet* set, const RequirementList& (RequirementSet::*list)() const,
-                        const LivePlayer& player, Time now) {
-    return set ? CheckRequirements((set->*list)(), player, now) : RequirementResult();
+                        const IGetRequirementsValue& values, Time now) {
+    return set ? CheckRequirements((set->*list)(), values, now) : RequirementResult();
 }
 
 const RequirementSet* FeatureRequirements(const FeatureComponent& feature) { return RequirementsOf(feature); }
@@ -68,10 +68,12 @@ bool CheckRequirement(const Requirement& requirement, const IGetRequirementsValu
     switch (requirement.requirement_type()) {
     case Unachieveable: return false;
     case TrueRequirement: return true;
-    case ApplicationVersionRequirement: return CheckVersion(requirement);
+    case ApplicationVersionRequirement:
+        if (values.KnowsGeneralTypes()) return CheckVersion(requirement);
+        break;
     default: break;
     }
-    const auto joined = JoinedValue(requirement, values, now);
+    const auto joined = values.KnowsGeneralTypes() ? JoinedValue(requirement, values, now) : std::nullopt;
     const int value = joined ? *joined : values.GetCurrentRequirementsValue(requirement, now);
     return Compare(value, requirement.check_type(), requirement.check_amount());
 }
@@ -86,21 +88,37 @@ RequirementResult CheckRequirements(const RequirementList& requirements, const L
     return CheckRequirements(requirements, PlayerValues(player), now);
 }
 
+RequirementResult CheckVisibility(const RequirementSet* set, const IGetRequirementsValue& values, Time now) {
+    return Check(set, &RequirementSet::visible, values, now);
+}
+RequirementResult CheckUnlock(const RequirementSet* set, const IGetRequirementsValue& values, Time now) {
+    return Check(set, &RequirementSet::unlock, values, now);
+}
+RequirementResult CheckCost(const RequirementSet* set, const IGetRequirementsValue& values, Time now) {
+    return Check(set, &RequirementSet::cost, values, now);
+}
+RequirementResult CheckSkip(const RequirementSet* set, const IGetRequirementsValue& values, Time now) {
+    return set ? CheckRequirements(set->skip(), values, now) : RequirementResult{false};
+}
+RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const IGetRequirementsValue& values, Time now) {
+    const auto visible = CheckVisibility(set, values, now);
+    return visible ? CheckUnlock(set, values, now) : visible;
+}
+
 RequirementResult CheckVisibility(const RequirementSet* set, const LivePlayer& player, Time now) {
-    return Check(set, &RequirementSet::visible, player, now);
+    return CheckVisibility(set, PlayerValues(player), now);
 }
 RequirementResult CheckUnlock(const RequirementSet* set, const LivePlayer& player, Time now) {
-    return Check(set, &RequirementSet::unlock, player, now);
+    return CheckUnlock(set, PlayerValues(player), now);
 }
 RequirementResult CheckCost(const RequirementSet* set, const LivePlayer& player, Time now) {
-    return Check(set, &RequirementSet::cost, player, now);
+    return CheckCost(set, PlayerValues(player), now);
 }
 RequirementResult CheckSkip(const RequirementSet* set, const LivePlayer& player, Time now) {
-    return set ? CheckRequirements(set->skip(), player, now) : RequirementResult{false};
+    return CheckSkip(set, PlayerValues(player), now);
 }
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const LivePlayer& player, Time now) {
-    const auto visible = CheckVisibility(set, player, now);
-    return visible ? CheckUnlock(set, player, now) : visible;
+    return CheckVisibleAndUnlocked(set, PlayerValues(player), now);
 }
 
 RequirementResult CheckFeature(const LivePlayer& player, int featureEtid, Time now) {

@@ -12,6 +12,8 @@ class IGetRequirementsValue {
 public:
     virtual ~IGetRequirementsValue() = default;
     virtual int GetCurrentRequirementsValue(const Requirement& requirement, Time now) const = 0;
+    /// Whether requirements that join others, or ask for the version of the game, may stand among those it answers.
+    virtual bool KnowsGeneralTypes() const { return true; }
 };
 
 struct RequirementResult {
@@ -34,10 +36,16 @@ template <class Record> const RequirementSet* RequirementsOf(const Record& recor
 }
 
 // Without requirements everything may be seen, used and paid for, and nothing is skipped.
+RequirementResult CheckVisibility(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
+RequirementResult CheckUnlock(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
+RequirementResult CheckCost(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
+/// A set that names no reason to skip says: skip.
+RequirementResult CheckSkip(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
+RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const IGetRequirementsValue& values, Time now);
+
 RequirementResult CheckVisibility(const RequirementSet* set, const LivePlayer& player, Time now);
 RequirementResult CheckUnlock(const RequirementSet* set, const LivePlayer& player, Time now);
 RequirementResult CheckCost(const RequirementSet* set, const LivePlayer& player, Time now);
-/// A set that names no reason to skip says: skip.
 RequirementResult CheckSkip(const RequirementSet* set, const LivePlayer& player, Time now);
 RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const LivePlayer& player, Time now);
 

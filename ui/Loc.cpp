@@ -1,41 +1,76 @@
 #include "ui/Loc.h"
 
-#include "app/util/GameFile.h"
-#include "platform/core/Files.h"
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "content/ET.h"
+#include "platform/devices/Devices.h"
+#include "ui/localization/LocalizationManager.h"
 
 namespace client {
 
 namespace {
 
-using Table = std::map<std::string, std::string, std::less<>>;
+constexpr std::string_view DebugLocPreference = "Loc.DEBUG_LOC";
 
-/// A sheet is a file of lines "key <tab> text".
-const Table& Sheet(game::LocalizationSheet sheet) {
-    static std::map<game::LocalizationSheet, Table> sheets;
-    const auto [found, isNew] = sheets.try_emplace(sheet);
-    if (!isNew) return found->second;
-    const auto text = ReadAllText(platform::AssetsFolder() / "Texts" / (game::LocalizationSheet_Name(sheet) + ".tsv"));
-    std::istringstream lines(text.value_or(""));
-    for (std::string line; std::getline(lines, line);)
-        if (const auto tab = line.find('\t'); tab != line.npos)
-            found->second[line.substr(0, tab)] = line.substr(tab + 1);
-    return found->second;
+platform::Preferences& Preferences() { return platform::Devices::Get().store.preferences; }
+
+/// Tools and tests without a running game read the texts that came with the app.
+const ILocalizationManager& Texts() {
+    if (ServiceLocator::LocalizationManager) return *ServiceLocator::LocalizationManager;
+    static const auto packed = [] {
+        auto manager = std::make_shared<EditorLocalizationManager>();
+        platform::WrapErrors(manager->Init());
+        return manager;
+    }();
+    return *packed;
+}
+
+std::string Localize(const game::LocalizationRealizedString& value) {
+    return value.literal().empty() ? Loc::alize(value.blob()) : value.literal();
 }
 
 } // namespace
 
-bool Loc::HasKey(game::LocalizationSheet sheet, std::string_view key) { return Sheet(sheet).contains(key); }
-
 std::string Loc::alize(game::LocalizationSheet sheet, std::string_view key, Substitutions substitutions) {
-    const Table& table = Sheet(sheet);
-    const auto found = table.find(key);
-    std::string text = found == table.end() ? std::string(key) : found->second;
-    for (const auto& [name, value] : substitutions) {
-        const std::string mark = "{" + std::string(name) + "}";
-        for (auto at = text.find(mark); at != text.npos; at = text.find(mark, at + value.size()))
-            text.replace(at, mark.size(), value);
-    }
-    return text;
+    return Texts().Localize({.sheet = sheet, .key = key, .values = substitutions});
 }
+
+std::string Loc::alize(const game::LocalizationKey& key, Substitutions substitutions) {
+    return alize(key.sheet(), key.key(), substitutions);
+}
+
+std::string Loc::alize(const game::LocalizationBlob& blob) {
+    std::vector<std::pair<std::string_view, std::string>> values;
+    for (const auto& [name, value] : blob.substitutions()) values.emplace_back(name, Localize(value));
+    return Texts().Localize({.sheet = blob.key().sheet(), .key = blob.key().key(), .values = values});
+}
+
+bool Loc::HasKey(game::LocalizationSheet sheet, std::string_view key) { return Texts().HasKey(sheet, key); }
+
+std::string Loc::GetFriendlyName(const game::EntityTemplate& record, int quantity) {
+    const auto sheet = record.components().has_iap()        ? game::IAPLocalizationSheet
+                       : record.components().has_resource() ? game::Resources
+                                                            : game::General;
+    return alize(sheet, ET::GetName(record) + (quantity == 1 ? "" : "_plural"));
+}
+
+std::string Loc::GetDesc(const game::EntityTemplate& record) {
+    return alize(record.components().has_resource() ? game::Resources : game::General, ET::GetName(record) + "_desc");
+}
+
+std::string Loc::Resource(const game::EntityTemplate& record, int quantity, bool forceQuantity) {
+    std::string name = GetFriendlyName(record, quantity);
+    if (quantity == 1 && !forceQuantity) return name;
+    return alize(game::General, "resource_amount",
+                 {{"quantity", FormatNumber(quantity)}, {"resourceName", std::move(name)}});
+}
+
+bool Loc::DebugLoc() {
+    return !GameConstants::IsReleaseBuild && !(Environment::Current && Environment::Current->IsProduction()) &&
+           Preferences().GetInt(DebugLocPreference) == 1;
+}
+void Loc::SetDebugLoc(bool enabled) { Preferences().SetInt(DebugLocPreference, enabled); }
 
 } // namespace client

@@ -8,12 +8,25 @@
 namespace client {
 
 /// Texts in the player's language: `Loc::alize(game::General, "level_up_body", {{"level", "7"}})`.
-/// A text that exists nowhere reads as its key.
+/// A text that is missing reads as its sheet and key, "General:level_up_body", and is logged.
 struct Loc {
     using Substitutions = std::initializer_list<std::pair<std::string_view, std::string>>;
 
     static std::string alize(game::LocalizationSheet sheet, std::string_view key, Substitutions substitutions = {});
+    static std::string alize(const game::LocalizationKey& key, Substitutions substitutions = {});
+    /// A text that somebody else sent, to be read here in our own language.
+    static std::string alize(const game::LocalizationBlob& blob);
     static bool HasKey(game::LocalizationSheet sheet, std::string_view key);
+
+    /// What a content record is called: "coin", or "coins" for every quantity but 1.
+    static std::string GetFriendlyName(const game::EntityTemplate& record, int quantity = 1);
+    static std::string GetDesc(const game::EntityTemplate& record);
+    /// "1,250 coins"; one of something is just "coin", unless the quantity is asked for.
+    static std::string Resource(const game::EntityTemplate& record, int quantity, bool forceQuantity = false);
+
+    /// Shows every text as stars, to find those that do not come from here. Never in a release.
+    static bool DebugLoc();
+    static void SetDebugLoc(bool enabled);
 };
 
 } // namespace client

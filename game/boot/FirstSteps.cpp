@@ -20,9 +20,12 @@
 #include "progression/session/SessionCommands.h"
 #include "progression/session/SessionManager.h"
 #include "simulation/ISimulationManager.h"
+#include "state/Feature.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
 #include "ui/Features.h"
+#include "ui/localization/ILocalizationManager.h"
 
 namespace client {
 
@@ -41,8 +44,9 @@ Task<void> BootstrapDependencyAction::Execute() {
     ServiceLocator::BugSnag->Init();
     ServiceLocator::Bootstrap(platform::Engine::Get().Part<Features>().commands);
     if (std::exchange(IsInitialAppLoad, false)) Stats::Count(StatsAction::application_start);
+    if (!co_await ServiceLocator::LocalizationManager->EarlyInit(platform::Devices::Get().store.Folder()))
+        co_return OnFailed("Failed to early initialize localization manager", PanicSolution::Restart);
     OnComplete();
-    co_return;
 }
 
 Task<void> EngineInitDependencyAction::Execute() {
@@ -72,8 +76,22 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
         co_return OnFailed("Failed to initialize game sim properly", PanicSolution::Restart);
     }
     GameState::Player = found.PlayerState;
+    game::BeginSession(*GameState::Player, GameTime::Now());
     if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
     OnComplete();
+}
+
+Task<void> LocalizationInitDependencyAction::Execute() {
+    if (!co_await ServiceLocator::LocalizationManager->Init())
+        co_return OnFailed("Failed to initialize localization", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> ContentPrepareDependencyAction::Execute() {
+    ServiceLocator::Features = std::make_shared<FeatureManager>();
+    ServiceLocator::Features->Init(*GameState::Player);
+    OnComplete();
+    co_return;
 }
 
 Task<void> LogPlayerStateDependencyAction::Execute() {

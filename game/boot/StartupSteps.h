@@ -38,6 +38,14 @@ class EntityTemplateInitDependencyAction final : public StartupStep {
 class IdentifyPlayerDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Brings the texts in the player's language.
+class LocalizationInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Gathers which features the content has.
+class ContentPrepareDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Begins the session, and the day if it is a new one.
 class LogPlayerStateDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -58,10 +66,8 @@ class ComplianceInitDependencyAction final : public StepToCome {};
 class MessagingInitDependencyAction final : public StepToCome {};
 class ServiceDiscoveryDependencyAction final : public StepToCome {};
 class ManifestLoadDependencyAction final : public StepToCome {};
-class LocalizationInitDependencyAction final : public StepToCome {};
 class FontsInitDependencyAction final : public StepToCome {};
 class PushNotificationDependencyAction final : public StepToCome {};
-class ContentPrepareDependencyAction final : public StepToCome {};
 class RemoteConfigurationInitDependencyAction final : public StepToCome {};
 class AdvertisingInitDependencyAction final : public StepToCome {};
 class LevelDatabaseInitDependencyAction final : public StepToCome {};

@@ -2,6 +2,7 @@
 
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "state/Feature.h"
 
 namespace game {
 
@@ -59,6 +60,8 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
         if (recent.size() > RecentDays) recent.erase(recent.begin(), recent.end() - RecentDays);
     }
     player.set_dau_count(player.dau_count() + 1);
+    if (client::Feature::IsUnlocked(KnownETs::DuelJourney))
+        player.set_days_since_dj_unlocked(player.days_since_dj_unlocked() + 1);
 
     player.set_ads_daily_interstitial_count(0);
     player.set_daily_turns_completed(0);

@@ -1,0 +1,116 @@
+#include "state/AdRevenue.h"
+
+#include "analytics/Stats.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "content/RemoteConfigurationManager.h"
+#include "simulation/ISimulationManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/Requirements.h"
+#include "state/Tuning.h"
+
+namespace game {
+
+using client::StatsAction;
+using client::StatsProp;
+
+namespace {
+
+constexpr const char* AdsDisabledByAdmin = "admin_ads_disabled";
+constexpr double milestone = .5; // dollars
+constexpr int defaultNumFauxItt = 5;
+
+void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {
+    auto& records = *(*player.record.mutable_ad_revenue_records())[categoryName].mutable_records();
+    AdRevenueRecord& record = *records.Add();
+    record.set_observed_cpm(observedCPM);
+    *record.mutable_recorded_on() = ToTimestamp(now);
+    const auto& configuration = client::ServiceLocator::RemoteConfiguration;
+    const int kept = std::max(configuration ? configuration->GetInt("ad_cpm_samples", 50) : 50, 0);
+    if (records.size() > kept) records.DeleteSubrange(0, records.size() - kept);
+}
+
+const AdTuningComponent& AdTuning(const LivePlayer& player, int etid) {
+    const auto* tuning = FindComponent<AdTuningComponent>(player, etid);
+    return tuning ? *tuning : AdTuningComponent::default_instance();
+}
+
+} // namespace
+
+void TrackAdsRevenue(LivePlayer& player, double rev, const std::string& currency) {
+    FeatureHooks::LogAdsRevenue(rev, currency);
+    const double before = player.record.lifetime_ads_rev_dollars(), after = before + rev;
+    player.record.set_lifetime_ads_rev_dollars(after);
+
+    const int crossed = int(std::floor(after / milestone) - std::floor(before / milestone));
+    for (int i = 0; i < crossed; ++i) {
+        if (i == 0 && GetFlag(player, "ad_rev_milestone_unique", 0) == 0) {
+            client::Stats::Count(StatsAction::ad_rev_50_cents_unique);
+            FeatureHooks::LogAdsMilestone(true);
+        }
+        client::Stats::Count(StatsAction::ad_rev_milestone,
+                             {{StatsProp::currency, std::string("USD")}, {StatsProp::value, milestone}});
+        FeatureHooks::LogAdsMilestone(false);
+    }
+    platform::WrapErrors(client::Enqueue(Command(DummyCommand()))); // has the player saved
+}
+
+void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM) {
+    if (categoryName != "banner")
+        RecordAdRevenueDetailed(player, categoryName + (isHighCPM ? "_high" : "_default"), observedCPM, now);
+    RecordAdRevenueDetailed(player, categoryName, observedCPM, now);
+}
+
+float GetAverageCPM(const Player& player, const std::string& categoryName, int maxSamples) {
+    const auto found = player.ad_revenue_records().find(categoryName);
+    if (found == player.ad_revenue_records().end() || found->second.records().empty()) return 0;
+    const auto& records = found->second.records();
+    const int taken = std::min(std::max(maxSamples, 1), records.size());
+    float sum = 0;
+    for (int i = 0; i < taken; ++i) sum += records[i].observed_cpm();
+    return sum / float(taken);
+}
+
+void LogIttFeedback(LivePlayer& player, bool success) {
+    Player& record = player.record;
+    const int before = record.itt_quality_score_init() ? record.itt_quality_score() : 100;
+    record.set_itt_quality_score_init(true);
+    record.set_itt_quality_score(std::clamp(before + (success ? 4 : -2), 0, 100));
+}
+
+bool HasEverLoadedHighCPM(const Player& player) {
+    return player.high_cpm_itt_load_count() + player.high_cpm_rv_load_count() > 0;
+}
+
+int GetNumFauxItt(const LivePlayer& player, Time now) {
+    for (const FauxIttTuning& option : Tuning(player).faux_itt_tuning())
+        if (CheckRequirements(option.requirements(), player, now)) return option.num_faux_itt();
+    return defaultNumFauxItt;
+}
+
+bool AreAdsDisabled(const Player& player) { return GetCounterValue(player, AdsDisabledByAdmin) > 0; }
+std::optional<std::string> AreAdsDisabledReason(const Player& player) {
+    if (!AreAdsDisabled(player)) return {};
+    return "admin_disabled";
+}
+
+const AdTuningComponent& ForcedInterstitialTuning(const LivePlayer& player) {
+    return AdTuning(player, KnownETs::InterstitialAdEtid);
+}
+const AdTuningComponent& AdBarTuning(const LivePlayer& player) { return AdTuning(player, KnownETs::MainAdBarEtid); }
+
+const AdLadderState* GetAdLadderState(const Player& player, int ladderEtid) {
+    const auto found = player.ad_ladders().find(ladderEtid);
+    return found == player.ad_ladders().end() ? nullptr : &found->second;
+}
+
+int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now) {
+    const AdLadderState* state = GetAdLadderState(player, ladderEtid);
+    const auto* ladder = FindComponent<AdLadderComponent>(player, ladderEtid);
+    if (!state || !ladder || !state->has_begin_claim_time()) return 0;
+    const bool isOver = now - ToTime(state->begin_claim_time()) >= std::chrono::seconds(ladder->duration_seconds());
+    return isOver ? 0 : state->current_tier();
+}
+
+} // namespace game

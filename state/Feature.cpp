@@ -1,0 +1,85 @@
+#include "state/Feature.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "platform/core/Log.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+
+namespace game {
+
+namespace {
+const platform::Log logger("game.LogFeatureUnlockedCommand");
+
+bool IsUnlockLogged(const Player& player, int featureEtid) {
+    const auto& logged = player.ftue_unlocking_features_state().logged_unlocks_by_feature_etid();
+    const auto entry = logged.find(featureEtid);
+    return entry != logged.end() && entry->second;
+}
+} // namespace
+
+PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid) {
+    LogFeatureUnlockedCommand payload;
+    payload.set_feature_entity_template_id(featureEtid);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, CommandScope& scope) {
+    const int etid = command.feature_entity_template_id();
+    logger.Info("Logging Feature Unlocked for feature {}", etid);
+    if (IsUnlockLogged(scope.player, etid)) return OkResult(); // the gate was asked several times before this ran
+    using client::StatsProp;
+    client::Stats::Count(client::StatsAction::feature_unlocked,
+                         {{StatsProp::entity_template_name, scope.player.Templates().GetEntityTemplateName(etid)},
+                          {StatsProp::turns, GetTurnsCompletedForFeatures(scope.player)}});
+    auto& state = *scope.player.record.mutable_ftue_unlocking_features_state();
+    (*state.mutable_logged_unlocks_by_feature_etid())[etid] = true;
+    return OkResult();
+}
+
+void AddFeatureCommands(CommandTable& commands) { commands.Add<LogFeatureUnlockedCommand>(); }
+
+} // namespace game
+
+namespace client {
+
+namespace {
+const platform::Log logger("client.FeatureManager");
+}
+
+bool Feature::IsUnlocked(int featureEtid) {
+    const auto& player = GameState::Player;
+    if (!player || !game::CheckFeature(*player, featureEtid, GameTime::Now())) return false;
+    if (!game::IsUnlockLogged(*player, featureEtid))
+        platform::WrapErrors(Enqueue(game::CreateLogFeatureUnlockedCommand(featureEtid)));
+    return true;
+}
+
+bool Feature::IsVisible(int featureEtid) {
+    const auto& player = GameState::Player;
+    return player && game::CheckFeatureVisibility(*player, featureEtid, GameTime::Now());
+}
+
+void FeatureManager::Init(const game::LivePlayer& player) {
+    features.clear();
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature)) {
+        const int etid = record->entity_template_id();
+        if (game::FindComponent<game::FeatureComponent>(record))
+            features.insert(etid);
+        else
+            logger.Error("{} had a feature tag but was not a feature", etid);
+    }
+    logger.Info("Completed loading features, loaded {} features", features.size());
+}
+
+bool FeatureManager::IsFeatureUnlocked(int featureEtid) const {
+    const auto& player = GameState::Player;
+    if (!player || !features.contains(featureEtid)) {
+        logger.Error("Unknown feature {}", featureEtid);
+        return false;
+    }
+    const auto* feature = game::FindComponent<game::FeatureComponent>(*player, featureEtid);
+    return feature && game::CheckUnlock(game::RequirementsOf(*feature), *player, GameTime::Now());
+}
+
+} // namespace client

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "state/Requirements.h"
+
+namespace game {
+
+class CommandTable;
+
+/// Notes and counts the first time that the player has this feature.
+PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
+void AddFeatureCommands(CommandTable& commands);
+
+} // namespace game
+
+namespace client {
+
+/// The gate before every optional part of the game, for the current player at this moment.
+namespace Feature {
+/// Whether it may be shown and used. The first time that it may, this is noted in the player's record.
+bool IsUnlocked(int featureEtid);
+/// Whether it may be shown, perhaps still locked.
+bool IsVisible(int featureEtid);
+} // namespace Feature
+
+/// Knows all features that the content had at the start.
+class FeatureManager {
+public:
+    void Init(const game::LivePlayer& player);
+    /// Whether the feature may be used, even where it is hidden.
+    bool IsFeatureUnlocked(int featureEtid) const;
+
+private:
+    std::set<int> features;
+};
+
+} // namespace client

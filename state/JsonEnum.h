@@ -1,0 +1,17 @@
+#pragma once
+
+#include "app/util/StringUtils.h"
+
+#include <google/protobuf/descriptor.h>
+
+namespace game {
+
+/// The value of a message enumeration by its exact name, or by its number.
+template <class Enum> std::optional<Enum> ParseEnum(const std::string& text) {
+    const auto* value = google::protobuf::GetEnumDescriptor<Enum>()->FindValueByName(text);
+    if (value) return Enum(value->number());
+    const auto number = client::ParseNumber<int>(text);
+    return number ? std::optional(Enum(*number)) : std::nullopt;
+}
+
+} // namespace game

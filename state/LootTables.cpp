@@ -1,0 +1,224 @@
+#include "state/LootTables.h"
+
+#include "app/util/Lists.h"
+#include "platform/core/Log.h"
+#include "state/RandomManager.h"
+#include "state/Requirements.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.LootTables");
+
+constexpr const char *LootStream = "LootTables", *ShuffleStream = "ListShuffle";
+constexpr int MaxDepth = 16; // of tables in tables: content that leads back to itself ends here
+
+auto Pair(const Grant& grant) { return std::pair(grant.grant_subject_id(), grant.grant_amount()); }
+
+bool Intersects(std::span<const Grant> exclude, const LootTableOutcome& outcome) {
+    return std::ranges::any_of(exclude, [&](const Grant& out) {
+        return std::ranges::any_of(outcome.grants(), [&](const Grant& grant) { return Pair(grant) == Pair(out); });
+    });
+}
+
+/// One request: what was asked for, and what it has given so far.
+class LootRoll {
+public:
+    LootRoll(LivePlayer& player, Time now, bool fillMode)
+        : player(player), dice(player.Get<RandomManager>()), now(now), fillMode(fillMode) {}
+
+    void Process(const LootTableComponent& table, const LootTableOptions& options) {
+        if (!Passes(table)) return;
+        for (int pass = 0; pass < options.count; ++pass)
+            for (const LootTableRoll& roll : table.rolls()) {
+                if (!Passes(roll)) continue;
+                for (int i = 0; i < roll.roll_count(); ++i) Perform(roll, options);
+            }
+    }
+
+    /// Everything that the table's own outcomes hold, whatever its rolls would pick.
+    void Collect(const LootTableComponent& table) {
+        if (!Passes(table)) return;
+        for (const LootTableRoll& roll : table.rolls())
+            if (Passes(roll))
+                for (const LootTableOutcome& outcome : roll.outcomes())
+                    if (Passes(outcome)) Pick(outcome);
+    }
+
+    LootTableResult result;
+
+private:
+    template <class Record> bool Passes(const Record& record) const {
+        return bool(CheckVisibleAndUnlocked(RequirementsOf(record), player, now));
+    }
+
+    void Perform(const LootTableRoll& roll, const LootTableOptions& options) {
+        std::vector<const LootTableOutcome*> eligible;
+        for (const LootTableOutcome& outcome : roll.outcomes())
+            if (Passes(outcome) && !Intersects(options.exclude, outcome)) eligible.push_back(&outcome);
+
+        switch (fillMode ? All : options.rollType.value_or(roll.roll_type())) {
+        case All:
+            for (const auto* outcome : eligible) Pick(*outcome);
+            break;
+        case Uniform: PickOne(eligible, [](const LootTableOutcome&) { return 1; }); break;
+        case Weighted:
+            PickOne(eligible, [](const LootTableOutcome& outcome) { return std::max(1, outcome.weight()); });
+            break;
+        case Chance:
+            for (const auto* outcome : eligible)
+                if (!(outcome->chance() <= 0) && DrawFraction() <= outcome->chance()) Pick(*outcome);
+            break;
+        default: break;
+        }
+    }
+
+    /// Draws even when there is nothing to pick, so that the stream goes on the same for everybody.
+    template <class Weight> void PickOne(const std::vector<const LootTableOutcome*>& eligible, Weight weight) {
+        std::int64_t sum = 0;
+        for (const auto* outcome : eligible) sum += weight(*outcome);
+        const int range = int(std::min<std::int64_t>(sum, std::numeric_limits<int>::max()));
+        std::int64_t left = RandomManager::Reduce(dice.RollRaw(LootStream), range);
+        for (const auto* outcome : eligible)
+            if ((left -= weight(*outcome)) < 0) return Pick(*outcome);
+    }
+
+    float DrawFraction() {
+        return float(RandomManager::Reduce(dice.RollRaw(LootStream), std::numeric_limits<int>::max())) * 0x1p-31f;
+    }
+
+    void Pick(const LootTableOutcome& outcome) {
+        for (const Grant& grant : outcome.grants()) Route(grant);
+    }
+
+    void Route(const Grant& grant) {
+        switch (grant.grant_type()) {
+        case UnknownGrant: return ProcessNested(grant);
+        case ResourceGrant: result.ResourceGrants.push_back(grant); return;
+        case RandomResourceGrant: result.ResourceGrants.push_back(RollAmount(player, grant, LootStream)); return;
+        case CounterGrant:
+        case ExpiringResourceGrant:
+        case DiscountedResourceGrant:
+        case LeagueScoreGrant:
+        case CollectionCurrencyGrant:
+        case CollectionTileGrant:
+        case CosmeticPartGrant: result.OtherGrants.push_back(grant); return;
+        default: logger.Error("Unhandled grant type {}", GrantType_Name(grant.grant_type()));
+        }
+    }
+
+    /// A grant without a type names another table.
+    void ProcessNested(const Grant& grant) {
+        const auto* table = FindComponent<LootTableComponent>(player, grant.grant_subject_id());
+        if (!table) return logger.Error("Invalid loot table provided");
+        if (depth >= MaxDepth) return logger.Error("Loot table {} leads back to itself", grant.grant_subject_id());
+        ++depth;
+        Process(*table, {.count = grant.grant_amount()});
+        --depth;
+    }
+
+    LivePlayer& player;
+    RandomManager& dice;
+    const Time now;
+    const bool fillMode;
+    int depth = 0;
+};
+
+const LootTableComponent* FindTable(const LivePlayer& player, int etid) {
+    const auto* table = FindComponent<LootTableComponent>(player, etid);
+    if (!table) logger.Error("Invalid loot table provided");
+    return table;
+}
+
+} // namespace
+
+std::vector<Grant> LootTableResult::FlattenedResourceGrants() const {
+    std::vector<Grant> flattened;
+    for (const Grant& grant : ResourceGrants) {
+        const auto same = std::ranges::find(flattened, grant.grant_subject_id(), &Grant::grant_subject_id);
+        Grant& sum = same != flattened.end() ? *same : flattened.emplace_back();
+        sum.set_grant_type(ResourceGrant);
+        sum.set_grant_subject_id(grant.grant_subject_id());
+        sum.set_grant_amount(sum.grant_amount() + grant.grant_amount());
+    }
+    return flattened;
+}
+
+void LootTableResult::Execute(LivePlayer& player, Time now, const GrantContext& why) const {
+    for (const auto& grants : {FlattenedResourceGrants(), OtherGrants}) {
+        GrantResult ignored;
+        for (const Grant& grant : grants) ProcessGrant(player, grant, now, why, ignored);
+    }
+}
+
+LootTableResult ProcessLootTable(LivePlayer& player, const LootTableComponent& table, Time now,
+                                 const LootTableOptions& options) {
+    LootRoll roll(player, now, false);
+    roll.Process(table, options);
+    return std::move(roll.result);
+}
+
+std::optional<LootTableResult> ProcessLootTable(LivePlayer& player, int lootTableEtid, Time now,
+                                                std::span<const Grant> exclude) {
+    const auto* table = FindTable(player, lootTableEtid);
+    if (!table) return {};
+    return ProcessLootTable(player, *table, now, {.exclude = exclude});
+}
+
+LootTableResult FillFromLootTable(LivePlayer& player, const LootTableComponent& table, int count,
+                                  std::span<const Grant> avoid, Time now) {
+    LootRoll everything(player, now, true);
+    everything.Collect(table);
+
+    std::set<std::pair<int, int>> seen;
+    for (const Grant& grant : avoid) seen.insert(Pair(grant));
+    std::vector<Grant> all = std::move(everything.result.ResourceGrants), fresh;
+    std::ranges::move(everything.result.OtherGrants, std::back_inserter(all));
+    for (const Grant& grant : all)
+        if (seen.insert(Pair(grant)).second) fresh.push_back(grant);
+
+    auto& dice = player.Get<RandomManager>();
+    const auto draw = [&](int n) { return dice.RollExclusive(ShuffleStream, 0, n); };
+    client::Shuffle(fresh, draw);
+    client::Shuffle(all, draw);
+
+    LootTableResult dealt;
+    int left = count;
+    const auto deal = [&](const std::vector<Grant>& cards) {
+        for (const Grant& grant : cards) {
+            if (left <= 0) return;
+            (grant.grant_type() == ResourceGrant ? dealt.ResourceGrants : dealt.OtherGrants).push_back(grant);
+            --left;
+        }
+    };
+    deal(fresh);
+    while (left > 0 && !all.empty()) deal(all);
+    return dealt;
+}
+
+std::optional<LootTableResult> FillFromLootTable(LivePlayer& player, int lootTableEtid, int count,
+                                                 std::span<const Grant> avoid, Time now) {
+    const auto* table = FindTable(player, lootTableEtid);
+    if (!table) return {};
+    return FillFromLootTable(player, *table, count, avoid, now);
+}
+
+std::vector<Grant> GetPossibleGrants(const LivePlayer& player, const LootTableComponent& table, GrantType type,
+                                     int subjectId, Time now) {
+    const auto passes = [&](const auto& record) {
+        return bool(CheckVisibleAndUnlocked(RequirementsOf(record), player, now));
+    };
+    std::vector<Grant> possible;
+    for (const LootTableRoll& roll : table.rolls()) {
+        if (!passes(roll)) continue;
+        for (const LootTableOutcome& outcome : roll.outcomes()) {
+            if (!passes(outcome)) continue;
+            for (const Grant& grant : FindGrants(outcome.grants(), type, subjectId))
+                if (CheckRequirements(grant.requirements(), player, now)) possible.push_back(grant);
+        }
+    }
+    return possible;
+}
+
+} // namespace game

@@ -1,0 +1,157 @@
+#include "analytics/AnalyticsManager.h"
+#include "app/ServiceLocator.h"
+#include "content/EntityInstance.h"
+#include "content/TestTemplates.h"
+#include "platform/core/Log.h"
+#include "simulation/CommandRunner.h"
+#include "state/Flags.h"
+#include "state/ForeignGameState.h"
+#include "state/PlayerLifecycle.h"
+#include "state/PlayerStats.h"
+#include "state/WordStages.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+using namespace std::chrono_literals;
+
+class PlayerRecordTest : public testing::Test {
+protected:
+    PlayerRecordTest() { TimeSinceLastSession = {}; }
+
+    const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2)) + 10h;
+    const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
+    LivePlayer player{templates, CreatePlayer(now, 42)};
+};
+
+TEST_F(PlayerRecordTest, ANewPlayerGetsHisFirstAuditEntryOnce) {
+    EXPECT_EQ(player.record.id(), 42);
+    EXPECT_EQ(ToTime(player.record.install_date()), now);
+    EXPECT_FALSE(player.record.has_high_stakes());
+    InitPlayer(player);
+    InitPlayer(player);
+    ASSERT_EQ(player.record.high_stakes().audit_trail_size(), 1);
+    EXPECT_TRUE(player.record.high_stakes().audit_trail(0).ends_with(" - Initialized State"));
+}
+
+TEST_F(PlayerRecordTest, ASessionCountsTheDaysWithoutThePlayer) {
+    std::vector<client::StatsValue> inactivity;
+    client::ServiceLocator::Analytics = std::make_shared<client::AnalyticsManager>();
+    client::ServiceLocator::Analytics->AddProvider([&](client::StatsAction action, const client::StatsProps& all) {
+        if (action == client::StatsAction::begin_session)
+            inactivity.push_back(all.at(client::StatsProp::days_of_inactivity));
+    });
+    BeginSession(player, now);
+    BeginSession(player, now + 95h);
+    client::ServiceLocator::Analytics.reset();
+
+    EXPECT_EQ(inactivity, (std::vector<client::StatsValue>{0, 3}));
+    EXPECT_EQ(TimeSinceLastSession, 95h);
+    EXPECT_EQ(player.record.login_count(), 2);
+    EXPECT_EQ(player.record.player_history().session_count(), 2);
+    EXPECT_EQ(ToTime(player.record.last_seen_date()), now + 95h);
+}
+
+TEST_F(PlayerRecordTest, PlaytimeIncludesTheRunningSession) {
+    EXPECT_EQ(PlaytimeToday(player, now), 0s);
+    player.record.set_daily_session_seconds(100);
+    *player.record.mutable_session_time() = ToTimestamp(now);
+    EXPECT_EQ(PlaytimeToday(player, now + 20s), 120s);
+    EXPECT_EQ(PlaytimeToday(player, now - 20s), 100s) << "the device's clock was set back";
+}
+
+TEST_F(PlayerRecordTest, StreaksSurviveDrawsOnly) {
+    PlayerStatistics stats;
+    for (const char* game : {"win", "win", "draw", "loss", "win"}) {
+        MatchCompletionPerformance performance;
+        performance.set_did_win(game == std::string("win"));
+        performance.set_did_draw(game == std::string("draw"));
+        performance.set_total_points_won(game == std::string("loss") ? 90 : 40);
+        performance.set_total_letters_completed(12);
+        UpdateVersusStatsWithPerformance(stats, performance);
+        if (performance.did_draw()) EXPECT_EQ(stats.cur_win_streak(), 2);
+    }
+    EXPECT_EQ(stats.games_played(), 5);
+    EXPECT_EQ(stats.games_won(), 3);
+    EXPECT_EQ(stats.games_lost(), 1);
+    EXPECT_EQ(stats.games_tied(), 1);
+    EXPECT_EQ(stats.cur_win_streak(), 1);
+    EXPECT_EQ(stats.prev_win_streak(), 2);
+    EXPECT_EQ(stats.max_win_streak(), 2);
+    EXPECT_EQ(stats.best_game_to_date(), 90);
+    EXPECT_EQ(stats.total_letters_played(), 60);
+}
+
+TEST_F(PlayerRecordTest, SummedStatsLeaveTheSmallestBoardsOut) {
+    auto& all = *player.record.mutable_player_stats();
+    all["Easy"].set_games_won(2);
+    all["Hard"].set_games_won(3);
+    all["Mini"].set_games_won(50);
+    all["Mini"].set_cur_win_streak(4);
+    all["Easy"].set_max_win_streak(7);
+    EXPECT_EQ(GetStatsSummedValue(player, "GamesWon"), 5);
+    EXPECT_EQ(GetStatsSummedValue(player, "NoSuchNumber"), 0);
+    EXPECT_EQ(GetMaxWinStreak(player), 4);
+    EXPECT_EQ(boost::json::serialize(GetMatchStatsMetadata(player)).substr(0, 27), R"({"Easy":{"TurnsSubmitted":0)");
+    EXPECT_TRUE(GetMatchStatsMetadata(player).at("Medium").as_object().empty());
+}
+
+TEST_F(PlayerRecordTest, OnlyTheLatest500OpponentsAreRemembered) {
+    for (int id = 1; id <= 500; ++id) PlayedMatchFriend(player.record, id, now + id * 1s);
+    PlayedMatchFriend(player.record, 1, now + 1h);
+    EXPECT_EQ(player.record.match_friends_size(), 500);
+    PlayedMatchFriend(player.record, 501, now + 2h);
+    EXPECT_EQ(player.record.match_friends_size(), 500);
+    EXPECT_TRUE(IsFriend(player, 1));
+    EXPECT_FALSE(IsFriend(player, 2)) << "the one not met for longest";
+}
+
+TEST_F(PlayerRecordTest, TheTutorialCountsAsDoneAfterFiveMatches) {
+    SetCounter(player, "MatchesStarted", 4);
+    EXPECT_FALSE(HasCompletedTutorial(player));
+    SetCounter(player, "MatchesStarted", 5);
+    EXPECT_TRUE(HasCompletedTutorial(player));
+}
+
+TEST_F(PlayerRecordTest, AStageRemembersItsLevels) {
+    const auto& stage = templates->Add(1, "e_stage", R"({"wordStage": {"stageId": 3}})");
+    templates->Add(2, "e_level", R"({"wordLevelReference": {"levelId": 30}})");
+    EXPECT_FALSE(GetStageState(player, 1));
+    EXPECT_FALSE(IsLevelCompleted(player, 2));
+
+    EntityInstance& started = StartStage(player, stage);
+    EXPECT_EQ(started.instance_id(), 1001);
+    EXPECT_EQ(GetStageState(player, 1), &started);
+    WordLevelPersistentState& level = StartLevel(started, 2, now);
+    EXPECT_EQ(GetLevelState(player, 2), &level);
+    level.set_has_ever_been_completed(true);
+    level.add_current_words_found("TEA");
+    RestartLevel(level, 2, now + 1h);
+    EXPECT_TRUE(level.current_words_found().empty());
+    EXPECT_EQ(ToTime(level.first_attempted_on()), now);
+    EXPECT_TRUE(IsLevelCompleted(player, 2)) << "for good";
+    started.mutable_persistent_data()->mutable_word_stage()->set_is_completed(true);
+    EXPECT_TRUE(IsStageCompleted(player, 1));
+
+    platform::LogRecorder log;
+    EXPECT_FALSE(IsStageCompleted(player, 2));
+    EXPECT_EQ(log.Count("2 was not a stage"), 1);
+}
+
+TEST_F(PlayerRecordTest, ForeignGameStateIsReplacedOrSetByKey) {
+    CommandTable commands;
+    AddForeignGameStateCommands(commands);
+    const auto run = [&](PlayerCommand command) {
+        CommandStamps().Stamp(command, now);
+        return RunCommand(commands, player, command).successful();
+    };
+    EXPECT_TRUE(run(CreateSetForeignGameStateKeyCommand("c", "3")));
+    EXPECT_TRUE(run(CreateSetForeignGameStateCommand({{"a", "1"}, {"b", "2"}})));
+    EXPECT_TRUE(run(CreateSetForeignGameStateKeyCommand("a", "0")));
+    const auto& map = player.record.foreign_game_state().map();
+    EXPECT_EQ((std::map<std::string, std::string>(map.begin(), map.end())),
+              (std::map<std::string, std::string>{{"a", "0"}, {"b", "2"}}));
+}
+
+} // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "state/LivePlayer.h"
+
+#include <boost/json.hpp>
+
+namespace game {
+
+// What the player has done in matches: by difficulty, against each opponent, and over his lifetime.
+
+/// The score by which new players are matched.
+constexpr const char* DefaultMatchMakingScore = "DefaultMatchmaking";
+constexpr int DefaultMatchmakingScoreValue = 1200;
+std::map<std::string, int> GetDefaultMatchmakingScores();
+
+void IncGamesWon(PlayerStatistics& stats);
+void IncGamesLost(PlayerStatistics& stats);
+/// Numbers by name, as other players' games read them.
+boost::json::object GetSerializedStats(const PlayerStatistics& stats);
+
+/// Of "Easy", "Medium" and "Hard"; empty where nothing was played.
+boost::json::object GetMatchStatsMetadata(const Player& player);
+/// One of these numbers, over the three difficulties.
+int GetStatsSummedValue(const Player& player, const std::string& name);
+/// "BonusWords" or "AdsSeen".
+int GetHistoryValue(const Player& player, const std::string& name);
+/// The longest of the streaks that still run, over all difficulties.
+int GetMaxWinStreak(const Player& player);
+int GetTotalMatchesCompleted(const Player& player);
+/// Of the latest days, rounded; today's while there is no other.
+int GetAverageDailyTurns(const Player& player);
+bool HasCompletedTutorial(const Player& player);
+
+/// Null for somebody whom the player has not met.
+const VersusStats* GetVersusStats(const Player& player, std::int64_t opponentId);
+void UpdateVersusStats(Player& player, std::int64_t opponentId, const MatchCompletionPerformance& mine,
+                       const MatchCompletionPerformance& theirs);
+void UpdateVersusStatsWithPerformance(PlayerStatistics& stats, const MatchCompletionPerformance& performance);
+
+/// Remembers the latest 500 people whom the player has met in matches.
+void PlayedMatchFriend(Player& player, std::int64_t playerId, Time now);
+/// Met in a match, or on the friends list.
+bool IsFriend(const Player& player, std::int64_t playerId);
+
+} // namespace game

@@ -1,0 +1,94 @@
+#include "analytics/AnalyticsManager.h"
+#include "app/ServiceLocator.h"
+#include "content/RemoteConfigurationManager.h"
+#include "content/TestTemplates.h"
+#include "state/AdRevenue.h"
+#include "state/Flags.h"
+#include "state/Purchases.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+using client::ServiceLocator;
+using client::StatsAction;
+
+class RevenueTest : public testing::Test {
+protected:
+    RevenueTest() {
+        ServiceLocator::Analytics = std::make_shared<client::AnalyticsManager>();
+        ServiceLocator::Analytics->AddProvider([this](auto action, const auto&) { counted.push_back(action); });
+        templates->Add(1, "e_bundle", R"({"iap": {"msrpPennies": 1299}})");
+        templates->Add(2, "e_club", R"({"iap": {"msrpPennies": 499, "subscriptionDurationDays": 30}})");
+    }
+    ~RevenueTest() override {
+        ServiceLocator::Analytics.reset();
+        ServiceLocator::RemoteConfiguration.reset();
+    }
+
+    std::vector<StatsAction> counted;
+    const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
+    LivePlayer player{templates};
+};
+
+TEST_F(RevenueTest, PurchasesAreCountedByProduct) {
+    EXPECT_FALSE(IsPayer(player));
+    TrackPurchase(player, 1);
+    TrackPurchase(player, 1);
+    TrackSubscriptionPurchase(player, 2);
+    TrackSubscriptionPurchase(player, 3); // unknown
+    SetCounter(player, "purchase_prompts", 9);
+    EXPECT_EQ(GetCounterValue(player, "purchased_e_bundle"), 2);
+    EXPECT_EQ(GetIAPPackagePurchasedCount(player, 1), 2);
+    EXPECT_EQ(GetIAPPackagePurchasedCount(player, 3), 0);
+    EXPECT_EQ(GetIAPPurchaseCount(player), 2);
+    EXPECT_EQ(GetTotalLifetimeSpendCents(player), 2598 + 499);
+    EXPECT_EQ(GetRevCode(player), "(26-5)");
+    EXPECT_EQ(counted, std::vector{StatsAction::subscription_estimated_spend});
+}
+
+TEST_F(RevenueTest, EachHalfDollarFromAdsIsCountedOnce) {
+    TrackAdsRevenue(player, .4, "USD");
+    EXPECT_TRUE(counted.empty());
+    TrackAdsRevenue(player, 1.2, "USD"); // over 0.5, 1 and 1.5
+    constexpr auto first = StatsAction::ad_rev_50_cents_unique, each = StatsAction::ad_rev_milestone;
+    EXPECT_EQ(counted, (std::vector{first, each, each, each}));
+    EXPECT_DOUBLE_EQ(player.record.lifetime_ads_rev_dollars(), 1.6);
+}
+
+TEST_F(RevenueTest, OnlyTheLatestPricesAreKept) {
+    ServiceLocator::RemoteConfiguration = std::make_shared<client::RemoteConfigurationManager>();
+    ServiceLocator::RemoteConfiguration->OverrideValue("ad_cpm_samples", "3");
+    EXPECT_EQ(GetAverageCPM(player, "itt", 5), 0);
+    for (const float price : {10, 20, 30, 70}) RecordAdRevenue(player, "itt", price, Time(), price > 50);
+    RecordAdRevenue(player, "banner", 1, Time(), false);
+    EXPECT_EQ(GetAverageCPM(player, "itt", 0), 20) << "at least one, the oldest kept";
+    EXPECT_EQ(GetAverageCPM(player, "itt", 9), 40);
+    EXPECT_EQ(GetAverageCPM(player, "itt_high", 9), 70);
+    EXPECT_EQ(GetAverageCPM(player, "itt_default", 9), 20);
+    EXPECT_EQ(player.record.ad_revenue_records_size(), 4) << "banners have one list";
+}
+
+TEST_F(RevenueTest, TheInterstitialScoreStartsFull) {
+    LogIttFeedback(player, true);
+    EXPECT_EQ(player.record.itt_quality_score(), 100);
+    LogIttFeedback(player, false);
+    EXPECT_EQ(player.record.itt_quality_score(), 98);
+    player.record.set_itt_quality_score(1);
+    LogIttFeedback(player, false);
+    EXPECT_EQ(player.record.itt_quality_score(), 0);
+}
+
+TEST_F(RevenueTest, AnAdLadderFallsWhenItsTimeIsOver) {
+    using namespace std::chrono_literals;
+    templates->Add(5, "e_ladder", R"({"adLadder": {"durationSeconds": "60"}})");
+    EXPECT_EQ(GetAdLadderTier(player, 5, Time()), 0);
+    AdLadderState& state = (*player.record.mutable_ad_ladders())[5];
+    state.set_current_tier(2);
+    const Time begin = platform::UnixEpoch;
+    *state.mutable_begin_claim_time() = ToTimestamp(begin);
+    EXPECT_EQ(GetAdLadderTier(player, 5, begin + 59s), 2);
+    EXPECT_EQ(GetAdLadderTier(player, 5, begin + 60s), 0);
+}
+
+} // namespace game

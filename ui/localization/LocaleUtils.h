@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace client {
+
+/// The game's languages go by the codes of its translation service: "en-US", "es-419", "pt-BR", "fr", "zh-CN". Stores,
+/// devices and the text engine know other codes; whatever a mapping does not know it passes on unchanged.
+
+std::string MapOneSkyLocaleToIOSAppStoreLocale(std::string_view locale);
+std::string MapIOSAppStoreLocaleToOneSkyLocale(std::string_view locale);
+std::string MapOneSkyLocaleToGooglePlayStoreLocale(std::string_view locale);
+std::string MapGooglePlayStoreLocaleToOneSkyLocale(std::string_view locale);
+std::string MapGooglePlayStoreLocaleToIOSAppStoreLocale(std::string_view locale);
+std::string MapIOSAppStoreLocaleToGooglePlayStoreLocale(std::string_view locale);
+/// The platform is "ios" or "android".
+std::string MapStoreLocaleToOneSkyLocale(std::string_view locale, std::string_view platform);
+std::string MapOneSkyLocaleToEngineLocale(std::string_view locale);
+/// From the device's language, region and its identifier of both: "pt", "PT", "pt_PT" gives "pt-BR".
+std::string MapDeviceLocaleToOneSkyLocale(std::string_view language, std::string_view region,
+                                          std::string_view identifier);
+
+/// In which languages the stores show our page.
+std::vector<std::string_view> GetIOSAppStoreSupportedLocales();
+std::vector<std::string_view> GetGooglePlayStoreActiveMetadataLocales();
+
+/// How the content manifest calls a language's table, and the download server.
+std::string GetManifestKey(std::string_view locale);
+std::string GetManifestFileName(std::string_view locale, std::string_view build);
+
+} // namespace client

@@ -1,0 +1,200 @@
+#include "ui/localization/LocalizationManager.h"
+
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/ApplicationVersion.h"
+#include "app/util/GameFile.h"
+#include "app/util/Lists.h"
+#include "app/util/LocalText.h"
+#include "app/util/StringUtils.h"
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+#include "state/Requirements.h"
+#include "state/Tuning.h"
+#include "ui/localization/LocaleUtils.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.LocalizationManager");
+constexpr std::string_view DefaultLocale = "en-US";
+
+/// Whether the player may have this language, as far as the game's tuning says anything about it.
+bool PassesTuning(const std::string& locale) {
+    const auto& player = GameState::Player;
+    return !player || std::ranges::all_of(game::Tuning(*player).locale_tuning(), [&](const game::LocaleTuning& tuning) {
+        return tuning.locale() != locale || game::CheckRequirements(tuning.requirements(), *player, GameTime::Now());
+    });
+}
+
+/// For the parts of the game that know nothing of this one.
+std::string GeneralText(std::string_view key, const Substitutions& substitutions) {
+    const std::vector<std::pair<std::string_view, std::string>> values(substitutions.begin(), substitutions.end());
+    const auto& texts = ServiceLocator::LocalizationManager;
+    return texts ? texts->Localize({.sheet = game::General, .key = key, .values = values}) : std::string(key);
+}
+} // namespace
+
+void LocalizationManager::ReadSettings() {
+    const auto settings = ReadAllText(platform::AssetsFolder() / "localization_settings.json");
+    if (!settings) throw std::runtime_error(settings.error());
+    Configuration = LocalizationConfiguration::Parse(*settings);
+}
+
+Task<bool> LocalizationManager::EarlyInit(std::filesystem::path persistentDataPath) {
+    binPath = std::move(persistentDataPath);
+    ReadSettings();
+    SetLocalTextSource(GeneralText);
+    logger.Info("Early Initializing localization!");
+    if (auto cached = GetLocSetFromCache(GetLocale())) {
+        LoadedLocSet = std::move(*cached);
+    } else {
+        constexpr game::LocalizationSheet loadingScreen[] = {game::System};
+        FullPackage = GetLocPackageFromBakedFiles(loadingScreen);
+    }
+    co_return true;
+}
+
+Task<bool> LocalizationManager::Init() {
+    logger.Info("Initializing localization!");
+    SetLocalePreferenceIfNotSet();
+    const std::string locale = GetLocale();
+    bool isUpToDate = false;
+    if (UpdateTable)
+        isUpToDate = co_await UpdateTable(
+            "CompiledLocalization/" + GetManifestKey(locale), GetVersionFilePath(locale), GetDataFilePath(locale),
+            [locale](const game::ApplicationVersion& version) { return GenerateUrlPathFromVersion(version, locale); });
+    if (isUpToDate) {
+        auto table = GetLocSetFromCache(locale);
+        if (!table) throw std::runtime_error(table.error());
+        LoadedLocSet = std::move(*table);
+    } else {
+        logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "
+                     "translated properly in this case");
+        FullPackage = GetLocPackageFromBakedFiles();
+    }
+    isFullyLoaded = true;
+    co_return true;
+}
+
+std::string LocalizationManager::GetLocale() const {
+    const auto& preferences = ServiceLocator::Preferences;
+    const std::string stored = preferences ? preferences->Locale() : std::string();
+    return stored.empty() ? std::string(DefaultLocale) : stored;
+}
+
+void LocalizationManager::SetLocalePreferenceIfNotSet() {
+    const auto& preferences = ServiceLocator::Preferences;
+    if (!preferences) return;
+    const auto locales = GetSupportedLocales();
+    const auto isSupported = [&](const std::string& locale) { return Contains(locales, locale); };
+    if (preferences->HasLocaleSet() && !isSupported(preferences->Locale())) preferences->SetLocale("");
+    if (preferences->HasLocaleSet()) return;
+    const platform::DeviceFacts device = platform::Devices::Get().host.Facts();
+    const std::string mapped = MapDeviceLocaleToOneSkyLocale(device.Language(), device.Region(), device.locale);
+    if (isSupported(mapped)) preferences->SetLocale(mapped);
+}
+
+std::vector<std::string> LocalizationManager::GetSupportedLocales() const {
+    std::vector<std::string> locales;
+    const auto& player = GameState::Player;
+    if (player && game::CheckFeature(*player, KnownETs::FeatureLocalization, GameTime::Now()))
+        locales = Configuration.SupportedLocs;
+    if (!Contains(locales, DefaultLocale)) locales.insert(locales.begin(), std::string(DefaultLocale));
+    std::erase_if(locales, [](const std::string& locale) { return !PassesTuning(locale); });
+    return locales;
+}
+
+const game::LocalizationSet* LocalizationManager::GetActiveLocSet() const {
+    if (LoadedLocSet) return &*LoadedLocSet;
+    return FullPackage ? FullPackage->Find(GetLocale()) : nullptr;
+}
+
+// --- Looking up.
+
+std::string LocalizationManager::Localize(const TextRequest& request,
+                                          std::optional<std::string_view> fallbackLocale) const {
+    const std::string locale = GetLocale();
+    if (!fallbackLocale && request.sheet == game::System && locale != DefaultLocale) fallbackLocale = DefaultLocale;
+    return LocalizeInLocale(locale, request, fallbackLocale).text;
+}
+
+std::vector<std::pair<std::string, std::string>>
+LocalizationManager::LocalizeForAllLanguages(const TextRequest& request,
+                                             std::optional<std::string_view> fallbackLocale) const {
+    std::vector<std::pair<std::string, std::string>> texts;
+    for (const std::string& locale : GetSupportedLocales())
+        texts.emplace_back(locale, LocalizeInLocale(locale, request, fallbackLocale).text);
+    return texts;
+}
+
+bool LocalizationManager::HasKey(game::LocalizationSheet sheet, std::string_view key) const {
+    const TextRequest request{.sheet = sheet, .key = key, .suppressErrors = true};
+    return LocalizeInLocale(GetLocale(), request, DefaultLocale).wasTranslated;
+}
+
+FoundText LocalizationManager::LocalizeInLocale(std::string_view locale, const TextRequest& request,
+                                                std::optional<std::string_view> fallbackLocale) const {
+    if (LoadedLocSet && LoadedLocSet->locale() == locale) return client::Localize(*LoadedLocSet, request);
+    if (const auto* packed = FullPackage ? FullPackage->Find(locale) : nullptr)
+        return client::Localize(*packed, request);
+    if (fallbackLocale && *fallbackLocale != locale) {
+        request.LogError("", fmt::format(" in locale: {}, trying fallback locale: {}", locale, *fallbackLocale));
+        return {LocalizeInLocale(*fallbackLocale, request, {}).text};
+    }
+    const std::string instead = request.fallback ? fmt::format("using hardcoded string fallback: {}", *request.fallback)
+                                                 : "returning sheet:key";
+    request.LogError("", fmt::format(" in locale: {}, {}", locale, instead));
+    return {request.Fallback()};
+}
+
+// --- The table on the device.
+
+std::filesystem::path LocalizationManager::GetDataFilePath(const std::string& locale) const {
+    return binPath / fmt::format("LocData-{}.bin", locale);
+}
+std::filesystem::path LocalizationManager::GetVersionFilePath(const std::string& locale) const {
+    return binPath / fmt::format("LocDataVersion-{}.txt", locale);
+}
+
+std::string LocalizationManager::GenerateUrlPathFromVersion(const game::ApplicationVersion& requiredVersion,
+                                                            const std::string& locale) {
+    if (!Environment::Current) throw std::runtime_error("no environment to load texts from");
+    const std::string file = GetManifestFileName(locale, game::ToVersionString(requiredVersion));
+    return UriCombine({Environment::Current->AssetPath(), "Localization", "CompiledLocalization", file});
+}
+
+std::expected<game::LocalizationSet, std::string>
+LocalizationManager::GetLocSetFromCache(const std::string& locale) const {
+    const auto path = GetDataFilePath(locale);
+    if (!std::filesystem::exists(path)) return std::unexpected(path.string() + "did not exist");
+    const auto bytes = ReadAllText(path);
+    if (!bytes) return std::unexpected(bytes.error());
+    game::LocalizationSet set;
+    if (!set.ParseFromString(*bytes)) return std::unexpected(path.string() + " holds no texts");
+    return set;
+}
+
+// --- For tools.
+
+Task<bool> EditorLocalizationManager::EarlyInit(std::filesystem::path persistentDataPath) {
+    binPath = std::move(persistentDataPath);
+    ReadSettings();
+    co_return true;
+}
+
+Task<bool> EditorLocalizationManager::Init() {
+    FullPackage = GetLocPackageFromBakedFiles();
+    isFullyLoaded = true;
+    co_return true;
+}
+
+} // namespace client

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "ui/localization/ILocalizationManager.h"
+#include "ui/localization/LocalizationConfiguration.h"
+#include "ui/localization/PackedTexts.h"
+
+namespace client {
+
+/// Brings a file that the content manifest names up to date and tells whether it is there: "CompiledLocalization/…",
+/// where its version and the file itself are kept, and where a version is downloaded from.
+using UpdateManifestFile = std::function<platform::Task<bool>(
+    std::string asset, std::filesystem::path versionFile, std::filesystem::path dataFile,
+    std::function<std::string(const game::ApplicationVersion&)> urlOfVersion)>;
+
+/// Serves the table of the player's language, and the English texts that came with the app as a last resort.
+class LocalizationManager : public ILocalizationManager {
+public:
+    platform::Task<bool> EarlyInit(std::filesystem::path persistentDataPath) override;
+    platform::Task<bool> Init() override;
+    bool IsFullyLoaded() const override { return isFullyLoaded; }
+
+    std::string Localize(const TextRequest& request,
+                         std::optional<std::string_view> fallbackLocale = {}) const override;
+    std::vector<std::pair<std::string, std::string>>
+    LocalizeForAllLanguages(const TextRequest& request,
+                            std::optional<std::string_view> fallbackLocale = {}) const override;
+    bool HasKey(game::LocalizationSheet sheet, std::string_view key) const override;
+
+    std::vector<std::string> GetSupportedLocales() const override;
+    const game::LocalizationSet* GetActiveLocSet() const override;
+    virtual std::string GetLocale() const;
+
+    /// Set by whoever loads the manifest. Until then there are the texts that came with the app.
+    static inline UpdateManifestFile UpdateTable;
+
+protected:
+    void ReadSettings();
+
+    std::filesystem::path binPath;
+    LocalizationConfiguration Configuration;
+    std::optional<LocalizationPackage> FullPackage;
+    std::optional<game::LocalizationSet> LoadedLocSet;
+    bool isFullyLoaded = false;
+
+private:
+    FoundText LocalizeInLocale(std::string_view locale, const TextRequest& request,
+                               std::optional<std::string_view> fallbackLocale) const;
+    void SetLocalePreferenceIfNotSet();
+    /// Fails when there is no such file, or when it holds something else.
+    std::expected<game::LocalizationSet, std::string> GetLocSetFromCache(const std::string& locale) const;
+    std::filesystem::path GetDataFilePath(const std::string& locale) const;
+    std::filesystem::path GetVersionFilePath(const std::string& locale) const;
+    static std::string GenerateUrlPathFromVersion(const game::ApplicationVersion& requiredVersion,
+                                                  const std::string& locale);
+};
+
+/// For tools and tests, without a player or anything downloaded: all texts that came with the app, in English.
+class EditorLocalizationManager final : public LocalizationManager {
+public:
+    platform::Task<bool> EarlyInit(std::filesystem::path persistentDataPath) override;
+    platform::Task<bool> Init() override;
+    std::string GetLocale() const override { return "en-US"; }
+    const game::LocalizationSet& AllStrings() const { return *FullPackage->Find("en-US"); }
+};
+
+} // namespace client

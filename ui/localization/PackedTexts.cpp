@@ -1,0 +1,63 @@
+#include "ui/localization/PackedTexts.h"
+
+#include "app/util/GameFile.h"
+#include "app/util/StringUtils.h"
+#include "content/PackedContent.h"
+#include "platform/core/Log.h"
+#include "ui/localization/TextLookup.h"
+
+namespace client {
+
+namespace {
+const platform::Log logger("client.LocalizationManager");
+}
+
+game::LocalizationSheetSet ParseBakedSheet(std::string_view contents, std::string_view sheetName) {
+    game::LocalizationSheetSet strings;
+    while (!contents.empty()) {
+        const std::string_view rawLine = contents.substr(0, contents.find('\n'));
+        contents.remove_prefix(std::min(rawLine.size() + 1, contents.size()));
+        const std::string_view line = Trim(rawLine);
+        if (line.empty()) continue;
+        const auto delimiter = line.find('=');
+        if (delimiter == line.npos) {
+            logger.Error("Couldn't find = delim in localization sheet {} line was {}", sheetName, rawLine);
+            continue;
+        }
+        const std::string key = FormatKey(Trim(line.substr(0, delimiter)));
+        const bool isNew = strings.mutable_phrases()->insert({key, std::string(line.substr(delimiter + 1))}).second;
+        if (!isNew) logger.Error("Duplicate localization key detected {}", key);
+    }
+    return strings;
+}
+
+game::LocalizationSheetSet GetStringsFromBakedFile(game::LocalizationSheet sheet) {
+    const std::string& name = game::LocalizationSheet_Name(sheet);
+    return ParseBakedSheet(ReadAllText(PackedContentFolder() / "Localization" / (name + ".txt")).value_or(""), name);
+}
+
+std::span<const game::LocalizationSheet> AllSheets() {
+    static const auto sheets = [] {
+        std::vector<game::LocalizationSheet> all;
+        for (int value = game::LocalizationSheet_MIN; value <= game::LocalizationSheet_MAX; ++value)
+            if (game::LocalizationSheet_IsValid(value)) all.push_back(game::LocalizationSheet(value));
+        return all;
+    }();
+    return sheets;
+}
+
+LocalizationPackage GetLocPackageFromBakedFiles(std::span<const game::LocalizationSheet> sheets) {
+    LocalizationPackage package;
+    game::LocalizationSet& english = package.Locales["en-US"];
+    english.set_locale("en-US");
+    int total = 0;
+    for (const auto sheet : sheets) {
+        auto& strings = (*english.mutable_sheets())[game::LocalizationSheet_Name(sheet)];
+        strings = GetStringsFromBakedFile(sheet);
+        total += strings.phrases_size();
+    }
+    logger.Info("Loaded {} total loc strings from baked files", total);
+    return package;
+}
+
+} // namespace client

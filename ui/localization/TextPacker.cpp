@@ -1,0 +1,114 @@
+#include "ui/localization/TextPacker.h"
+
+#include "app/util/GameFile.h"
+#include "ui/localization/TextLookup.h"
+
+#include <google/protobuf/io/coded_stream.h>
+#include <google/protobuf/io/zero_copy_stream_impl_lite.h>
+
+namespace client {
+
+namespace {
+
+namespace fs = std::filesystem;
+using Sheet = std::map<std::string, std::string, std::less<>>;
+using Sheets = std::map<std::string, Sheet, std::less<>>; // by name
+
+std::expected<Sheet, std::string> ReadSheet(const fs::path& file) {
+    const auto contents = ReadAllText(file);
+    if (!contents) return std::unexpected(contents.error());
+    Sheet sheet;
+    std::istringstream lines(*contents);
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        ++number;
+        if (line.empty()) continue;
+        const auto wrong = [&](std::string_view what) {
+            return std::unexpected(fmt::format("{}:{}: {}", file.string(), number, what));
+        };
+        const auto tab = line.find('\t');
+        const std::string key = FormatKey(line.substr(0, tab));
+        if (tab == line.npos || key.empty()) return wrong("a line is a key, a tab and the text");
+        if (key.contains('=')) return wrong("a key has no \"=\"");
+        if (!sheet.emplace(key, line.substr(tab + 1)).second) return wrong("there is already a text for " + key);
+    }
+    return sheet;
+}
+
+std::expected<Sheets, std::string> ReadSheets(const fs::path& folder) {
+    Sheets sheets;
+    for (const auto& entry : fs::directory_iterator(folder)) {
+        if (entry.path().extension() != ".tsv") continue;
+        const std::string name = entry.path().stem();
+        game::LocalizationSheet known;
+        if (!game::LocalizationSheet_Parse(name, &known))
+            return std::unexpected(fmt::format("{}: there is no sheet of that name", entry.path().string()));
+        auto sheet = ReadSheet(entry.path());
+        if (!sheet) return std::unexpected(sheet.error());
+        sheets.emplace(name, std::move(*sheet));
+    }
+    return sheets;
+}
+
+/// The same texts always give the same bytes, so that an unchanged table keeps its checksum.
+std::string Serialize(const game::LocalizationSet& set) {
+    std::string bytes;
+    google::protobuf::io::StringOutputStream stream(&bytes);
+    google::protobuf::io::CodedOutputStream coded(&stream);
+    coded.SetSerializationDeterministic(true);
+    set.SerializeToCodedStream(&coded);
+    coded.Trim();
+    return bytes;
+}
+
+game::LocalizationSet MakeTable(const std::string& locale, const Sheets& english, const Sheets& translated) {
+    game::LocalizationSet set;
+    set.set_locale(locale);
+    for (const auto& [name, sheet] : english) {
+        const auto own = translated.find(name);
+        auto& phrases = *(*set.mutable_sheets())[name].mutable_phrases();
+        for (const auto& [key, text] : sheet) {
+            const bool isTranslated = own != translated.end() && own->second.contains(key);
+            phrases[key] = isTranslated ? own->second.find(key)->second : text;
+            set.set_total_phrases(set.total_phrases() + 1);
+            set.set_translated_phrases(set.translated_phrases() + isTranslated);
+        }
+    }
+    return set;
+}
+
+std::string MakeBakedSheet(const Sheet& sheet) {
+    std::string contents;
+    for (const auto& [key, text] : sheet) contents += fmt::format("{}={}\n", key, text);
+    return contents;
+}
+
+FileResult Write(const fs::path& file, std::string_view contents) {
+    std::error_code error;
+    fs::create_directories(file.parent_path(), error);
+    return WriteAllText(file, contents);
+}
+
+} // namespace
+
+std::expected<void, std::string> PackTexts(const fs::path& sources, const fs::path& output) {
+    const auto english = ReadSheets(sources);
+    if (!english) return std::unexpected(english.error());
+    for (const auto& [name, sheet] : *english)
+        if (auto done = Write(output / "Localization" / (name + ".txt"), MakeBakedSheet(sheet)); !done) return done;
+
+    std::map<std::string, Sheets> languages{{"en-US", *english}};
+    for (const auto& entry : fs::directory_iterator(sources)) {
+        if (!entry.is_directory()) continue;
+        auto sheets = ReadSheets(entry.path());
+        if (!sheets) return std::unexpected(sheets.error());
+        languages.emplace(entry.path().filename(), std::move(*sheets));
+    }
+    for (const auto& [locale, sheets] : languages) {
+        const auto file = output / "CompiledLocalization" / fmt::format("Localization-{}.bin", locale);
+        if (auto done = Write(file, Serialize(MakeTable(locale, *english, sheets))); !done) return done;
+    }
+    return {};
+}
+
+} // namespace client
