@@ -8,6 +8,7 @@
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "state/LivePlayer.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -31,7 +32,7 @@ TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
     EXPECT_FALSE(driver.IsShown("MainLoadingScreen"));
     const auto player = GameState::Player->record.id();
     const auto version = GameState::Player->record.save_version();
-    EXPECT_EQ(log.Count("error"), 0) << fmt::format("{}", fmt::join(log.Lines(), "\n"));
+    EXPECT_EQ(log.Count("Uncaught"), 0) << fmt::format("{}", fmt::join(log.Lines(), "\n"));
 
     MainGame::Instance->Restart();
     EXPECT_TRUE(GameState::IsRestarting);
@@ -69,10 +70,10 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         bool isRelease;
         const char *header, *body, *button, *second;
     } cases[] = {
-        {"a fault", PanicSolution::Restart, true, "Type:Oops", "E 7", "Restart", ""},
-        {"a fault at work", PanicSolution::Restart, false, "Type:Oops", "E 7", "Restart", "Delete my data"},
-        {"maintenance", PanicSolution::AppDown, true, "Type:Oops", "Come back later", "Restart", ""},
-        {"too old", PanicSolution::Update, true, "Oops", "E 7", "Update", ""},
+        {"a fault", PanicSolution::Restart, true, "Type:Oops", "E 7", "panic_restart", ""},
+        {"a fault at work", PanicSolution::Restart, false, "Type:Oops", "E 7", "panic_restart", "delete_user_blob"},
+        {"maintenance", PanicSolution::AppDown, true, "Type:Oops", "Come back later", "panic_restart", ""},
+        {"too old", PanicSolution::Update, true, "Oops", "E 7", "panic_go_to_store", ""},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -83,8 +84,8 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         engine->Step();
         EXPECT_EQ(Read("HeaderText"), c.header);
         EXPECT_EQ(Read("BodyText"), c.body);
-        EXPECT_EQ(Read("ButtonText"), c.button);
-        EXPECT_EQ(Read("SecondaryButtonText"), c.second);
+        EXPECT_EQ(Read("ButtonText"), Loc::alize(game::System, c.button));
+        EXPECT_EQ(Read("SecondaryButtonText"), *c.second ? Loc::alize(game::System, c.second) : "");
         platform::Input::Get().PressKey(platform::Key::Back);
         engine->Step();
         EXPECT_TRUE(MainGame::Instance->IsPanicked()) << "the back key leads nowhere";

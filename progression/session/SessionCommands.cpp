@@ -1,8 +1,9 @@
 #include "progression/session/SessionCommands.h"
 
+#include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
-#include "state/Feature.h"
+#include "state/Requirements.h"
 
 namespace game {
 
@@ -60,7 +61,7 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
         if (recent.size() > RecentDays) recent.erase(recent.begin(), recent.end() - RecentDays);
     }
     player.set_dau_count(player.dau_count() + 1);
-    if (client::Feature::IsUnlocked(KnownETs::DuelJourney))
+    if (CheckFeature(scope.player, KnownETs::FeatureDuelJourney, scope.now))
         player.set_days_since_dj_unlocked(player.days_since_dj_unlocked() + 1);
 
     player.set_ads_daily_interstitial_count(0);
