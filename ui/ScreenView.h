@@ -26,6 +26,8 @@ public:
     virtual void OnHidding(bool back) { CleanUp(); }
     virtual void OnHidden(bool back) {}
 
+    /// While the screen works on what the player did, nothing should open on top of it.
+    virtual bool IsProcessingInput() const { return false; }
     /// Whether the screen has dealt with the back key.
     virtual bool OnEscapePressed();
     virtual void Back();

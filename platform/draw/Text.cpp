@@ -85,11 +85,36 @@ void Text::Paint(Painter& painter, const Rect& rectangle) {
     if (text.empty()) return;
     const TextLayout::Drawn& drawn = LayoutIn(rectangle.Size()).At(painter.PixelsPerUnit());
     if (!drawn.bitmap) return;
-    const Colour colour = GetColour();
+    const Colour colour = GetColour(), tint = drawn.takesColour ? colour : white.WithOpacity(colour.a);
+    if (HasMovingLetters()) return PaintLetters(painter, rectangle, drawn, tint);
     painter.AddRectangle(
         drawn.bitmap,
         {rectangle.x + drawn.place.x, rectangle.Top() - drawn.place.Top(), drawn.place.width, drawn.place.height},
-        drawn.takesColour ? colour : white.WithOpacity(colour.a));
+        tint);
+}
+
+/// Cuts the drawn text into its letters.
+void Text::PaintLetters(Painter& painter, const Rect& rectangle, const TextLayout::Drawn& drawn,
+                        const Colour& tint) const {
+    const TextLayout& set = LayoutIn(rectangle.Size());
+    const auto lines = set.Lines();
+    const Rect& whole = drawn.place;
+    int letter = 0;
+    for (const TextLayout::Character& character : set.Characters()) {
+        const LetterPose pose = PoseOf(letter++);
+        const auto line = size_t(character.line);
+        // What sticks out at the top and bottom belongs to the outer lines.
+        const float top = line == 0 ? whole.y : lines[line].place.y;
+        const float bottom = line + 1 == lines.size() ? whole.Top() : lines[line + 1].place.y;
+        const Rect cut = Rect{character.x, top, character.width, bottom - top}.Intersection(whole);
+        if (cut.IsEmpty() || pose.opacity <= 0) continue;
+        const Vec2 size = cut.Size() * pose.scale;
+        const Vec2 centre = Vec2{rectangle.x + cut.Centre().x, rectangle.Top() - cut.Centre().y} + pose.offset;
+        painter.AddRectangle(drawn.bitmap, {centre.x - size.x / 2, centre.y - size.y / 2, size.x, size.y},
+                             tint.WithOpacity(tint.a * pose.opacity),
+                             {(cut.x - whole.x) / whole.width, (cut.y - whole.y) / whole.height,
+                              cut.width / whole.width, cut.height / whole.height});
+    }
 }
 
 } // namespace platform

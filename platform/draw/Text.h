@@ -35,11 +35,20 @@ public:
 protected:
     void Paint(Painter& painter, const Rect& place) override;
 
+    /// How a letter looks that is still on its way to its place.
+    struct LetterPose {
+        Vec2 offset;
+        float scale = 1, opacity = 1;
+    };
+    virtual bool HasMovingLetters() const { return false; }
+    virtual LetterPose PoseOf(int letter) const { return {}; }
+
 private:
     Colour OwnColour() const override { return GetStyle().colour; }
     bool Wish(Axis axis, SizeWish& wish) override;
     TextStyle& Change();
     const TextLayout& LayoutIn(Vec2 room) const;
+    void PaintLetters(Painter& painter, const Rect& place, const TextLayout::Drawn& drawn, const Colour& tint) const;
 
     std::string text;
     mutable TextStyle style;

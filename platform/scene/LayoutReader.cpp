@@ -16,6 +16,12 @@ std::map<std::string, LayoutAttribute, std::less<>>& SpecialAttributes() {
     return attributes;
 }
 
+/// Whether that was all there is to do with the attribute.
+bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
+    const auto special = SpecialAttributes().find(name);
+    return special != SpecialAttributes().end() && special->second(node, value);
+}
+
 /// Read before the fields, or by ReadPlacement.
 constexpr std::string_view reserved[] = {"name", "node",  "with", "self",   "repeat", "off",  "template", "asset",
                                          "fill", "at",    "size", "w",      "h",      "move", "pivot",    "anchors",
@@ -158,14 +164,15 @@ void LayoutReader::ReadAttribute(Element xml, Attribute attribute, Scope& scope)
                 if (const Field* field = component->Type().Described().FindField(fieldName))
                     return SetField(xml, OwnerOf(*component), *field, value, scope);
         const Scope& inner = scopes.emplace_back(&scope, node.Find(of), nullptr);
-        if (inner.node)
+        if (inner.node) {
+            if (ApplySpecial(*inner.node, fieldName, value)) return;
             if (const auto [owner, field] = FindOwn(inner, fieldName); field)
                 return SetField(xml, *owner, *field, value, inner);
+        }
         return Problem(xml, fmt::format("there is no field {}", name));
     }
 
-    if (const auto special = SpecialAttributes().find(name); special != SpecialAttributes().end())
-        if (special->second(node, value)) return;
+    if (ApplySpecial(node, name, value)) return;
     if (const auto [owner, field] = FindOwn(scope, name); field) return SetField(xml, *owner, *field, value, scope);
     if (Node* inner = node.Find(name)) { // part="FieldOutHere"
         Scope& part = scopes.emplace_back(&scope, inner, nullptr);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// A plain label with a balance of the player, written anew after every command.
+class AmountWidget : public platform::Component {
+protected:
+    virtual int Amount() const = 0;
+    platform::Ref<platform::Text> label;
+
+private:
+    void OnFirstFrame() override;
+    void UpdateAmount();
+};
+
+class CoinAmountWidget : public AmountWidget {
+public:
+    static void Describe(platform::Description& d) { d.OptionalAs<&CoinAmountWidget::label>("coinAmountLabel"); }
+
+private:
+    int Amount() const override;
+};
+
+class GemAmountWidget : public AmountWidget {
+public:
+    static void Describe(platform::Description& d) { d.OptionalAs<&GemAmountWidget::label>("gemAmountLabel"); }
+
+private:
+    int Amount() const override;
+};
+
+} // namespace client

@@ -1,0 +1,66 @@
+#include "ui/widgets/AnimatedTextLabel.h"
+
+#include "platform/core/Task.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+namespace {
+constexpr float longest = .6f; // seconds until the last letter of a long text sets out
+}
+
+void AnimatedTextLabel::Describe(platform::Description& d) {
+    TextLabel::Describe(d);
+    d.Optional<&AnimatedTextLabel::beginOnStart, &AnimatedTextLabel::letterDelay, &AnimatedTextLabel::letterDuration,
+               &AnimatedTextLabel::comeFrom, &AnimatedTextLabel::startScale, &AnimatedTextLabel::ease>();
+}
+
+void AnimatedTextLabel::OnFirstFrame() {
+    if (beginOnStart) PlayImmediate();
+}
+
+void AnimatedTextLabel::TriggerAnimIfRelevant() {
+    if (beginOnStart) return;
+    ResetAnimation(); // or the whole text would show for this frame
+    platform::MainLoop::Get().AtEndOfFrame([self = platform::Ref(this)] {
+        if (self) self->PlayImmediate();
+    });
+}
+
+void AnimatedTextLabel::ResetAnimation() {
+    if (beginOnStart) return;
+    playing.Stop();
+    time = 0;
+}
+
+void AnimatedTextLabel::SkipAnimation() {
+    if (beginOnStart) return Finish();
+    platform::MainLoop::Get().AtEndOfFrame([self = platform::Ref(this)] {
+        if (self) self->Finish();
+    });
+}
+
+void AnimatedTextLabel::Finish() {
+    playing.Stop();
+    time.reset();
+}
+
+void AnimatedTextLabel::PlayImmediate() {
+    playing.Stop();
+    const auto letters = float(Layout().Characters().size());
+    step = std::min(letterDelay, longest / std::max(1.f, letters));
+    const float length = step * letters + letterDuration;
+    time = 0;
+    playing = TweenValue(
+                  *this, [] { return 0.f; }, [this](float now) { time = now; }, length,
+                  {platform::Seconds(length), platform::Ease::Linear})
+                  .OnComplete([this] { time.reset(); });
+}
+
+platform::Text::LetterPose AnimatedTextLabel::PoseOf(int letter) const {
+    const float share = std::clamp((*time - step * float(letter)) / letterDuration, 0.f, 1.f);
+    const auto arrived = float(ease.At(share));
+    return {comeFrom * (1 - arrived), startScale + (1 - startScale) * arrived, std::min(1.f, share * 2)};
+}
+
+} // namespace client

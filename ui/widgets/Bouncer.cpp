@@ -1,0 +1,50 @@
+#include "ui/widgets/Bouncer.h"
+
+#include "platform/core/Log.h"
+#include "platform/motion/Move.h"
+#include "platform/motion/TweenSequence.h"
+
+namespace client {
+
+namespace {
+const platform::Log logger("client.Bouncer");
+}
+
+void Bouncer::Describe(platform::Description& d) {
+    d.Bind<&Bouncer::Duration>();
+    d.Optional<&Bouncer::Target, &Bouncer::Bouncee, &Bouncer::AutoPlay, &Bouncer::ToEase, &Bouncer::BackEase>();
+}
+
+void Bouncer::OnLateFrame() {
+    if (std::exchange(AutoPlay, false)) Play();
+}
+
+void Bouncer::SetOrigin() { origin = Moved().LocalPosition(); }
+
+platform::Vec3 Bouncer::Origin() {
+    if (!origin) SetOrigin();
+    return *origin;
+}
+
+void Bouncer::Play() {
+    if (IsPlaying()) return;
+    if (!Target) return logger.Error("bouncer had no target to bounce to");
+    platform::Node& moved = Moved();
+    const platform::Vec3 home = Origin();
+    const auto intoParent = moved.Parent() ? moved.Parent()->ToWorld().Inverse() : platform::Transform();
+    if (!intoParent) return; // scaled to nothing
+    const platform::Seconds length(Duration);
+    movement = platform::TweenSequence()
+                   .Then(MoveLocallyTo(moved, (*intoParent)(Target->WorldPosition()), {length, ToEase}))
+                   .Then(MoveLocallyTo(moved, home, {length, BackEase}))
+                   .Start(platform::Endless);
+}
+
+void Bouncer::Stop() {
+    movement.Stop();
+    Reset();
+}
+
+void Bouncer::Reset() { Moved().SetLocalPosition(Origin()); }
+
+} // namespace client

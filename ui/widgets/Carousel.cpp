@@ -1,0 +1,163 @@
+#include "ui/widgets/Carousel.h"
+
+#include "platform/core/MainLoop.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+using platform::Node;
+using platform::Seconds;
+
+namespace {
+Seconds Now() { return platform::MainLoop::Get().RealTime(); }
+} // namespace
+
+void Carousel::Describe(platform::Description& d) {
+    d.Bind<&Carousel::Contents>();
+    d.Optional<&Carousel::Dots, &Carousel::Animations, &Carousel::BackButton, &Carousel::ForwardButton,
+               &Carousel::OffScreenAnchorPositionRight, &Carousel::OffScreenAnchorPositionLeft,
+               &Carousel::AnchorPositionCenter, &Carousel::SwipeThreshold, &Carousel::ShouldLoop,
+               &Carousel::DoAutoRotation, &Carousel::AutoRotationSpeed, &Carousel::AutoRotationDelay,
+               &Carousel::AutoRotationInitialDelay, &Carousel::AutoAnimationSpeed, &Carousel::ManualAnimationSpeed>();
+    d.Optional<&Carousel::OnForwardClicked, &Carousel::OnBackClicked, &Carousel::OnPointerDown, &Carousel::OnPointerUp,
+               &Carousel::OnSwipeOverlayDrag, &Carousel::HandleSwipeLeft, &Carousel::HandleSwipeRight>();
+}
+
+// --- Beginning
+
+void Carousel::ShowFirstPage() {
+    remainingIndices.clear();
+    for (int i = 1; i < PageCount(); ++i) remainingIndices.insert(i);
+    activeIndex = 0;
+    for (int i = 0; i < PageCount(); ++i) Contents[i]->SetActive(i == 0);
+    if (std::max(AutoAnimationSpeed, ManualAnimationSpeed) > 0 && !Contents.empty())
+        Contents[0]->SetAnchoredPosition({AnchorPositionCenter.x, Contents[0]->AnchoredPosition().y});
+    UpdateDots();
+    AdjustButtonVisibility();
+    if (OnActiveIndexChanged) OnActiveIndexChanged(0);
+}
+
+void Carousel::Init() {
+    isTouchActive = true;
+    isAnimatingTransition = false;
+    ShowFirstPage();
+}
+
+void Carousel::Reset() {
+    BeginDisplay();
+    ShowFirstPage();
+}
+
+void Carousel::BeginDisplay() {
+    isTouchActive = false;
+    initTime = Now();
+}
+
+// --- Moving
+
+void Carousel::AdvanceCarousel(bool automatic) {
+    if (isAnimatingTransition || Contents.empty()) return;
+    const int next = (activeIndex + 1) % PageCount();
+    if (next == 0 && !ShouldLoop) return;
+    remainingIndices.erase(next);
+    MoveTo(next, true, automatic ? AutoAnimationSpeed : ManualAnimationSpeed);
+    if (remainingIndices.empty() && OnAllContentViewed) OnAllContentViewed();
+}
+
+void Carousel::ReverseCarousel() {
+    if (isAnimatingTransition || Contents.empty() || (activeIndex == 0 && !ShouldLoop)) return;
+    MoveTo((activeIndex + PageCount() - 1) % PageCount(), false, ManualAnimationSpeed);
+}
+
+void Carousel::MoveTo(int next, bool forward, float duration) {
+    Node& before = *Contents[activeIndex];
+    Node& page = *Contents[next];
+    const bool isOnlyPage = next == activeIndex;
+    activeIndex = next;
+    page.SetActive(true);
+    if (Animations.size() == Contents.size() && Animations[next]) { // from the beginning
+        Animations[next]->SetEnabled(false);
+        Animations[next]->SetEnabled(true);
+    }
+    AdjustButtonVisibility();
+    UpdateDots();
+
+    if (duration <= 0) {
+        for (int i = 0; i < PageCount(); ++i) Contents[i]->SetActive(i == activeIndex);
+    } else if (!isOnlyPage) {
+        const auto& [from, to] = forward ? std::tie(OffScreenAnchorPositionRight, OffScreenAnchorPositionLeft)
+                                         : std::tie(OffScreenAnchorPositionLeft, OffScreenAnchorPositionRight);
+        const platform::Timing slide{Seconds(duration), platform::Ease::OutQuint};
+        isAnimatingTransition = true;
+        MoveXTo(before, to.x, slide);
+        page.SetAnchoredPosition({from.x, page.AnchoredPosition().y});
+        MoveXTo(page, AnchorPositionCenter.x, slide).OnComplete([self = platform::Ref(this)] {
+            if (self) self->isAnimatingTransition = false;
+        });
+    }
+    if (OnActiveIndexChanged) OnActiveIndexChanged(activeIndex);
+}
+
+void Carousel::AdjustButtonVisibility() {
+    if (BackButton) BackButton->SetActive(ShouldLoop || activeIndex > 0);
+    if (ForwardButton) ForwardButton->SetActive(ShouldLoop || activeIndex < PageCount() - 1);
+}
+
+void Carousel::UpdateDots() {
+    for (size_t i = 0; i < Dots.size(); ++i)
+        if (Dots[i]) Dots[i]->Toggle(int(i) == activeIndex);
+}
+
+// --- Touches
+
+void Carousel::SetTouched(bool isTouched) {
+    isSwipeActive = false;
+    isTouchActive = isTouched;
+    lastFingerUp = Now();
+}
+
+void Carousel::OnForwardClicked() {
+    lastFingerUp = Now();
+    AdvanceCarousel(false);
+}
+
+void Carousel::OnBackClicked() {
+    lastFingerUp = Now();
+    ReverseCarousel();
+}
+
+void Carousel::OnSwipeOverlayDrag(platform::PointerEvent& event) {
+    const float way = event.position.x - event.pressPosition.x;
+    if (!event.isDragging || std::abs(way) <= SwipeThreshold) return;
+    if (way > 0)
+        HandleSwipeLeft();
+    else
+        HandleSwipeRight();
+}
+
+void Carousel::HandleSwipeLeft() {
+    if (!CanSwipe()) return;
+    isSwipeActive = true; // one swipe per touch
+    ReverseCarousel();
+}
+
+void Carousel::HandleSwipeRight() {
+    if (!CanSwipe()) return;
+    isSwipeActive = true;
+    AdvanceCarousel(false);
+}
+
+void Carousel::OnFrame() {
+    const Seconds now = Now();
+    const auto isOver = [&](const std::optional<Seconds>& since, float time) {
+        return !since || (now - *since).count() > time;
+    };
+    if (!DoAutoRotation || isAnimatingTransition || isTouchActive || isSwipeActive || !initTime) return;
+    if ((now - *initTime).count() < AutoRotationInitialDelay || !isOver(lastFingerUp, AutoRotationDelay)) return;
+    if (!isOver(lastRotation, AutoRotationSpeed)) return;
+    lastRotation = now;
+    AdvanceCarousel(true);
+}
+
+} // namespace client

@@ -1,0 +1,163 @@
+#include "ui/widgets/CarouselScroller.h"
+
+#include "platform/core/MainLoop.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+using platform::Node;
+using platform::Ref;
+
+void CarouselScroller::PlacementMarker::Describe(platform::Description& d) {
+    d.Bind<&PlacementMarker::marker, &PlacementMarker::canvasGroup>();
+    d.Optional<&PlacementMarker::positionCurve, &PlacementMarker::scaleCurve, &PlacementMarker::alphaCurve>();
+}
+
+void CarouselScroller::Describe(platform::Description& d) {
+    d.Bind<&CarouselScroller::itemPlacementMarkers>();
+    d.Optional<&CarouselScroller::scrollSpeed, &CarouselScroller::animDuration, &CarouselScroller::animFlingSpeed,
+               &CarouselScroller::animCurve>();
+}
+
+void CarouselScroller::SetDelegate(ICarouselScrollerDelegate& source, const platform::Object& sourceOwner) {
+    delegate = &source;
+    owner = sourceOwner;
+}
+
+// --- Positions
+
+int CarouselScroller::FixIndex(int index) const {
+    const int count = ItemCount();
+    return count > 0 ? (index % count + count) % count : index;
+}
+
+int CarouselScroller::ItemIndex() const { return FixIndex(int(std::nearbyint(position))); }
+int CarouselScroller::MiddleIndex() const { return FixIndex(int(std::nearbyint(position)) - 1 + Middle()); }
+
+void CarouselScroller::Reload() {
+    for (const auto& [index, cards] : std::exchange(activeItems, {}))
+        for (const auto& card : cards)
+            if (card) RecycleItem(*card);
+    position = 1 - Middle();
+    Render();
+}
+
+void CarouselScroller::ScrollToItem(int index, bool center, bool immediate) {
+    const int target = index + (center ? 1 - Middle() : 0);
+    if (!immediate) return StartSnap(target);
+    position = target;
+    Render();
+}
+
+// --- Cards
+
+void CarouselScroller::Render() {
+    const int count = ItemCount(), markers = int(itemPlacementMarkers.size());
+    if (count < 1 || markers < 2) return;
+    position -= std::floor(position / count) * count;
+    const int first = int(std::floor(position));
+    const float way = 1 - float(position - first); // 1: each card rests on the marker after its slot
+
+    Cards placed;
+    std::vector<std::pair<int, Node*>> byDistance; // from the middle
+    for (int slot = 0; slot + 1 < markers; ++slot) {
+        const int index = FixIndex(first + slot);
+        auto& shown = activeItems[index];
+        std::erase_if(shown, [](const auto& card) { return !card; });
+        Ref<CarouselScrollerItem> card;
+        if (shown.empty()) {
+            card = delegate->GetItem(*this, index);
+        } else {
+            card = shown.front();
+            shown.erase(shown.begin());
+        }
+        card->dataIndex = index;
+        Place(*card, slot, way);
+        byDistance.emplace_back(std::abs(Middle() - int(std::nearbyint(float(slot) + way))), card->node.Get());
+        placed[index].push_back(card);
+    }
+    for (const auto& [index, cards] : std::exchange(activeItems, std::move(placed)))
+        for (const auto& card : cards)
+            if (card) RecycleItem(*card);
+
+    // Cards near the middle cover those further out.
+    std::ranges::stable_sort(byDistance, std::greater(), &std::pair<int, Node*>::first);
+    for (int i = 0; i < int(byDistance.size()); ++i) byDistance[i].second->SetSiblingIndex(i);
+    if (OnScrolled) OnScrolled();
+}
+
+void CarouselScroller::Place(CarouselScrollerItem& card, int slot, float way) const {
+    const PlacementMarker &from = itemPlacementMarkers[slot], &to = itemPlacementMarkers[slot + 1];
+    const auto along = [way](const platform::Curve& curve) { return std::clamp(float(curve.At(way)), 0.f, 1.f); };
+    const auto mix = [](auto a, auto b, float share) { return a + (b - a) * share; };
+    card.node->SetAnchoredPosition(
+        mix(from.marker->AnchoredPosition(), to.marker->AnchoredPosition(), along(from.positionCurve)));
+    card.node->SetScale(mix(from.marker->Scale(), to.marker->Scale(), along(from.scaleCurve)));
+    card.CanvasGroup().opacity = mix(from.canvasGroup->opacity, to.canvasGroup->opacity, along(from.alphaCurve));
+}
+
+void CarouselScroller::RecycleItem(CarouselScrollerItem& card) {
+    auto& group = card.CanvasGroup();
+    group.opacity = 0;
+    group.interactable = group.blocksTouches = false;
+    pooledItems[card.cellIdentifier].push_back(card);
+}
+
+CarouselScrollerItem& CarouselScroller::RecycleOrCreateItem(CarouselScrollerItem& itemTemplate) {
+    Ref<CarouselScrollerItem> card;
+    for (auto& pool = pooledItems[itemTemplate.cellIdentifier]; !card && !pool.empty(); pool.pop_front())
+        card = pool.front(); // the one that has rested longest
+    if (!card) card = Copy(*itemTemplate.node, node.Get()).Get<CarouselScrollerItem>();
+    auto& group = card->CanvasGroup();
+    group.opacity = 1;
+    group.interactable = group.blocksTouches = true;
+    card->node->SetActive(true);
+    return *card;
+}
+
+// --- Moving
+
+void CarouselScroller::OnDragStart(platform::PointerEvent& event) {
+    if (dragPointer) return;
+    dragPointer = event.pointer;
+    if (OnDragBegin) OnDragBegin();
+}
+
+void CarouselScroller::OnDrag(platform::PointerEvent& event) {
+    if (dragPointer != event.pointer) return;
+    position -= event.movement.x / scrollSpeed;
+    Render();
+}
+
+void CarouselScroller::OnDragEnd(platform::PointerEvent& event) {
+    if (dragPointer != event.pointer) return;
+    dragPointer.reset();
+    const double lastStep = event.movement.x / scrollSpeed;
+    flingVelocity = std::abs(lastStep);
+    StartSnap(std::nearbyint(position - lastStep * animFlingSpeed));
+    Snap(platform::MainLoop::Get().FrameDelta().count());
+    if (OnDragFinished) OnDragFinished();
+}
+
+void CarouselScroller::StartSnap(double to) { snapping = {position, to, 0}; }
+
+void CarouselScroller::OnFrame() {
+    if (snapping) Snap(platform::MainLoop::Get().FrameDelta().count());
+}
+
+void CarouselScroller::Snap(double seconds) {
+    snapping->time += seconds;
+    const double share = snapping->time / animDuration;
+    if (share >= 1) {
+        position = snapping->to;
+        snapping.reset();
+        return Render();
+    }
+    const double whole = std::trunc(position);
+    position = snapping->from + (snapping->to - snapping->from) * std::clamp(animCurve.At(share), 0., 1.);
+    // Close behind a whole card it keeps some of the finger's speed.
+    if (const double least = flingVelocity * (1 - share); std::abs(position - whole) < least) position = whole + least;
+    Render();
+}
+
+} // namespace client

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// Shows the objects of the first entry whose experiment has that variant. Variant 0 is for everybody outside of it.
+class ExperimentStateSwitch : public platform::Component {
+public:
+    struct Entry {
+        std::string experimentName;
+        int variant = 0;
+        std::vector<platform::Ref<platform::Node>> Objects;
+        static void Describe(platform::Description& d) {
+            d.Bind<&Entry::experimentName>();
+            d.Optional<&Entry::variant, &Entry::Objects>();
+        }
+    };
+
+    static void Describe(platform::Description& d) { d.Bind<&ExperimentStateSwitch::Objects>(); }
+    void SetState();
+
+private:
+    void OnFirstFrame() override { SetState(); }
+
+    std::vector<Entry> Objects;
+};
+
+} // namespace client

@@ -1,0 +1,24 @@
+#include "ui/widgets/GameButton.h"
+
+#include "app/ViewEventBus.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Description.h"
+#include "platform/sound/Sound.h"
+
+namespace client {
+
+void GameButton::Describe(platform::Description& d) {
+    Button::Describe(d);
+    d.Optional<&GameButton::EventButtonID, &GameButton::PlayClickSound, &GameButton::OverrideButtonSound>();
+}
+
+void GameButton::OnTapped() {
+    platform::Input::Get().Select(nullptr); // who was typing has finished
+    if (PlayClickSound) platform::Sound::Get().Play(OverrideButtonSound.empty() ? "ButtonClick" : OverrideButtonSound);
+    if (EventButtonID.empty()) return;
+    game::ButtonClickedViewEvent clicked;
+    clicked.set_button_id(EventButtonID);
+    RaiseViewEvent(std::move(clicked));
+}
+
+} // namespace client

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// A panel of settings that opens on top of a screen.
+class HamburgerSettingsWindow : public platform::Component {
+public:
+    static void Describe(platform::Description& d) {
+        d.Optional<&HamburgerSettingsWindow::Display, &HamburgerSettingsWindow::OnCloseClicked>();
+    }
+
+    void Display() { node->SetActive(true); }
+    void Hide() { node->SetActive(false); }
+    void OnCloseClicked() { Hide(); }
+};
+
+} // namespace client

@@ -1,0 +1,24 @@
+#include "ui/widgets/NewBadgeWidget.h"
+
+#include "app/GameState.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+
+namespace client {
+
+void NewBadgeWidget::Describe(platform::Description& d) {
+    d.Bind<&NewBadgeWidget::newBadgeObject, &NewBadgeWidget::flag>();
+    d.Optional<&NewBadgeWidget::SetSeen, &NewBadgeWidget::ClearFlag>();
+}
+
+void NewBadgeWidget::Setup() {
+    if (newBadgeObject && GameState::Player) newBadgeObject->SetActive(!game::CheckFlag(*GameState::Player, flag));
+}
+
+platform::Task<void> NewBadgeWidget::SetFlag(int value) {
+    const platform::Ref self(this);
+    co_await Enqueue(game::CreateSetFlagCommand(flag, value));
+    if (self) Setup();
+}
+
+} // namespace client

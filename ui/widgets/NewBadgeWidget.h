@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// A badge on something new, until the player has seen it.
+class NewBadgeWidget : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Setup();
+    void SetSeen() { WrapErrors(SetFlag(1)); }
+    void ClearFlag() { WrapErrors(SetFlag(0)); }
+
+private:
+    void OnFirstFrame() override { Setup(); }
+    platform::Task<void> SetFlag(int value);
+
+    platform::Ref<platform::Node> newBadgeObject;
+    std::string flag; // the player's, above 0 once he has seen it
+};
+
+} // namespace client

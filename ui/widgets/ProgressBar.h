@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// So much out of a total: a fill that grows inside its parent, and a text.
+class ProgressBar : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    /// Without a text of its own the label reads "7/10"; one may name {numerator} and {denominator}.
+    void Setup(int cur, int total, std::optional<game::LocalizationKey> progressLocKey = {});
+    /// The fill grows; the value counts once it has arrived.
+    platform::Task<void> AnimateProgressBar(int toValue, platform::Seconds duration, platform::Seconds delay = {});
+
+    // --- Single steps, for owners that time them themselves.
+    void SetProgressBarFill(float share);
+    void SetProgressText(int cur, int total);
+    void SetValue(int value) { curSetValue = value; }
+    void SetTotal(int total) { curSetTotal = total; }
+    int Value() const { return curSetValue; }
+    int Total() const { return curSetTotal; }
+
+private:
+    float ShareOf(int value) const { return curSetTotal == 0 ? 0 : float(value) / float(curSetTotal); }
+    /// Along the way it grows.
+    float LengthFor(float share) const;
+
+    platform::Ref<platform::Node> progressBar;
+    platform::Ref<platform::Text> progressBarText;
+    float minProgressBarWidth = 0, minProgressBarHeight = 0;
+    bool fillVertically = false;
+
+    int curSetValue = 0, curSetTotal = 0;
+    std::optional<game::LocalizationKey> progressLocKey;
+};
+
+} // namespace client

@@ -1,0 +1,30 @@
+#include "ui/widgets/RectTransformSwitch.h"
+
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+void RectTransformSwitch::Describe(platform::Description& d) {
+    d.Bind<&RectTransformSwitch::transforms>();
+    d.Optional<&RectTransformSwitch::experimentName>();
+}
+
+void RectTransformSwitch::SetState(const std::string& name) {
+    state = name;
+    for (const TransformTargets& one : transforms) {
+        platform::Node* parent = one.defaultParent.Get();
+        for (const StateParent& other : one.parents)
+            if (other.stateName == name) parent = other.reparent.Get(); // the last one counts
+        if (!one.target || !parent || one.target->Parent() == parent) continue;
+        one.target->SetParent(parent);
+        one.target->SetPivot({.5f, .5f});
+        one.target->SetScale(1);
+        one.target->Stretch();
+    }
+}
+
+void RectTransformSwitch::OnFirstFrame() {
+    if (const auto variant = StateOfExperiment(experimentName)) SetState(*variant);
+}
+
+} // namespace client

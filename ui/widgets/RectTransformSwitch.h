@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// Puts nodes into another place for each named state.
+class RectTransformSwitch : public platform::Component {
+public:
+    struct StateParent {
+        std::string stateName;
+        platform::Ref<platform::Node> reparent;
+        static void Describe(platform::Description& d) { d.Bind<&StateParent::stateName, &StateParent::reparent>(); }
+    };
+    struct TransformTargets {
+        platform::Ref<platform::Node> target, defaultParent;
+        std::vector<StateParent> parents;
+        static void Describe(platform::Description& d) {
+            d.Bind<&TransformTargets::target, &TransformTargets::defaultParent, &TransformTargets::parents>();
+        }
+    };
+
+    static void Describe(platform::Description& d);
+
+    const std::string& State() const { return state; }
+    void SetState(const std::string& name);
+
+private:
+    void OnFirstFrame() override;
+
+    std::vector<TransformTargets> transforms;
+    std::string experimentName; // its variant is the state at the start
+    std::string state;
+};
+
+} // namespace client

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/motion/Tween.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// Trembles when asked to: that was wrong.
+class ShakeableUI : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void BeginShake();
+
+private:
+    float ShakeDur = 0, ShakeStr = 0; // seconds, units
+    int ShakeVibrato = 10;
+    platform::Tween shake;
+};
+
+} // namespace client

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+
+namespace client {
+
+/// A picture with leaning sides: the left one by twice skewX, the right one back by once; its right end lies higher by
+/// twice skewY.
+class SkewedImage : public platform::Image {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void Paint(platform::Painter& painter, const platform::Rect& place) override;
+
+    float skewX = 0, skewY = 0;
+};
+
+} // namespace client

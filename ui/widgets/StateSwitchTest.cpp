@@ -1,0 +1,103 @@
+#include "ui/widgets/StateSwitch.h"
+
+#include "platform/scene/Canvas.h"
+#include "state/Flags.h"
+#include "ui/widgets/ExperimentStateSwitch.h"
+#include "ui/widgets/GameWidgetTest.h"
+#include "ui/widgets/NewBadgeWidget.h"
+#include "ui/widgets/RectTransformSwitch.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+class StateSwitchTest : public GameWidgetTest {
+protected:
+    static std::string Shown(const platform::Node& root) {
+        std::string names;
+        for (const platform::Node* child : root.Children())
+            if (child->IsActive()) names += child->Name();
+        return names;
+    }
+};
+
+TEST_F(StateSwitchTest, ShowsTheObjectsOfAState) {
+    struct {
+        const char *name, *exclusive, *state, *shown;
+    } cases[] = {
+        {"the last state that a shared object belongs to decides", "false", "a", "x"},
+        {"the chosen state decides", "true", "a", "xy"},
+        {"another one", "true", "b", "yz"},
+        {"an unknown state shows nothing", "false", "c", ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto& states = Build<StateSwitch>(fmt::format(R"(<StateSwitch node="s" states="a b" setOnlyActive="{}">
+            <Node node="x" in="s:a"/><Node node="y" in="s:a,b"/><Node node="z" in="s:b"/>
+        </StateSwitch>)",
+                                                      c.exclusive));
+        states.SetState(c.state);
+        EXPECT_EQ(Shown(*states.node), c.shown);
+        EXPECT_EQ(states.State(), c.state);
+    }
+}
+
+TEST_F(StateSwitchTest, FadesWhatCanFade) {
+    auto& states = Build<StateSwitch>(R"(<StateSwitch node="s" states="a b">
+        <OpacityGroup node="x" in="s:a"/><OpacityGroup node="y" in="s:b"/><Node node="z" in="s:a"/>
+    </StateSwitch>)");
+    states.SetState("a");
+    const auto fade = states.SetStateFade("b", 300ms);
+    EXPECT_EQ(Shown(*states.node), "xy") << "what cannot fade is gone at once";
+    Pass(200ms);
+    EXPECT_FALSE(fade.IsReady());
+    Pass(150ms);
+    EXPECT_TRUE(fade.IsReady());
+    const auto& hidden = *states.node->Find("x")->Get<platform::OpacityGroup>();
+    EXPECT_EQ(hidden.opacity, 0);
+    EXPECT_FALSE(hidden.blocksTouches);
+    EXPECT_EQ(states.node->Find("y")->Get<platform::OpacityGroup>()->opacity, 1);
+    EXPECT_EQ(states.State(), "a");
+}
+
+TEST_F(StateSwitchTest, AnExperimentChoosesForThePlayer) {
+    // Nobody takes part in an experiment without its configuration.
+    const auto& root = Build(R"(<ExperimentStateSwitch>
+        <Node name="Objects" experimentName="tea_party" variant="1"><Node node="x" name="Objects"/></Node>
+        <Node name="Objects" experimentName="tea_party"><Node node="y" name="Objects"/></Node>
+    </ExperimentStateSwitch>)");
+    const auto& states = Build<StateSwitch>(R"(<StateSwitch states="0 1" experimentName="tea_party"/>)");
+    engine.Step();
+    EXPECT_FALSE(root.Find("x")->IsActive());
+    EXPECT_TRUE(root.Find("y")->IsActive());
+    EXPECT_EQ(states.State(), "0");
+}
+
+TEST_F(StateSwitchTest, MovesThingsToAnotherPlace) {
+    auto& places = Build<RectTransformSwitch>(R"(<RectTransformSwitch>
+        <Node node="left" w="100" at="left"/><Node node="right" w="200" at="right"/>
+        <Node name="transforms" defaultParent="left">
+            <Node name="target" size="10x10"/>
+            <Node name="parents" stateName="wide" reparent="right"/>
+        </Node>
+    </RectTransformSwitch>)");
+    const platform::Node& moved = *places.node->Find("target");
+    places.SetState("wide");
+    EXPECT_EQ(moved.Parent()->Name(), "right");
+    EXPECT_FLOAT_EQ(moved.Size().x, 200);
+    places.SetState("anything else");
+    EXPECT_EQ(moved.Parent()->Name(), "left");
+}
+
+TEST_F(StateSwitchTest, ABadgeShowsUntilItWasSeen) {
+    auto& badge =
+        Build<NewBadgeWidget>(R"(<NewBadgeWidget flag="seen_teapot"><Node name="newBadgeObject"/></NewBadgeWidget>)");
+    const platform::Node& shown = *badge.node->Find("newBadgeObject");
+    engine.Step();
+    EXPECT_TRUE(shown.IsActive());
+    (*player->record.mutable_flags())["seen_teapot"] = 1;
+    badge.Setup();
+    EXPECT_FALSE(shown.IsActive());
+}
+
+} // namespace client

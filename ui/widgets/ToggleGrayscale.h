@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "ui/widgets/GameButton.h"
+
+namespace client {
+
+/// Makes a part of a screen look dead, and its buttons be so: pictures go grey, or dark where grey would not show.
+class ToggleGrayscale : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Enable();
+    void Disable();
+
+private:
+    void OnCreated() override;
+
+    std::vector<platform::Ref<platform::Image>> Images, TintImages;
+    std::vector<platform::Ref<GameButton>> Buttons;
+    platform::Colour TintColor = platform::Colour::FromBytes(88, 88, 88);
+    std::vector<platform::Colour> OriginalColors; // of TintImages
+};
+
+} // namespace client

@@ -1,0 +1,76 @@
+#include "ui/widgets/Widgets.h"
+
+#include "ui/widgets/AmountWidgets.h"
+#include "ui/widgets/AnimatedTextLabel.h"
+#include "ui/widgets/AnimatorEvent.h"
+#include "ui/widgets/Bouncer.h"
+#include "ui/widgets/CanvasGroupInheritor.h"
+#include "ui/widgets/Carousel.h"
+#include "ui/widgets/CarouselDot.h"
+#include "ui/widgets/CarouselScroller.h"
+#include "ui/widgets/ErrorBanner.h"
+#include "ui/widgets/ExperimentStateSwitch.h"
+#include "ui/widgets/FitParentScaler.h"
+#include "ui/widgets/GameButton.h"
+#include "ui/widgets/HamburgerSettingsWindow.h"
+#include "ui/widgets/Jiggler.h"
+#include "ui/widgets/LinkOpener.h"
+#include "ui/widgets/NewBadgeWidget.h"
+#include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/RawImageS3.h"
+#include "ui/widgets/RectTransformSwitch.h"
+#include "ui/widgets/RotateComponent.h"
+#include "ui/widgets/RubberBanner.h"
+#include "ui/widgets/SettingsButton.h"
+#include "ui/widgets/ShakeableUI.h"
+#include "ui/widgets/SkewedImage.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TextLabel.h"
+#include "ui/widgets/TextLabelLocalizer.h"
+#include "ui/widgets/TextLabelUnlockSetter.h"
+#include "ui/widgets/ToggleGrayscale.h"
+#include "ui/widgets/Tooltip.h"
+
+namespace client {
+
+void RegisterWidgets(Features& features) {
+    // These stand in for the engine's own.
+    platform::RegisterComponent<TextLabel>("Text");
+    platform::RegisterComponent<GameButton>("Button");
+    AddLocalizedTextsToLayouts();
+
+    features.Widget<AnimatedTextLabel>();
+    features.Widget<AnimatorEvent>();
+    features.Widget<Bouncer>();
+    features.Widget<CanvasGroupInheritor>();
+    features.Widget<Carousel>();
+    features.Widget<CarouselDot>();
+    features.Widget<CarouselScroller>();
+    features.Widget<CarouselScrollerItem>();
+    features.Widget<CoinAmountWidget>();
+    features.Widget<ErrorBanner>();
+    features.Widget<ExperimentStateSwitch>();
+    features.Widget<FitParentScaler>();
+    features.Widget<GameButton>();
+    features.Widget<GemAmountWidget>();
+    features.Widget<HamburgerSettingsWindow>();
+    features.Widget<Jiggler>();
+    features.Widget<LinkOpener>();
+    features.Widget<NewBadgeWidget>();
+    features.Widget<ProgressBar>();
+    features.Widget<RawImageS3>();
+    features.Widget<RectTransformSwitch>();
+    features.Widget<RotateComponent>();
+    features.Widget<RubberBanner>();
+    features.Widget<SettingsButton>();
+    features.Widget<ShakeableUI>();
+    features.Widget<SkewedImage>();
+    features.Widget<StateSwitch>();
+    features.Widget<TextLabel>();
+    features.Widget<TextLabelLocalizer>();
+    features.Widget<TextLabelUnlockSetter>();
+    features.Widget<ToggleGrayscale>();
+    features.Widget<Tooltip>();
+}
+
+} // namespace client
