@@ -1,5 +1,8 @@
 #include "game/FeatureList.h"
 
+#include "cosmetics/CosmeticGrants.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "economy/regenerating_resource/RegeneratingResource.h"
 #include "game/boot/Boot.h"
 #include "progression/session/SessionCommands.h"
 #include "state/Feature.h"
@@ -7,6 +10,7 @@
 #include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/Levels.h"
+#include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
 #include "ui/UI.h"
@@ -16,15 +20,19 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
+    game::AddCosmeticUnlockCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
+    game::AddRegeneratingResourceCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
+    game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     game::AddSessionCommands(*features.commands);
     RegisterBoot(features);
+    game::GiveCosmeticGrants();
     RegisterUI(features);
     return features;
 }

@@ -91,9 +91,8 @@ int GetLevelIndex(const Player& player, int trackEtid) {
     return state == player.level_state().end() ? 0 : state->second.level_index();
 }
 
-int GetNextLevelThreshold(const LivePlayer& player, int trackEtid, Time now) {
-    const auto* feature = FindComponent<FeatureComponent>(player, trackEtid);
-    if (!feature || !CheckUnlock(RequirementsOf(*feature), player, now)) return 0;
+int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now) {
+    if (!client::Contains(player.Get<LevelTracks>().Counting(now), trackEtid)) return 0;
     const LevelComponent& track = LevelsOf(player, trackEtid);
     const int next = GetLevelIndex(player, trackEtid) + 1;
     return next < track.levels_size() ? track.levels(next).threshold() : 0;

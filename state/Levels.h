@@ -17,7 +17,7 @@ void CheckLevelUps(LivePlayer& player, Time now);
 /// The position of the current level, from 0.
 int GetLevelIndex(const Player& player, int trackEtid);
 /// Experience from the current level to the next; 0 at the last one and for a track that does not count yet.
-int GetNextLevelThreshold(const LivePlayer& player, int trackEtid, Time now);
+int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now);
 /// From 1.
 int PlayerLevel(const Player& player);
 

@@ -1,22 +1,34 @@
 #include "ui/BaseDialog.h"
 
 #include "app/ServiceLocator.h"
+#include "platform/core/Log.h"
+#include "platform/motion/Move.h"
+#include "ui/loading/LoadingScreen.h"
 #include "ui/UIManager.h"
 
 namespace client {
 
-void BaseDialog::Describe(platform::Description& d) { d.Bind<&BaseDialog::Close>(); }
+namespace {
+const platform::Log logger("client.BaseDialog");
+}
+
+void BaseDialog::Describe(platform::Description& d) { d.Optional<&BaseDialog::Close, &BaseDialog::panel>(); }
 
 void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
     baseParameters = std::move(parameters);
     if (baseParameters->OnShown) baseParameters->OnShown();
+    if (!baseParameters->IsSystemDialog && LoadingScreen::IsShowingAndVisible())
+        logger.Warn("potentially showing loading screen over a dialog: {}", Type().name);
     Show();
+    if (!panel) return;
+    panel->SetScale(.9f);
+    platform::ScaleTo(*panel, 1, {std::chrono::milliseconds(200), platform::Ease::OutBack});
 }
 
 void BaseDialog::Close() {
     if (std::exchange(isClosing, true)) return;
     if (baseParameters && baseParameters->OnClosed) baseParameters->OnClosed();
-    if (ServiceLocator::UI) ServiceLocator::UI->OnDialogClosed(*this);
+    if (baseParameters && ServiceLocator::UI) ServiceLocator::UI->OnDialogClosed(*this);
     Destroy(node);
 }
 

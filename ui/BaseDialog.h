@@ -35,17 +35,21 @@ public:
 protected:
     /// Fills the dialog from its parameters.
     virtual void Show() {}
+    bool IsPrepared() const { return baseParameters != nullptr; }
     template <class Params> Params& ParametersAs() const { return dynamic_cast<Params&>(*baseParameters); }
 
 private:
     std::shared_ptr<BaseDialogParams> baseParameters;
     bool isClosing = false;
+    platform::Ref<platform::Node> panel; // pops up when the dialog opens
 };
 
 /// Parameters of a dialog that answers.
 template <class Answer> struct AnswerDialogParams : BaseDialogParams {
     platform::Promise<Answer> promise;
     void Abandon() override { promise.Resolve(Answer{}); }
+    /// Nobody waits for ever: neither for a dialog that never came up, nor for one that vanished.
+    ~AnswerDialogParams() override { promise.Resolve(Answer{}); }
 };
 
 /// A dialog that answers exactly once, however it is closed: with what its buttons have recorded until then.
@@ -53,7 +57,7 @@ template <class Answer> class AnswerDialog : public BaseDialog {
 public:
     void Close() override {
         BaseDialog::Close();
-        ParametersAs<AnswerDialogParams<Answer>>().promise.Resolve(answer);
+        GiveAnswer();
     }
 
 protected:
@@ -65,7 +69,10 @@ protected:
     Answer answer{};
 
 private:
-    void OnDestroyed() override { ParametersAs<AnswerDialogParams<Answer>>().promise.Resolve(answer); }
+    void OnDestroyed() override { GiveAnswer(); }
+    void GiveAnswer() {
+        if (IsPrepared()) ParametersAs<AnswerDialogParams<Answer>>().promise.Resolve(answer);
+    }
 };
 
 /// Asks the UI manager to show a dialog.

@@ -26,6 +26,7 @@ Task<void> BaseScene::Setup(std::shared_ptr<BaseSceneArguments>) {
         info.screenView->Init(*this, info.id);
         WrapErrors(info.screenView->Hide(false, true));
     }
+    if (ClickCatch) ClickCatch->SetAsLastSibling();
     co_return;
 }
 
@@ -40,12 +41,18 @@ Ref<ScreenView> BaseScene::GetScreenView(std::string_view id) {
         return {};
     }
     if (info->screenView) return info->screenView;
+    if (info->assetPath.empty()) {
+        logger.Error("{} missing Screen View or Asset Path", Type().name);
+        return {};
+    }
     platform::Node* made = platform::Assets::Get().Create(info->assetPath, node.Get());
     info->screenView = made ? made->Get<ScreenView>() : nullptr;
     if (!info->screenView) {
         logger.Error("{} failed to load ScreenView at path {}", Type().name, info->assetPath);
+        if (made) platform::Destroy(made);
         return {};
     }
+    if (ClickCatch) ClickCatch->SetAsLastSibling();
     info->screenView->Init(*this, info->id);
     WrapErrors(info->screenView->Hide(false, true));
     return info->screenView;
@@ -63,6 +70,12 @@ Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bo
     if (from && from != screen) slides.push_back(from->Hide(false, immediate));
     slides.push_back(screen->Show(from, back, immediate));
     co_await platform::AllOf(std::move(slides));
+}
+
+Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate, bool back) {
+    const Ref<ScreenView> screen = GetScreenView(id);
+    if (screen) co_await ShowScreenAsync(screen, immediate, back);
+    co_return screen;
 }
 
 Task<void> BaseScene::BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters) {

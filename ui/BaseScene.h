@@ -38,6 +38,9 @@ public:
     ScreenView* GetActiveScreenView() const;
     /// Slides the screen in, and the present one out.
     platform::Task<void> ShowScreenAsync(platform::Ref<ScreenView> screen, bool immediate = false, bool back = false);
+    /// Gives the screen, or nothing for an unknown id.
+    platform::Task<platform::Ref<ScreenView>> ShowScreenAsync(std::string id, bool immediate = false,
+                                                              bool back = false);
     /// Lets the screen prepare first. Fails for an unknown id.
     platform::Task<void> BeginShowScreenAsync(std::string id, std::shared_ptr<BaseScreenViewParams> parameters = {});
     /// For buttons: ignored while the input is off.

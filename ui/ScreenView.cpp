@@ -12,7 +12,22 @@ using platform::Task;
 
 namespace {
 constexpr platform::Seconds TransitionDuration{0.3};
-}
+
+/// Keeps fingers off the scene, until the slide has ended or something in it went wrong.
+class InputLock {
+public:
+    explicit InputLock(BaseScene& locked) : scene(locked) { scene->ToggleInput(false); }
+    ~InputLock() {
+        if (scene) scene->ToggleInput(true);
+    }
+    InputLock(const InputLock&) = delete;
+    InputLock& operator=(const InputLock&) = delete;
+
+private:
+    Ref<BaseScene> scene;
+};
+
+} // namespace
 
 void ScreenView::Init(BaseScene& owner, std::string given) {
     scene = owner;
@@ -33,33 +48,38 @@ bool ScreenView::OnEscapePressed() {
     return true;
 }
 
+void ScreenView::ShowScreen(std::string screenId, std::shared_ptr<BaseScreenViewParams> parameters) {
+    if (scene->InputEnabled()) WrapErrors(scene->BeginShowScreenAsync(std::move(screenId), std::move(parameters)));
+}
+
 Task<void> ScreenView::Show(Ref<ScreenView> from, bool back, bool immediate) {
     if (!back) fromView = from;
     node->SetActive(true);
     OnShowing(back);
-    scene->ToggleInput(false);
-    co_await Transition(true, back, immediate);
-    scene->ToggleInput(true);
+    {
+        const InputLock lock(*scene);
+        co_await Transition(true, back, immediate);
+    }
     OnShown(back);
 }
 
 Task<void> ScreenView::Hide(bool back, bool immediate) {
     OnHidding(back);
-    scene->ToggleInput(false);
-    co_await Transition(false, back, immediate);
-    scene->ToggleInput(true);
+    {
+        const InputLock lock(*scene);
+        co_await Transition(false, back, immediate);
+    }
     node->SetActive(false);
     OnHidden(back);
 }
 
 Task<void> ScreenView::BackAsync(bool immediate) {
-    scene->ToggleInput(false);
+    const InputLock lock(*scene);
     const auto hidden = Hide(true, false);
     const auto shown =
         fromView && fromView != this ? fromView->Show({}, true, immediate) : scene->HandleBackToNullScene();
     co_await hidden;
     co_await shown;
-    scene->ToggleInput(true);
 }
 
 Task<void> ScreenView::Transition(bool show, bool back, bool immediate) {

@@ -31,6 +31,8 @@ public:
     /// Whether the screen has dealt with the back key.
     virtual bool OnEscapePressed();
     virtual void Back();
+    /// Goes on to another screen of the scene. Ignored, like Back, while something slides.
+    void ShowScreen(std::string screenId, std::shared_ptr<BaseScreenViewParams> parameters = {});
 
     platform::Task<void> Show(platform::Ref<ScreenView> from, bool back, bool immediate);
     platform::Task<void> Hide(bool back, bool immediate);

@@ -1,17 +1,46 @@
 #include "ui/UI.h"
 
+#include "ui/AnimatorPlayComponent.h"
+#include "ui/BackgroundBlur.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
+#include "ui/dialogs/FullScreenKeyboardDialog.h"
+#include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/HighlightableElements.h"
+#include "ui/lists/ScrollingGridView.h"
+#include "ui/lists/ScrollingListView.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingSpinner.h"
 #include "ui/SceneBindings.h"
+#include "ui/tabs/TabContainer.h"
 #include "ui/widgets/Widgets.h"
 
 namespace client {
 
 void RegisterUI(Features& features) {
     RegisterWidgets(features);
+    features.Widget<AnimatorPlayComponent>();
+    features.Widget<AutoToggleHack>();
+    features.Widget<BaseHomeTabContent>();
+    features.Widget<GridRowItem>();
+    features.Widget<LoadingSpinner>();
+    features.Widget<ScrollingGridView>();
+    features.Widget<ScrollingListMultiView>();
+    features.Widget<ScrollingListView>();
+    features.Widget<TabButton>();
+    features.Widget<TabContainer>();
+    features.Widget<TabContent>();
+    features.Widget<TranslucentPanel>();
+    features.Widget<UXHighlightableElement>();
+
     features.Layout<SceneBindings>("Main");
+    features.Layout<LoadingScreen>(LoadingScreen::Asset);
     features.Layout<AlertDialog>("UI/Dialogs/AlertDialog");
     features.Layout<ConfirmDialog>("UI/Dialogs/ConfirmDialog");
+    features.Layout<ConfirmSpendDialog>("UI/Dialogs/ConfirmSpendDialog");
+    features.Layout<FullScreenKeyboardDialog>("UI/Dialogs/FullScreenKeyboardDialog");
+    features.Layout<SingleRewardCelebrationDialog>("UI/Dialogs/SingleRewardCelebrationDialog");
 }
 
 } // namespace client

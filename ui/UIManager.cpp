@@ -8,6 +8,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/SceneTransition.h"
 
@@ -25,6 +26,7 @@ const platform::Log logger("client.UIManager");
 void UIManager::Init(const SceneBindings& canvases) {
     bindings = canvases;
     layers.emplace(*canvases.DialogCanvas);
+    UpdateManager::Register(*references);
 }
 
 // --- Dialogs
@@ -44,7 +46,7 @@ void UIManager::ShowDialog(std::shared_ptr<BaseDialogParams> parameters) {
         DisplayDialogNow(std::move(parameters));
 }
 
-void UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
+bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     Stats::Count(StatsAction::popup_opened, {{StatsProp::name, parameters->AssetName}});
     const int layer = parameters->DialogLayer = layers->GetNextEmptyLayerOnTop();
     Node& parent = parameters->IsSystemDialog ? *bindings->SystemCanvas : layers->NodeOf(layer);
@@ -53,21 +55,25 @@ void UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
     if (!dialog) {
         logger.Error("{} is no dialog", parameters->AssetName);
         if (node) platform::Destroy(*node);
-        return parameters->Abandon();
+        parameters->Abandon();
+        return false;
     }
     layers->Place(layer, *dialog);
-    dialog->PrepareShow(std::move(parameters));
+    // A dialog that fails to fill itself stays, so that it can still be closed and answers.
+    platform::MainLoop::Get().Guard("showing a dialog", [&] { dialog->PrepareShow(std::move(parameters)); });
 
     game::PopupOpenedViewEvent opened;
     opened.set_popup_name(std::string(dialog->Type().name));
     if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->RaiseAtEndOfFrame(std::move(opened));
+    return true;
 }
 
 void UIManager::OnDialogClosed(const BaseDialog& dialog) {
     Stats::Count(StatsAction::popup_closed, {{StatsProp::name, dialog.BaseParameters().AssetName}});
     if (dialog.BaseParameters().PlayCloseSound) platform::Sound::Get().Play("PopupClose");
     layers->Free(dialog);
-    if (auto next = layers->TakeNextWaiting()) DisplayDialogNow(std::move(next));
+    for (auto next = layers->TakeNextWaiting(); next; next = layers->TakeNextWaiting())
+        if (DisplayDialogNow(std::move(next))) break;
 }
 
 bool UIManager::IsDialogOpen() const { return layers && (layers->DialogOn(0) || layers->HasHigherDialogThanLayer(0)); }
@@ -85,45 +91,61 @@ bool UIManager::IsSceneActive(std::string_view sceneName) const {
 
 Task<Ref<BaseScene>> UIManager::LoadScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments,
                                           bool doFade) {
-    const auto load = [](UIManager& self, std::optional<Task<Ref<BaseScene>>> before, std::string name,
-                         std::shared_ptr<BaseSceneArguments> arguments, bool doFade) -> Task<Ref<BaseScene>> {
-        if (before) {
-            try {
-                co_await *before;
-            } catch (const std::exception&) {
-            } // whoever asked for that scene hears of it
-        }
-        Ref<SceneTransition> transition;
-        const Ref<BaseScene> old = self.activeScene;
-        if (old) {
-            if (doFade) transition = co_await SceneTransition::CrossFade(std::chrono::seconds(1), platform::black);
-            if (self.OnCrossFadeHalfComplete) self.OnCrossFadeHalfComplete();
-        }
-        Node* node = Assets::Get().Create("SceneElements/" + name + "/" + name, self.bindings->SceneCanvas.Get());
-        BaseScene* scene = node ? node->Get<BaseScene>() : nullptr;
-        if (!scene) {
-            if (transition) WrapErrors(transition->FadeIn());
-            throw std::runtime_error("no scene " + name);
-        }
-        self.activeScene = *scene;
-        const auto setup = scene->Setup(std::move(arguments));
-        if (old) {
-            co_await old->CleanUp();
-            platform::Destroy(old->node);
-        }
-        co_await setup;
-        const auto displayed = scene->OnDisplayed();
-        if (transition) co_await transition->FadeIn();
-        co_await displayed;
-        co_return self.activeScene;
-    };
-    sceneLoad = load(*this, sceneLoad, std::move(sceneName), std::move(arguments), doFade);
+    sceneLoad = LoadSceneAfter(sceneLoad, std::move(sceneName), std::move(arguments), doFade);
     return *sceneLoad;
+}
+
+Task<Ref<BaseScene>> UIManager::LoadSceneAfter(std::optional<Task<Ref<BaseScene>>> before, std::string sceneName,
+                                               std::shared_ptr<BaseSceneArguments> arguments, bool doFade) {
+    std::exception_ptr failure;
+    try {
+        if (before) co_await *before;
+    } catch (const std::exception&) {
+    } // whoever asked for that scene hears of it
+
+    Ref<SceneTransition> transition;
+    if (activeScene && doFade)
+        transition = co_await SceneTransition::CrossFade(std::chrono::seconds(1), platform::black);
+    std::vector<Task<void>> finishing;
+    try {
+        co_await ReplaceScene(std::move(sceneName), std::move(arguments));
+        finishing.push_back(activeScene->OnDisplayed());
+    } catch (const std::exception&) {
+        failure = std::current_exception();
+    }
+    // The cover goes in any case: better the old scene than a dark screen.
+    if (transition) finishing.push_back(transition->FadeIn());
+    co_await platform::AllOf(std::move(finishing));
+    if (failure) std::rethrow_exception(failure);
+    co_return activeScene;
+}
+
+Task<void> UIManager::ReplaceScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments) {
+    const Ref<BaseScene> old = activeScene;
+    if (old && OnCrossFadeHalfComplete) OnCrossFadeHalfComplete();
+    Node* node = Assets::Get().Create("SceneElements/" + sceneName + "/" + sceneName, bindings->SceneCanvas.Get());
+    BaseScene* scene = node ? node->Get<BaseScene>() : nullptr;
+    if (!scene) {
+        if (node) platform::Destroy(node);
+        throw std::runtime_error("no scene " + sceneName);
+    }
+    activeScene = *scene;
+    const auto setup = scene->Setup(std::move(arguments));
+    if (old) {
+        try {
+            co_await old->CleanUp();
+        } catch (const std::exception& error) {
+            logger.Error("a scene did not clean up: {}", error.what());
+        }
+        if (old) platform::Destroy(old->node);
+    }
+    co_await setup;
 }
 
 // --- The back key
 
 void UIManager::OnEscapePressed() {
+    if (LoadingScreen::IsShowing()) return;
     if (BaseDialog* dialog = layers ? layers->Topmost() : nullptr)
         dialog->OnEscapePressed();
     else if (activeScene)
@@ -137,6 +159,34 @@ Task<void> UIManager::BeginPromptQuit() {
         co_await ConfirmDialog::Display(ConfirmDisposition::Warning, Loc::alize(game::General, "quit_prompt_header"),
                                         Loc::alize(game::General, "quit_prompt_body"));
     if (quit) platform::Engine::Get().Quit();
+}
+
+// --- What lies behind
+
+void UIManager::BlurAll() {
+    bindings->BlurOverlay->SetSiblingIndex(bindings->DialogCanvas->SiblingIndex());
+    WrapErrors(ToggleBlurBackground(true));
+}
+
+void UIManager::UnBlurAll() {
+    bindings->BlurOverlay->SetSiblingIndex(bindings->BackgroundCanvas->SiblingIndex() + 1);
+    WrapErrors(ToggleBlurBackground(false));
+}
+
+Node* UIManager::SetBackground(const std::string& backgroundAsset) {
+    ClearBackground();
+    Node* background = Assets::Get().Create(backgroundAsset, bindings->BackgroundCanvas.Get());
+    if (!background) logger.Error("Failed to load asset at path {}", backgroundAsset);
+    activeBackground = background;
+    return background;
+}
+
+void UIManager::ClearBackground() { platform::Destroy(activeBackground); }
+
+float UIManager::BackgroundScaleFactor() const {
+    constexpr float MinScaleBackground = 0.003718379f, MaxScaleBackground = 0.006038648f;
+    const float scale = bindings->BackgroundCanvas->ToWorld().Scale().x;
+    return std::clamp((scale - MinScaleBackground) / (MaxScaleBackground - MinScaleBackground), 0.f, 1.f);
 }
 
 // --- Other things

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "ui/BackgroundBlur.h"
 #include "ui/BaseScene.h"
 #include "ui/DialogLayers.h"
+#include "ui/HighlightableElements.h"
 #include "ui/SceneBindings.h"
+#include "ui/UIReferenceManager.h"
 
 namespace client {
 
@@ -49,19 +52,48 @@ public:
     void OnEscapePressed();
     platform::Task<void> BeginPromptQuit();
 
+    // --- What lies behind
+    /// Ends once the background is blurred, or clear again.
+    platform::Task<void> ToggleBlurBackground(bool on, bool shouldAnimate = false) {
+        return blur->Toggle(on, shouldAnimate);
+    }
+    const BackgroundBlur& Blur() const { return *blur; }
+    /// Blurs everything but the system's own dialogs.
+    void BlurAll();
+    void UnBlurAll();
+    /// Replaces the background. Null when there is no such layout.
+    platform::Node* SetBackground(const std::string& backgroundAsset);
+    void ClearBackground();
+    /// From 0 on a long phone to 1 on a tablet.
+    float BackgroundScaleFactor() const;
+
     // --- Other things on the canvases; null when there is no such layout.
     platform::Node* AddHUDElement(const std::string& path);
     platform::Node* AddRawToDialogCanvas(const std::string& path, int layer = BaseDialogParams::TOP_LAYER);
     platform::Node* AddRawToSystemCanvas(const std::string& path);
     const SceneBindings& Canvases() const { return *bindings; }
+    void DisableUI() { bindings->node->SetActive(false); }
+    void EnableUI() { bindings->node->SetActive(true); }
+
+    HighlightableElements& Highlightables() { return highlightables; }
+    UIReferenceManager& References() { return *references; }
 
 private:
-    void DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters);
+    /// Whether there is such a dialog.
+    bool DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters);
+    platform::Task<platform::Ref<BaseScene>> LoadSceneAfter(std::optional<platform::Task<platform::Ref<BaseScene>>>,
+                                                            std::string sceneName,
+                                                            std::shared_ptr<BaseSceneArguments> arguments, bool doFade);
+    platform::Task<void> ReplaceScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments);
 
     platform::Ref<const SceneBindings> bindings;
     std::optional<DialogLayers> layers;
     platform::Ref<BaseScene> activeScene;
     std::optional<platform::Task<platform::Ref<BaseScene>>> sceneLoad; // the latest; the next one waits for it
+    platform::Ref<platform::Node> activeBackground;
+    std::shared_ptr<BackgroundBlur> blur = std::make_shared<BackgroundBlur>();
+    std::shared_ptr<UIReferenceManager> references = std::make_shared<UIReferenceManager>();
+    HighlightableElements highlightables;
 };
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "platform/scene/Engine.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/loading/LoadingScreen.h"
 #include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
@@ -34,6 +35,10 @@ struct TestScene : BaseScene {
     void OnEscapePressed() override { story += "escape "; }
 };
 
+struct PlainDialog : AnswerDialog<bool> {
+    static void Describe(platform::Description& d) { AnswerDialog::Describe(d); }
+};
+
 } // namespace
 
 class UITest : public testing::Test {
@@ -42,6 +47,7 @@ protected:
         Features features;
         RegisterUI(features);
         platform::Assets::Get().Expect<TestScene>("SceneElements/Test/Test");
+        platform::Assets::Get().Expect<PlainDialog>("UI/Dialogs/PlainDialog");
         ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
         ServiceLocator::UI = ui;
         ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
@@ -77,20 +83,92 @@ TEST_F(UITest, DialogsStackAndAnswerOnce) {
 }
 
 TEST_F(UITest, ADialogForATakenLayerWaits) {
-    const auto ask = [](int layer, const char* asset) {
+    const auto ask = [](const char* asset) {
         auto parameters = std::make_shared<AnswerDialogParams<bool>>();
         parameters->AssetName = asset;
-        parameters->DialogLayer = layer;
+        parameters->DialogLayer = 0;
         return ShowForAnswer(parameters);
     };
     const auto shown = AlertDialog::Display("One", "shown");
-    struct Params : AnswerDialogParams<bool> {};
-    const auto lost = ask(0, "UI/Dialogs/NoSuchDialog");
+    const auto lost = ask("UI/Dialogs/NoSuchDialog");
+    const auto waiting = ask("UI/Dialogs/PlainDialog");
     EXPECT_FALSE(lost.IsReady());
+    EXPECT_TRUE(ui->IsDialogQueued<AnswerDialogParams<bool>>());
     ui->CloseAllDialogs();
     engine.Step();
     EXPECT_TRUE(lost.IsReady()) << "a dialog without a layout never stops who waits for it";
+    EXPECT_FALSE(waiting.IsReady()) << "nor the next one";
+    EXPECT_TRUE(ui->IsDialogOpen<PlainDialog>());
+    ui->CloseAllDialogs();
+    engine.Step();
     EXPECT_FALSE(ui->IsDialogOpen());
+}
+
+TEST_F(UITest, ADialogThatVanishesAnswers) {
+    const auto shown = AlertDialog::Display("One", "shown");
+    platform::DestroyNow(ui->FindDialog<AlertDialog>()->node);
+    engine.Step();
+    ASSERT_TRUE(shown.IsReady());
+    EXPECT_FALSE(shown.Result());
+}
+
+TEST_F(UITest, ALoadingScreenCoversAll) {
+    const auto first = LoadingScreen::Display("Brewing", "Tea takes its time");
+    const auto second = LoadingScreen::Display("Pouring");
+    engine.Step();
+    EXPECT_TRUE(second.IsReady()) << "it is there already";
+    EXPECT_EQ(ui->Canvases().SystemCanvas->ChildCount(), 1);
+    ui->OnEscapePressed();
+    EXPECT_FALSE(ui->IsDialogOpen()) << "the back key does nothing meanwhile";
+    LoadingScreen::SetVisible(false);
+    EXPECT_FALSE(LoadingScreen::IsShowingAndVisible());
+
+    engine.RunUntilIdle();
+    EXPECT_TRUE(first.IsReady());
+    WrapErrors(LoadingScreen::Hide());
+    EXPECT_FALSE(LoadingScreen::IsShowing());
+    engine.RunUntilIdle();
+    EXPECT_EQ(ui->Canvases().SystemCanvas->ChildCount(), 0);
+}
+
+TEST_F(UITest, TheBackgroundBlurs) {
+    const BackgroundBlur& blur = ui->Blur();
+    EXPECT_TRUE(ui->ToggleBlurBackground(false, true).IsReady()) << "it is clear already";
+    const auto on = ui->ToggleBlurBackground(true, true);
+    engine.Step(300ms);
+    EXPECT_GT(blur.Strength(), 0);
+    EXPECT_LT(blur.Strength(), BackgroundBlur::MaxBlurStrength);
+    const auto off = ui->ToggleBlurBackground(false, true);
+    engine.Step();
+    EXPECT_TRUE(on.IsReady());
+    EXPECT_FALSE(off.IsReady());
+    engine.Step(800ms);
+    EXPECT_TRUE(off.IsReady());
+    EXPECT_FALSE(blur.IsOn());
+
+    EXPECT_TRUE(ui->ToggleBlurBackground(true).IsReady());
+    EXPECT_EQ(blur.Strength(), BackgroundBlur::MaxBlurStrength);
+    EXPECT_FALSE(blur.IsFrozen());
+    engine.Step(1s);
+    engine.Step();
+    EXPECT_TRUE(blur.IsFrozen());
+
+    const auto order = [&] { return ui->Canvases().BlurOverlay->SiblingIndex(); };
+    const int usual = order();
+    ui->BlurAll();
+    EXPECT_EQ(order(), ui->Canvases().DialogCanvas->SiblingIndex() + 1);
+    ui->UnBlurAll();
+    EXPECT_EQ(order(), usual);
+}
+
+TEST_F(UITest, HighlightableElementsAreFoundByKey) {
+    platform::Node& row = platform::Node::Create("row", ui->Canvases().SceneCanvas.Get());
+    row.Add<UXHighlightableElement>().HighlightKey = "tea";
+    engine.Step();
+    EXPECT_EQ(ui->Highlightables().Get("tea").size(), 1u);
+    platform::Destroy(row);
+    engine.Step();
+    EXPECT_TRUE(ui->Highlightables().Get("tea", false).empty());
 }
 
 TEST_F(UITest, OneSceneReplacesTheOther) {
@@ -104,6 +182,12 @@ TEST_F(UITest, OneSceneReplacesTheOther) {
     EXPECT_EQ(ui->Canvases().SceneCanvas->ChildCount(), 1);
     ui->OnEscapePressed();
     EXPECT_TRUE(TestScene::story.ends_with("escape "));
+
+    const auto lost = ui->LoadScene("NoSuchScene");
+    engine.RunUntilIdle();
+    EXPECT_ANY_THROW(lost.Result());
+    EXPECT_TRUE(ui->IsSceneActive("Test"));
+    for (const platform::Node* root : engine.Roots()) EXPECT_NE(root->Name(), "TransitionCanvas") << "it stays covered";
 }
 
 } // namespace client

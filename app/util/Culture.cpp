@@ -76,6 +76,11 @@ std::string FirstCharToUpper(std::string_view text) {
     return ToUtf8(icu::UnicodeString(all, 0, end).toUpper(DeviceLocale()) + icu::UnicodeString(all, end));
 }
 
+std::string ToUpper(std::string_view text) {
+    return ToUtf8(
+        icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size()))).toUpper(DeviceLocale()));
+}
+
 std::optional<platform::Time> ParseLocalDate(std::string_view text) {
     using icu::DateFormat;
     const auto whole = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));

@@ -21,6 +21,7 @@ std::string FormatShortDate(platform::Time date);
 /// "2:05 PM" in the USA, "14:05" in Germany.
 std::string FormatShortTime(platform::Time time);
 std::string FirstCharToUpper(std::string_view text);
+std::string ToUpper(std::string_view text);
 /// Reads a date, or a date and time, as people of the region write it.
 std::optional<platform::Time> ParseLocalDate(std::string_view text);
 

@@ -58,8 +58,9 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
     static const Loaded nothing;
     const auto file = Find(path, {".xml"});
     const auto known = expected.find(path);
-    if (!file && known == expected.end()) return loaded[path];             // remembered as missing
-    if (std::ranges::find(loading, path) != loading.end()) return nothing; // a look made of the class of its own name
+    const bool isPicture = !file && known == expected.end() && Find(path, {".svg", ".png", ".jpg"});
+    if (!file && known == expected.end() && !isPicture) return loaded[path]; // remembered as missing
+    if (std::ranges::find(loading, path) != loading.end()) return nothing;   // a look made of the class of its own name
 
     loading.push_back(path);
     const auto read = [this](const std::string& name, const std::string& text) {
@@ -72,6 +73,7 @@ const Assets::Loaded& Assets::Load(const std::string& path) {
     };
     Loaded result;
     if (file) result = read(path + ".xml", ReadFile(*file).value_or(""));
+    if (isPicture) result = read(path, fmt::format("<Image sprite=\"{}\" keepAspect=\"true\"/>", path));
     if (!result.root) {
         const std::string plain =
             known != expected.end() ? PlainLayoutFor(*known->second) : fmt::format("<Text text=\"{}\"/>", path);

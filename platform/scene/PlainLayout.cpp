@@ -55,8 +55,10 @@ std::string PlainLayoutFor(const ComponentType& type) {
     writer.Open(type.name, 0);
     writer.Open(R"(Image fill="24" colour="#FFFDF8" catch="" column="" pad="48" gap="12")", 1);
     writer.Fields(type.Described(), 2);
-    for (const Operation& operation : type.Described().Operations())
-        if (operation.required)
+    const auto operations = type.Described().Operations();
+    const bool needsSome = std::ranges::any_of(operations, &Operation::required);
+    for (const Operation& operation : operations)
+        if (operation.required || !needsSome)
             writer.Button("Button", fmt::format(R"(node="{0}" tap="{0}")", operation.name), operation.name, 2);
     writer.Close("Image", 1);
     writer.Close(type.name, 0);

@@ -26,6 +26,11 @@ platform::Task<bool> AlertDialog::Display(std::string header, std::string body, 
     return ShowForAnswer(std::move(parameters));
 }
 
+platform::Task<bool> AlertDialog::ComingSoon(const std::string& featureName) {
+    return Display(Loc::alize(game::General, "coming_soon_header"),
+                   Loc::alize(game::General, "coming_soon_body", {{"featureName", featureName}}));
+}
+
 void AlertDialog::Show() {
     const auto& parameters = ParametersAs<AlertDialogParams>();
     HeaderText->SetText(parameters.Header);

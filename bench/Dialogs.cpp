@@ -1,0 +1,143 @@
+// What players wait for: dialogs that open and screens that slide, without drawing.
+#include "app/ServiceLocator.h"
+#include "game/FeatureList.h"
+#include "platform/core/Task.h"
+#include "platform/scene/Arrangers.h"
+#include "platform/scene/Engine.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/UIManager.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+class RunningUI {
+public:
+    RunningUI() {
+        RegisterFeatures();
+        ServiceLocator::UI = ui;
+        ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
+    }
+    ~RunningUI() { ServiceLocator::UI = nullptr; }
+
+    /// Frames until nothing moves; the longest of them, in milliseconds.
+    double LongestFrame(int frames) {
+        double longest = 0;
+        for (int i = 0; i < frames; ++i) {
+            const auto start = std::chrono::steady_clock::now();
+            engine.Step();
+            longest = std::max(
+                longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        }
+        return longest;
+    }
+
+    platform::Engine engine;
+    std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
+};
+
+/// The first of its kind is read from its file.
+void DialogOpens(benchmark::State& state) {
+    RunningUI running;
+    double longest = 0;
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        WrapErrors(ConfirmDialog::Display(ConfirmDisposition::Neutral, "More tea?", "There is plenty left."));
+        const double opening =
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+        longest = std::max(longest, opening + running.LongestFrame(30));
+        running.ui->CloseAllDialogs();
+        running.engine.Step();
+    }
+    state.counters["longest_frame_ms"] = longest;
+}
+BENCHMARK(DialogOpens)->Unit(benchmark::kMillisecond)->Iterations(100);
+
+struct BenchScene : BaseScene {
+    static void Describe(platform::Description& d) { BaseScene::Describe(d); }
+};
+struct BenchScreen : ScreenView {
+    static void Describe(platform::Description& d) { ScreenView::Describe(d); }
+};
+
+/// Two screens of some 400 nodes each.
+void ScreensSlide(benchmark::State& state) {
+    RunningUI running;
+    platform::RegisterComponent<BenchScreen>();
+    platform::Node& node = platform::Node::Create("scene", running.ui->Canvases().SceneCanvas.Get());
+    auto& scene = node.Add<BenchScene>();
+    std::vector<platform::Ref<ScreenView>> screens;
+    for (int i = 0; i < 2; ++i) {
+        platform::Node& screen = platform::Node::Create("screen", &node);
+        screen.Stretch();
+        for (int row = 0; row < 20; ++row) {
+            platform::Node& line = platform::Node::Create("row", &screen);
+            line.Add<platform::Row>();
+            for (int cell = 0; cell < 19; ++cell)
+                platform::Node::Create("cell", &line).Add<platform::Text>().SetText("tea");
+        }
+        screens.push_back(screen.Add<BenchScreen>());
+        screens.back()->Init(scene, std::to_string(i));
+    }
+    double longest = 0;
+    int next = 0;
+    for (auto _ : state) {
+        const platform::Ref<ScreenView> to = screens[next++ % 2], from = screens[next % 2];
+        WrapErrors(from->Hide(false, false));
+        WrapErrors(to->Show(from, false, false));
+        longest = std::max(longest, running.LongestFrame(25));
+    }
+    state.counters["longest_frame_ms"] = longest;
+}
+BENCHMARK(ScreensSlide)->Unit(benchmark::kMillisecond)->Iterations(40);
+
+struct BenchQuestion : AnswerDialog<bool> {
+    static void Describe(platform::Description& d) {
+        AnswerDialog::Describe(d);
+        d.Bind<&BenchQuestion::text>();
+    }
+    platform::Ref<platform::Text> text;
+};
+
+long ResidentKilobytes() {
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return resident * 4;
+}
+
+/// A thousand dialogs wait for one layer, are answered and closed one after another. The first round warms up the
+/// allocator; the counter is what the next two add.
+void QueuedDialogsLeaveNothing(benchmark::State& state) {
+    RunningUI running;
+    platform::Assets::Get().Expect<BenchQuestion>("BenchQuestion");
+    int answers = 0;
+    const auto queueAndAnswer = [&] {
+        for (int i = 0; i < 1000; ++i) {
+            auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+            parameters->AssetName = "BenchQuestion";
+            parameters->DialogLayer = 0;
+            WrapErrors([](std::shared_ptr<AnswerDialogParams<bool>> asked, int* count) -> platform::Task<void> {
+                co_await ShowForAnswer(std::move(asked));
+                ++*count;
+            }(std::move(parameters), &answers));
+        }
+        while (running.ui->IsDialogOpen()) {
+            running.ui->OnEscapePressed();
+            running.engine.Step();
+        }
+    };
+    for (auto _ : state) {
+        queueAndAnswer();
+        const long before = ResidentKilobytes();
+        queueAndAnswer();
+        queueAndAnswer();
+        state.counters["growth_kB"] = double(ResidentKilobytes() - before);
+        state.counters["answers"] = answers;
+    }
+}
+BENCHMARK(QueuedDialogsLeaveNothing)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+} // namespace
+} // namespace client

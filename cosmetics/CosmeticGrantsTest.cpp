@@ -1,0 +1,76 @@
+#include "cosmetics/CosmeticGrants.h"
+
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "state/Resources.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+namespace {
+constexpr int oak = 7, birch = 8, mask = 9, puzzle = 10, swap = KnownETs::PowerUpSwap;
+}
+
+class CosmeticGrantsTest : public testing::Test {
+protected:
+    CosmeticGrantsTest() {
+        GiveCosmeticGrants();
+        templates->Add(oak, "e_oak", R"({"cosmetic": {"type": "CosmeticType_Tile"}})", {Cosmetic});
+        templates->Add(birch, "e_birch", R"({"cosmetic": {"type": "CosmeticType_Tile"}})", {Cosmetic});
+        templates->Add(mask, "e_mask", R"({"cosmetic": {"type": "CosmeticType_Avatar", "isLto": true,
+                                                        "canPurchaseInInventory": true}})",
+                       {Cosmetic});
+        templates->Add(puzzle, "e_puzzle", R"({"cosmetic": {"type": "CosmeticType_Emoji", "numPartsRequired": 3}})");
+        templates->Add(swap, "e_swap", R"({"resource": {"storage": 1, "maxValue": 10}})");
+    }
+
+    GrantResult Give(GrantType type, int subject = 0, int amount = 1) {
+        Grant grant;
+        grant.set_grant_type(type);
+        grant.set_grant_subject_id(subject);
+        grant.set_grant_amount(amount);
+        GrantResult result;
+        ProcessGrant(player, grant, now, GrantContextType::Admin, result);
+        return result;
+    }
+
+    const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2));
+    const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
+    LivePlayer player{templates};
+};
+
+TEST_F(CosmeticGrantsTest, AnyTileIsOneThatThePlayerLacks) {
+    Grant any;
+    any.set_grant_type(CollectionTileGrant);
+    const int today = AssignCosmetic(player, any, now).grant_subject_id();
+    EXPECT_EQ(AssignCosmetic(player, any, now + std::chrono::hours(23)).grant_subject_id(), today);
+
+    EXPECT_EQ(Give(CollectionTileGrant).AllGrants.at(0).grant_subject_id(), today);
+    EXPECT_EQ(Give(CollectionTileGrant).AllGrants.at(0).grant_subject_id(), oak + birch - today);
+    EXPECT_TRUE(Give(CollectionTileGrant, oak).AllGrants.empty()) << "owned already";
+    EXPECT_EQ(Give(CollectionTileGrant).AllGrants.at(0).grant_type(), ExpiringResourceGrant);
+    EXPECT_EQ(GetExpiringUnits(player, swap, now).count, 5);
+    EXPECT_EQ(Give(CollectionAvatarGrant).AllGrants.size(), 1) << "offers for a limited time are no gifts";
+    EXPECT_TRUE(player.record.cosmetic_state().avatar_state().owned_avatars().empty());
+}
+
+TEST_F(CosmeticGrantsTest, PartsAddUp) {
+    EXPECT_TRUE(Give(CosmeticPartGrant, puzzle, 2).AllGrants.empty());
+    EXPECT_FALSE(OwnsCosmetic(player, CosmeticType_Emoji, puzzle));
+    Give(CosmeticPartGrant, puzzle, 1);
+    EXPECT_TRUE(OwnsCosmetic(player, CosmeticType_Emoji, puzzle));
+}
+
+TEST_F(CosmeticGrantsTest, BuyingTakesTheCostsOrNothing) {
+    GrantResource(player, swap, 5, now, GrantContextType::Admin);
+    EXPECT_EQ(UnlockCosmetic(player, CosmeticType_Tile, oak, now, {{swap, 6}}).error_message(),
+              "player cant afford cosmetic purchase cost");
+    EXPECT_TRUE(UnlockCosmetic(player, CosmeticType_Tile, oak, now, {{swap, 4}}).successful());
+    EXPECT_EQ(UnlockCosmetic(player, CosmeticType_Tile, oak, now, {{swap, 1}}).error_message(),
+              "already owns cosmetic");
+    EXPECT_EQ(GetResourceValue(player, swap, now), 1);
+}
+
+} // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "state/LivePlayer.h"
+
+namespace game {
+
+class CommandTable;
+
+/// Resources and the amounts of them to pay.
+using CosmeticCosts = std::map<int, int>;
+
+bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid);
+/// Makes a cosmetic the player's own, after taking the costs. It does not put it on.
+PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int cosmeticEtid, Time now,
+                                   const CosmeticCosts& costs = {});
+
+PlayerCommand CreateCosmeticUnlockCommand(CosmeticKind kind, int cosmeticEtid, const CosmeticCosts& costs = {});
+void AddCosmeticUnlockCommands(CommandTable& commands);
+
+} // namespace game

@@ -1,0 +1,117 @@
+#include "economy/regenerating_resource/RegeneratingResource.h"
+
+#include "app/ServiceLocator.h"
+#include "app/ViewEventBus.h"
+#include "content/TestTemplates.h"
+#include "economy/regenerating_resource/RegeneratingResourceManager.h"
+#include "simulation/TestSimulation.h"
+#include "state/Resources.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+using namespace std::chrono_literals;
+using game::GrantContextType, game::GetResourceValue;
+
+namespace {
+constexpr int ticket = 7, twins = 8;
+}
+
+class RegeneratingResourceTest : public testing::Test {
+protected:
+    RegeneratingResourceTest() {
+        const auto templates = std::make_shared<TestTemplates>();
+        templates->Add(ticket, "e_ticket",
+                       R"({"resource": {"storage": 1, "maxValue": 9, "regenerateResourceSeconds": 600,
+            "regenerateResourceMaxAmount": 5, "regenerateResourceReachedMaxNotification":
+                {"notifications": [{"title": {"key": "tickets"}, "body": {"key": "tickets_full"}}]}}})",
+                       {game::RegeneratingResource});
+        templates->Add(twins, "e_twins", R"({"resource": {"storage": 1, "maxValue": 5, "regenerateResourceSeconds": 60,
+            "regenerateResourceAmount": 2}})");
+        ServiceLocator::SimulationManager = simulation;
+        AddRegeneratingResourceCommands(simulation->commands);
+        AddResourceCommands(simulation->commands);
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        (void)ServiceLocator::Time->Synchronize("1772445600000000000");
+        ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
+        GameState::Player = std::make_shared<game::LivePlayer>(templates);
+        GameState::LoadComplete = true;
+    }
+    ~RegeneratingResourceTest() override {
+        platform::MainLoop::Get().EndAllWaits();
+        ServiceLocator::SimulationManager.reset();
+        ServiceLocator::Time.reset();
+        ServiceLocator::ViewEvents.reset();
+        GameState::Player.reset();
+        GameState::LoadComplete = false;
+    }
+
+    int Tickets() const { return GetResourceValue(*GameState::Player, ticket, GameTime::Now()); }
+    int SecondsLeft() const { return game::GetSecondsUntilNextResource(*GameState::Player, ticket, GameTime::Now()); }
+    void Give(int etid, int amount) {
+        GrantResource(*GameState::Player, etid, amount, GameTime::Now(), GrantContextType::Admin);
+    }
+    void SetDue(int etid, platform::TimeSpan ago) {
+        (*GameState::Player->record.mutable_regenerating_resource_state())[etid] =
+            game::ToTimestamp(GameTime::Now() - ago);
+    }
+    void Regenerate(int etid) { platform::WrapErrors(Enqueue(game::CreateRegenerateResourcesCommand({etid}))); }
+    void Pass(std::chrono::milliseconds time) {
+        auto& loop = platform::MainLoop::Get();
+        loop.Advance(time);
+        ServiceLocator::Time->Update();
+        loop.RunDue();
+        loop.RunReady();
+    }
+
+    const std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
+};
+
+TEST_F(RegeneratingResourceTest, GivesWhatHasBecomeDue) {
+    Regenerate(ticket);
+    EXPECT_EQ(Tickets(), 0) << "the first time only starts the clock";
+    EXPECT_EQ(SecondsLeft(), 600);
+    Give(ticket, 1);
+    SetDue(ticket, 1500s);
+    Regenerate(ticket);
+    EXPECT_EQ(Tickets(), 4);
+    EXPECT_EQ(SecondsLeft(), 300);
+    SetDue(ticket, 24h);
+    Regenerate(ticket);
+    EXPECT_EQ(Tickets(), 5) << "no further than its own limit";
+    EXPECT_EQ(SecondsLeft(), -1);
+
+    Give(twins, 4);
+    SetDue(twins, 1s);
+    Regenerate(twins);
+    EXPECT_EQ(GetResourceValue(*GameState::Player, twins, GameTime::Now()), 5);
+    Regenerate(12345);
+    EXPECT_TRUE(simulation->results.back().successful());
+}
+
+TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
+    Give(ticket, 5);
+    const auto manager = std::make_shared<RegeneratingResourceManager>();
+    manager->Init();
+    manager->Update();
+    EXPECT_TRUE(simulation->results.empty());
+
+    platform::WrapErrors(Enqueue(game::CreateGrantResourceCommand(ticket, -2, "test")));
+    EXPECT_EQ(SecondsLeft(), 600);
+    Pass(501ms);
+    for (int minute = 0; minute < 11; ++minute) {
+        Pass(60s);
+        manager->Update();
+    }
+    EXPECT_EQ(Tickets(), 4);
+
+    std::string scheduled;
+    manager->ScheduleLocalNotifications([&](platform::Time at, std::string title, std::string body) {
+        EXPECT_EQ(at, GameTime::Now() + 600s);
+        scheduled += title + '|' + body;
+    });
+    EXPECT_TRUE(scheduled.ends_with("tickets_full")) << scheduled;
+}
+
+} // namespace client

@@ -1,0 +1,58 @@
+#include "app/ServiceLocator.h"
+#include "game/FeatureList.h"
+#include "platform/core/Log.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Engine.h"
+#include "ui/UIManager.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+namespace {
+
+constexpr platform::Vec2 phone{1242, 2688}, tablet{2048, 2732};
+
+/// What does not fit its own rectangle, even when it has shrunk as far as it may.
+std::string TextsThatDoNotFit(const platform::Node& root) {
+    std::string found;
+    for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
+        if (text->GetText().empty() || !text->node->IsActiveInTree()) continue;
+        const platform::Vec2 room = text->node->Size(), size = text->Layout().Size();
+        if (size.x > room.x + 1 || size.y > room.y + 1)
+            found += fmt::format("  {} \"{}\" takes {:.0f}x{:.0f} of {:.0f}x{:.0f}\n", text->node->Path(),
+                                 text->GetText(), size.x, size.y, room.x, room.y);
+    }
+    return found;
+}
+
+} // namespace
+
+/// Opens every layout that features have registered, as it is before code fills it in.
+class EveryScreenTest : public testing::Test {
+protected:
+    EveryScreenTest() { RegisterFeatures(); }
+    platform::Engine engine;
+};
+
+TEST_F(EveryScreenTest, OpensWithAllItNeeds) {
+    for (const platform::Vec2 shape : {phone, tablet}) {
+        engine.SetScreenSize(shape);
+        for (const std::string& path : platform::Assets::Get().Layouts()) {
+            SCOPED_TRACE(fmt::format("{} on {}x{}", path, shape.x, shape.y));
+            const platform::LogRecorder log;
+            platform::Node& canvas = platform::Node::Create("canvas");
+            canvas.Add<platform::Canvas>();
+            platform::Assets::Get().Create(path, &canvas);
+            engine.Step();
+            engine.Step();
+            EXPECT_EQ(TextsThatDoNotFit(canvas), "");
+            for (const std::string& line : log.Lines())
+                if (line.starts_with("error")) ADD_FAILURE() << line;
+            DestroyNow(canvas);
+        }
+    }
+}
+
+} // namespace client

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "simulation/CommandRunner.h"
+#include "simulation/ISimulationManager.h"
+
+namespace client {
+
+/// Runs each command at once on the current player, for tests that need no saving. Set it as
+/// ServiceLocator::SimulationManager and add the commands of the feature.
+struct TestSimulation : ISimulationManager {
+    game::CommandTable commands;
+    std::vector<game::PlayerCommandResult> results;
+
+    platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override {
+        game::CommandStamps().Stamp(command, GameTime::Now());
+        results.push_back(game::RunCommand(commands, *GameState::Player, command));
+        game::DeliverEvents(*GameState::Player, {results.back()});
+        co_return results.back();
+    }
+    platform::Task<SimulationInitializationResult> Init(std::int64_t, std::string,
+                                                        std::shared_ptr<SaveStateManager>) override {
+        co_return SimulationInitializationResult();
+    }
+    platform::Task<bool> Reset() override { co_return false; }
+    void Panic(const std::string&) override {}
+    void Suspend() override {}
+    void ForceSave() override {}
+    bool PersistenceEnabled() const override { return false; }
+    void SetPersistenceEnabled(bool) override {}
+};
+
+} // namespace client

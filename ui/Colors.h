@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/core/Colour.h"
+
+/// Colours of texts that code sets; all others are in style.xml.
+namespace client::Colors {
+
+constexpr platform::Colour DefaultTextColor = platform::white;
+constexpr platform::Colour EmphasisTextColor = platform::Colour::FromBytes(255, 46, 101);
+constexpr platform::Colour SpendTextButtonColor = platform::white;
+constexpr platform::Colour SpendTextButtonColorInvalid = platform::Colour::FromBytes(255, 0, 100);
+
+} // namespace client::Colors

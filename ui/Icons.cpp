@@ -1,0 +1,79 @@
+#include "ui/Icons.h"
+
+#include "content/ET.h"
+#include "platform/core/Log.h"
+#include "platform/draw/Pictures.h"
+#include "platform/scene/Assets.h"
+#include "ui/UIUtils.h"
+
+namespace client {
+
+using platform::Image;
+using platform::Node;
+
+namespace {
+
+const platform::Log logger("client.Icons");
+
+const game::EntityTemplate* FindRecord(int etid) {
+    const auto* record = ET::Get(etid);
+    if (!record) logger.Error("Couldn't find an et by id {}", etid);
+    return record;
+}
+
+} // namespace
+
+Node* SetImage(const IconSlot& slot, const game::AssetRef& reference) {
+    if (!slot.node) return nullptr;
+    if (reference.path().empty()) {
+        logger.Error("Can't set icon, asset ref was null");
+        return nullptr;
+    }
+    DestroyAllChildren(*slot.node);
+    Node* icon = platform::Assets::Get().Create(reference.path(), slot.node.Get());
+    if (icon)
+        SetParent(*icon, *slot.node, true);
+    else
+        logger.Error("Failed to load asset at path {}", reference.path());
+    if (auto* image = slot.node->Get<Image>()) image->SetEnabled(false);
+    return icon;
+}
+
+Node* SetIcon(const IconSlot& slot, int etid) {
+    const auto* record = slot.node ? FindRecord(etid) : nullptr;
+    if (!record) return nullptr;
+    const auto has = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
+    if (has(game::Collectible)) {
+        if (auto* image = slot.node->Get<Image>())
+            if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
+        return nullptr;
+    }
+    return SetImage(slot, has(game::Cosmetic) ? record->components().cosmetic().tile_icon()
+                                              : record->components().asset().icon());
+}
+
+Node* SetHeroIcon(const IconSlot& slot, const game::AssetComponent& asset) {
+    return SetImage(slot, asset.has_hero_icon() ? asset.hero_icon() : asset.icon());
+}
+
+Node* SetHeroIcon(const IconSlot& slot, int etid) {
+    const auto* record = slot.node ? FindRecord(etid) : nullptr;
+    return record ? SetHeroIcon(slot, record->components().asset()) : nullptr;
+}
+
+bool SetSprite(Image& image, const std::string& path) {
+    const auto picture = platform::FindPicture(path);
+    if (picture)
+        image.sprite = platform::Sprite(*picture);
+    else
+        logger.Error("{}", picture.error());
+    return picture.has_value();
+}
+
+bool SetSprite(Image& image, const game::AssetRef& reference) {
+    if (!reference.path().empty()) return SetSprite(image, reference.path());
+    logger.Error("Can't set icon, asset ref was null");
+    return false;
+}
+
+} // namespace client

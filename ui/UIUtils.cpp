@@ -1,0 +1,74 @@
+#include "ui/UIUtils.h"
+
+#include "app/util/Culture.h"
+#include "app/util/StringUtils.h"
+#include "platform/input/Hits.h"
+#include "platform/scene/Engine.h"
+
+namespace client {
+
+using platform::Node;
+using platform::Vec2;
+
+void SetParent(Node& node, Node& parent, bool setOffsets) {
+    node.SetParent(&parent, platform::Keep::PlaceOnScreen);
+    node.SetScale(1);
+    node.SetPivot({.5f, .5f});
+    if (setOffsets)
+        node.Stretch();
+    else
+        node.SetLocalPosition({});
+}
+
+void SetParentScaleToFit(Node& node, Node& parent) {
+    node.SetParent(&parent);
+    node.SetAnchoredPosition({});
+    const Vec2 room = parent.Size(), size = node.Size();
+    const float scale = std::min(room.x / size.x, room.y / size.y);
+    node.SetScale({scale, scale, 1});
+}
+
+void SetPosX(Node& node, float x) { node.SetAnchoredPosition({x, node.AnchoredPosition().y}); }
+void SetPosY(Node& node, float y) { node.SetAnchoredPosition({node.AnchoredPosition().x, y}); }
+
+Vec2 SizeToParent(platform::TextureImage& image, float padding) {
+    Node& node = *image.node;
+    Vec2 size{0, 0};
+    if (image.texture) {
+        if (!node.Parent()) return node.SizeDelta();
+        Vec2 room = node.Parent()->Size();
+        if (std::lround(node.Angle()) % 180 == 90) std::swap(room.x, room.y);
+        if (padding > 0) room = room * (1 - padding);
+        const float shape = image.texture->Size().x / image.texture->Size().y;
+        size = {room.y * shape, room.y};
+        if (room.x < size.x) size = {room.x, room.x / shape};
+    }
+    node.SetSize(size);
+    return node.SizeDelta();
+}
+
+void DestroyAllChildren(Node& parent) {
+    for (Node* child : parent.Children()) platform::Destroy(child);
+}
+
+void DestroyImmediateAllChildren(const platform::Ref<Node>& parent) {
+    if (!parent) return;
+    for (Node* child : parent->Children()) platform::DestroyNow(child);
+}
+
+Node& GetPenultimateRootSceneObject(Node& node) {
+    Node* at = &node;
+    while (at->Parent() && at->Parent()->Parent()) at = at->Parent();
+    return *at;
+}
+
+bool IsSceneObjectOnTop(const platform::Ref<Node>& target) {
+    if (!target) return false;
+    for (const Node* node : platform::NodesAt(platform::Engine::Get().WorldToScreen(target->WorldPosition())))
+        if (!node->Get<platform::BlurPanel>()) return target == node;
+    return false;
+}
+
+std::string PrepareHint(std::string text) { return ToUpper(ReplaceSoftHyphens(std::move(text))); }
+
+} // namespace client

@@ -1,0 +1,161 @@
+#include "ui/UIUtils.h"
+
+#include "app/GameState.h"
+#include "app/util/TempFolder.h"
+#include "content/TestTemplates.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Assets.h"
+#include "platform/widgets/Slider.h"
+#include "platform/widgets/WidgetTest.h"
+#include "state/LivePlayer.h"
+#include "ui/EnumUtils.h"
+#include "ui/PlayerIcons.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/TextureUtils.h"
+
+namespace client {
+
+using platform::Colour;
+using platform::Image;
+using platform::Node;
+using platform::Ref;
+using platform::Text;
+
+class UIUtilsTest : public platform::WidgetTest {
+protected:
+    UIUtilsTest() {
+        for (const char* picture : {"coin", "coinPile", "tile", "shell"})
+            std::ofstream(pictures / (std::string(picture) + ".svg"))
+                << "<svg xmlns='http://www.w3.org/2000/svg' width='40' height='20'/>";
+        platform::Assets::Get().SetFolder(pictures.Path());
+        GameState::Player = std::make_shared<game::LivePlayer>(content);
+    }
+    ~UIUtilsTest() override { GameState::Player = nullptr; }
+
+    /// What the slot shows: the picture below it, or its own.
+    static std::string Shown(Node& slot) {
+        const auto nameOf = [](const Image* image) {
+            for (const char* picture : {"coin", "coinPile", "tile", "shell"})
+                if (image && image->IsEnabled() && image->sprite == *platform::Sprite::Parse(picture))
+                    return std::string(picture);
+            return std::string("nothing");
+        };
+        return nameOf(slot.ChildCount() ? slot.Child(0).Get<Image>() : slot.Get<Image>());
+    }
+
+    TempFolder pictures;
+    std::shared_ptr<TestTemplates> content = std::make_shared<TestTemplates>();
+};
+
+TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
+    const std::string asset = R"("asset": {"icon": {"path": "coin"}, "heroIcon": {"path": "coinPile"}})";
+    content->Add(1, "e_coin", "{" + asset + "}");
+    content->Add(2, "e_frame", "{" + asset + R"(, "cosmetic": {"tileIcon": {"path": "tile"}}})", {game::Cosmetic});
+    content->Add(3, "e_shell", R"({"asset": {"icon": {"path": "shell"}}})", {game::Collectible});
+    content->Add(4, "e_lost", R"({"asset": {"icon": {"path": "noSuchPicture"}}})");
+
+    struct {
+        int etid;
+        const char *icon, *heroIcon;
+        bool isChild;
+    } const cases[] = {{1, "coin", "coinPile", true},
+                       {2, "tile", "coinPile", true},
+                       {3, "shell", "shell", false},
+                       {4, "nothing", "nothing", false},
+                       {99, "nothing", "nothing", false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.etid);
+        Node& slot = Node::Create("slot", &screen);
+        const Ref<Image> image = slot.Add<Image>();
+        EXPECT_EQ(SetIcon(image, c.etid) != nullptr, c.isChild);
+        engine.Step();
+        EXPECT_EQ(Shown(slot), c.icon);
+        SetHeroIcon(image, c.etid);
+        engine.Step();
+        EXPECT_EQ(Shown(slot), c.heroIcon);
+    }
+    EXPECT_FALSE(SetIcon(Ref<Image>(), 1)) << "a missing slot is skipped";
+}
+
+TEST_F(UIUtilsTest, AnUnknownAvatarIsAnonymous) {
+    for (const std::string path : {"AvatarIcons/Avatar_Fox", "AvatarIcons/Avatar_Anon", "UI/TeamEmblems/Star"}) {
+        const auto file = pictures / (path + ".xml");
+        std::filesystem::create_directories(file.parent_path());
+        std::ofstream(file) << fmt::format("<Node node=\"{}\"/>", file.stem().string());
+    }
+    EXPECT_EQ(LoadCannedAvatarIcon("Fox", screen)->Name(), "Avatar_Fox");
+    EXPECT_EQ(screen.Child(0).Size(), screen.Size());
+    EXPECT_EQ(LoadCannedAvatarIcon("Dodo", screen)->Name(), "Avatar_Anon");
+    EXPECT_EQ(LoadEmblem("Star", screen)->Name(), "Star");
+    EXPECT_EQ(LoadEmblem("", screen)->Name(), "Avatar_Anon");
+}
+
+TEST_F(UIUtilsTest, WhatIsMissingIsSkipped) {
+    const std::vector<Ref<Text>> labels{screen.Add<Text>(), nullptr, Node::Create("other", &screen).Add<Text>()};
+    SafeSetText(labels, "tea");
+    EXPECT_EQ(labels[0]->GetText() + labels[2]->GetText(), "teatea");
+
+    SafeSetActive(labels[2], false);
+    EXPECT_FALSE(labels[2]->node->IsActive());
+    EXPECT_TRUE(labels[2]->IsEnabled());
+    const Ref<Node> gone = labels[2]->node;
+    platform::DestroyNow(gone);
+    SafeSetActive(gone, true);
+    SafeSetText(labels, "coffee");
+    EXPECT_EQ(labels[0]->GetText(), "coffee");
+
+    game::ProtoColor orange;
+    orange.set_r(255);
+    orange.set_g(128);
+    orange.set_a(255);
+    SafeSetColor(labels, orange);
+    EXPECT_EQ(labels[0]->GetColour(), (Colour{1, 128 / 255.f, 0, 1}));
+
+    const Ref<platform::Slider> slider = screen.Add<platform::Slider>();
+    SafeSetValue(slider, 1.5f);
+    EXPECT_EQ(slider->Value(), 1);
+}
+
+TEST_F(UIUtilsTest, OnTopIsWhatAFingerWouldTouch) {
+    Node& button = Box("button", screen, {100, 100, 200, 200});
+    EXPECT_FALSE(IsSceneObjectOnTop(button)) << "nothing there takes touches";
+    button.Add<Image>().catches = true;
+    EXPECT_TRUE(IsSceneObjectOnTop(button));
+    Node& blur = Box("blur", screen, {0, 0, 500, 500});
+    blur.Add<platform::BlurPanel>().catches = true;
+    EXPECT_TRUE(IsSceneObjectOnTop(button));
+    Box("cover", screen, {0, 0, 500, 500}).Add<Image>().catches = true;
+    EXPECT_FALSE(IsSceneObjectOnTop(button));
+}
+
+TEST_F(UIUtilsTest, TexturesKeepTheirShape) {
+    Node& frame = Box("frame", screen, {0, 0, 100, 100});
+    auto& image = Node::Create("photo", &frame).Add<platform::TextureImage>();
+    image.texture = std::make_shared<platform::Texture>(40, 20, Colour::FromBytes(255, 0, 0));
+    EXPECT_EQ(SizeToParent(image), (platform::Vec2{100, 50}));
+    EXPECT_EQ(SizeToParent(image, .5f), (platform::Vec2{50, 25}));
+    frame.SetSize({200, 60});
+    image.node->SetAngle(90);
+    EXPECT_EQ(SizeToParent(image), (platform::Vec2{60, 30}));
+
+    platform::Texture square(3, 3, platform::white);
+    for (const auto mode : {ImageFilterMode::Nearest, ImageFilterMode::Bilinear, ImageFilterMode::Average}) {
+        const auto half = ResizeTexture(square, mode, .5f);
+        EXPECT_EQ(half->Size(), (platform::Vec2{2, 2}));
+        EXPECT_EQ(half->Pixels()->At(1, 1), platform::white);
+    }
+}
+
+TEST_F(UIUtilsTest, SmallThings) {
+    enum class Season { Spring, Summer, Winter = 5 };
+    EXPECT_EQ(ShiftEnum(Season::Spring, -1), Season::Winter);
+    EXPECT_EQ(ShiftEnum(Season::Winter, 1), Season::Spring);
+    EXPECT_EQ(ShiftEnum(game::DateType_Local, 3), game::DateType_Utc);
+    EXPECT_EQ(PrepareHint("tea#pot"), "TEA\u00ADPOT");
+
+    Node& inner = Node::Create("inner", &Node::Create("middle", &screen));
+    EXPECT_EQ(GetPenultimateRootSceneObject(inner).Name(), "middle");
+    EXPECT_EQ(&GetPenultimateRootSceneObject(screen), &screen);
+}
+
+} // namespace client

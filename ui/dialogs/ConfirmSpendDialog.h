@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+struct ConfirmSpendResult {
+    int Cost = 0;
+    bool CanAfford = false, UserConfirmed = false;
+};
+
+/// Asks whether to pay a price. A price that is too high is shown in red and can be confirmed all the same: the caller
+/// decides what to do then.
+class ConfirmSpendDialog : public AnswerDialog<ConfirmSpendResult> {
+public:
+    /// An empty cancel text reads "Cancel".
+    static platform::Task<ConfirmSpendResult> Display(std::string header, std::string body, int cost, bool canAfford,
+                                                      std::string cancelText = {});
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnConfirmClicked();
+    void OnCancelClicked() { Close(); }
+
+    platform::Ref<platform::Text> HeaderText, BodyText, OKButtonText, CancelButtonText;
+};
+
+} // namespace client

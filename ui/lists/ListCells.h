@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/scene/Description.h"
+#include "platform/widgets/RecyclingList.h"
+
+namespace client {
+
+class ListViewBase;
+
+/// What one cell of a list shows. Each list derives its own.
+struct ListCellData {
+    virtual ~ListCellData() = default;
+    int CellIndex = 0; // its place in the list, written by Populate
+};
+using ListItems = std::vector<std::shared_ptr<ListCellData>>;
+
+/// A cell of a ScrollingListView or ScrollingListMultiView.
+class ListCellItem : public platform::ListCell {
+public:
+    static void Describe(platform::Description& d) { d.Optional<&ListCellItem::CellHeight>(); }
+
+    /// The size along the list; 0 for the template's own.
+    float CellHeight = 0;
+
+    /// Shows the item, unless it shows that very one already.
+    void SetData(std::shared_ptr<ListCellData> item, ListViewBase& list);
+    /// Shows the item once more, because something in it has changed.
+    virtual void Refresh() {}
+
+protected:
+    virtual void OnNewDataReceived() {}
+    template <class T> T& DataAs() const { return dynamic_cast<T&>(*data); }
+    /// The list that the cell is in.
+    ListViewBase& ContainingView() const { return *containingView; }
+
+private:
+    void RefreshCellView() override { Refresh(); }
+
+    std::shared_ptr<ListCellData> data;
+    platform::Ref<ListViewBase> containingView;
+};
+
+} // namespace client

@@ -1,0 +1,176 @@
+#include "platform/core/Log.h"
+#include "platform/draw/Text.h"
+#include "platform/widgets/WidgetTest.h"
+#include "ui/lists/ScrollingGridView.h"
+#include "ui/lists/ScrollingListView.h"
+#include "ui/TestLayouts.h"
+
+namespace client {
+
+using platform::Node;
+using platform::RecyclingList;
+using platform::Ref;
+
+namespace {
+
+struct Name : ListCellData, GridCellData {
+    explicit Name(std::string text) : text(std::move(text)) {}
+    std::string text;
+};
+struct Heading : Name {
+    using Name::Name;
+};
+
+struct NameCell : ListCellItem {
+    static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
+    std::string shown;
+    int renders = 0;
+    void OnNewDataReceived() override { Refresh(); }
+    void Refresh() override {
+        shown = DataAs<Name>().text;
+        ++renders;
+    }
+};
+struct HeadingCell : NameCell {
+    static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
+};
+struct NameTile : GridCellItem {
+    std::string shown;
+    void OnNewDataReceived() override { shown = DataAs<Name>().text; }
+};
+
+template <class Item = Name, class Base = ListCellData> std::vector<std::shared_ptr<Base>> Names(int count) {
+    std::vector<std::shared_ptr<Base>> names;
+    for (int i = 0; i < count; ++i) names.push_back(std::make_shared<Item>(std::to_string(i)));
+    return names;
+}
+
+} // namespace
+
+class ListViewsTest : public platform::WidgetTest {
+protected:
+    ListViewsTest() {
+        platform::RegisterComponent<GridRowItem>();
+        platform::RegisterComponent<HeadingCell>();
+        platform::RegisterComponent<NameCell>();
+        platform::RegisterComponent<NameTile>();
+    }
+    /// What the cells in sight say, from the first on.
+    std::string Shown(ListViewBase& list) {
+        std::string all;
+        for (platform::ListCell* cell : list.Scroller->VisibleCells())
+            all += dynamic_cast<NameCell&>(*cell).shown + " ";
+        return all;
+    }
+
+    TestLayouts layouts;
+};
+
+TEST_F(ListViewsTest, CellsShowTheirItems) {
+    auto& list = layouts.Create<ScrollingListView>(R"(
+        <ScrollingListView at="centre" size="400x250">
+          <RecyclingList name="Scroller">
+            <NameCell name="ListItemPrefab" at="top" h="100"/>
+          </RecyclingList>
+        </ScrollingListView>)",
+                                                   screen);
+    list.Init();
+    const ListItems names = Names(20);
+    list.Populate(names);
+    engine.Step();
+    EXPECT_EQ(Shown(list), "0 1 2 ");
+
+    auto* first = dynamic_cast<NameCell*>(list.GetCellViewAtDataIndex(0));
+    list.Populate(names);
+    EXPECT_EQ(first->renders, 1) << "the same item is not shown anew";
+    dynamic_cast<Name&>(*names[0]).text = "zero";
+    list.Refresh();
+    EXPECT_EQ(Shown(list), "zero 1 2 ");
+
+    list.JumpToDataIndex(10);
+    engine.Step();
+    EXPECT_EQ(Shown(list), "10 11 12 ");
+    list.CellHeightCallback = [](const ListCellData& item) { return item.CellIndex == 0 ? 250 : -1; };
+    list.Populate(names);
+    engine.Step();
+    EXPECT_EQ(Shown(list), "zero ");
+    list.Populate({});
+    EXPECT_EQ(Shown(list), "");
+}
+
+TEST_F(ListViewsTest, EachKindOfItemHasItsCell) {
+    auto& list = layouts.Create<ScrollingListMultiView>(R"(
+        <ScrollingListMultiView at="centre" size="400x250">
+          <RecyclingList name="Scroller">
+            <NameCell name="ListItemPrefabs" at="top" h="100"/>
+            <HeadingCell name="ListItemPrefabs" at="top" h="150"/>
+          </RecyclingList>
+        </ScrollingListMultiView>)",
+                                                        screen);
+    list.Show<Heading, HeadingCell>();
+    list.Show<Name, NameCell>();
+    list.Init();
+    list.Populate({std::make_shared<Heading>("A"), std::make_shared<Name>("Ann"), std::make_shared<Name>("Al")});
+    engine.Step();
+    EXPECT_EQ(Shown(list), "A Ann ") << "150 and 100 high";
+    EXPECT_TRUE(dynamic_cast<HeadingCell*>(list.GetCellViewAtDataIndex(0)));
+    EXPECT_FALSE(dynamic_cast<HeadingCell*>(list.GetCellViewAtDataIndex(1)));
+
+    struct Stranger : Name {
+        using Name::Name;
+    };
+    const platform::LogRecorder log;
+    list.Populate({std::make_shared<Stranger>("?")});
+    EXPECT_EQ(Shown(list), "? ") << "in the first kind of cell";
+    EXPECT_GT(log.Count("failed to find mapped prefab cell for: 0"), 0);
+}
+
+TEST_F(ListViewsTest, AGridFillsItsRows) {
+    auto& grid = layouts.Create<ScrollingGridView>(R"(
+        <ScrollingGridView at="centre" size="300x300" CellsPerRow="3">
+          <RecyclingList name="Scroller">
+            <GridRowItem name="RowPrefab" at="top" h="100" row="">
+              <NameTile name="CanonicalItem"/>
+            </GridRowItem>
+          </RecyclingList>
+        </ScrollingGridView>)",
+                                                   screen);
+    grid.Init();
+    grid.Init();
+    grid.Populate(Names<Name, GridCellData>(7));
+    engine.Step();
+    std::string shown;
+    for (const platform::ListCell* row : grid.Scroller->VisibleCells()) {
+        for (const NameTile* tile : row->node->GetAllBelow<NameTile>())
+            if (tile->node->IsActive()) {
+                EXPECT_EQ(std::to_string(tile->CellIndex), tile->shown);
+                EXPECT_EQ(tile->RowIndex, tile->CellIndex / 3);
+                shown += tile->shown;
+            }
+        shown += "|";
+    }
+    EXPECT_EQ(shown, "012|345|6|");
+    grid.Populate({});
+    EXPECT_EQ(grid.GetNumberOfRows(), 0);
+}
+
+TEST_F(ListViewsTest, AHorizontalListMayBeginInItsMiddle) {
+    const struct {
+        int width;
+        float padding;
+    } cases[] = {{1000, 350}, {601, 150}, {603, 152}};
+    for (const auto& c : cases) {
+        auto& list = layouts.Create<ScrollingListView>(fmt::format(R"(
+            <ScrollingListView at="centre" size="{}x200" centerFirstItem="true">
+              <RecyclingList name="Scroller" horizontal="true">
+                <NameCell name="ListItemPrefab" at="left" w="300"/>
+              </RecyclingList>
+            </ScrollingListView>)",
+                                                                   c.width),
+                                                       screen);
+        list.Init();
+        EXPECT_EQ(list.Scroller->paddingBefore, c.padding);
+    }
+}
+
+} // namespace client

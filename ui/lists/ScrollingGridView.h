@@ -1,0 +1,77 @@
+#pragma once
+
+#include "platform/widgets/RecyclingList.h"
+
+namespace client {
+
+class GridRowItem;
+class ScrollingGridView;
+
+/// What one cell of a grid shows. Each grid derives its own.
+struct GridCellData {
+    virtual ~GridCellData() = default;
+};
+using GridItems = std::vector<std::shared_ptr<GridCellData>>;
+
+/// A cell of a ScrollingGridView.
+class GridCellItem : public platform::Component {
+public:
+    void SetData(std::shared_ptr<GridCellData> item, int row, int cellIndex, ScrollingGridView& grid);
+    /// Its row went out of sight.
+    virtual void OnRecycled() {}
+
+    int RowIndex = -1, CellIndex = -1; // the second counts through the whole grid
+
+protected:
+    virtual void OnNewDataReceived() {}
+    template <class T> T& DataAs() const { return dynamic_cast<T&>(*data); }
+    ScrollingGridView& ContainingView() const { return *containingView; }
+
+private:
+    std::shared_ptr<GridCellData> data;
+    platform::Ref<ScrollingGridView> containingView;
+};
+
+/// One row of cells: the template of a grid, with one cell in it to be copied.
+class GridRowItem : public platform::ListCell {
+public:
+    static void Describe(platform::Description& d);
+
+    void SpawnItems(int count);
+    void SetData(const GridItems& items, int row, ScrollingGridView& grid);
+
+private:
+    void OnRecycled() override;
+
+    platform::Ref<GridCellItem> CanonicalItem;
+    // Filled in the template, so that each copy of the row knows its own cells.
+    std::vector<platform::Ref<GridCellItem>> SpawnedItems;
+};
+
+/// A grid of any length, as a list of rows. Call Init once, then Populate as often as needed.
+class ScrollingGridView : public platform::Component, private platform::ListDataSource {
+public:
+    static void Describe(platform::Description& d);
+
+    void Init();
+    /// Scrolls back to the beginning.
+    void Populate(GridItems items);
+    void SnapToRow(int row) { Scroller->JumpToDataIndex(row); }
+    int GetNumberOfRows() const { return (int(cells.size()) + CellsPerRow - 1) / CellsPerRow; }
+    int CellsInRow() const { return CellsPerRow; }
+
+    platform::Ref<platform::RecyclingList> Scroller;
+
+private:
+    int GetNumberOfCells(platform::RecyclingList&) override { return GetNumberOfRows(); }
+    float GetCellViewSize(platform::RecyclingList&, int) override;
+    platform::ListCell* GetCellView(platform::RecyclingList& list, int dataIndex, int cellIndex) override;
+
+    GridItems cells;
+    int CellsPerRow = 1;
+    float RowHeight = 0; // 0 for the template's own
+    platform::Ref<GridRowItem> RowPrefab;
+    bool isInitialized = false;
+};
+
+} // namespace client

@@ -1,0 +1,119 @@
+#include "ui/lists/ScrollingListView.h"
+
+#include "platform/core/Log.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+using platform::ListCell;
+using platform::RecyclingList;
+using platform::Vec2;
+
+namespace {
+const platform::Log logger("client.ScrollingListView");
+}
+
+void ListCellItem::SetData(std::shared_ptr<ListCellData> item, ListViewBase& list) {
+    containingView = list;
+    if (std::exchange(data, std::move(item)) != data) OnNewDataReceived();
+}
+
+// --- What all lists do
+
+void ListViewBase::Describe(platform::Description& d) {
+    d.Bind<&ListViewBase::Scroller>();
+    d.Optional<&ListViewBase::centerFirstItem, &ListViewBase::scaleByHeight>();
+}
+
+void ListViewBase::Init() {
+    const auto templates = Templates();
+    for (size_t i = 0; i < templates.size(); ++i) {
+        if (!templates[i]) continue;
+        templates[i]->cellIdentifier = std::to_string(i);
+        templates[i]->node->SetActive(false);
+        if (scaleByHeight) ScaleToScroller(*templates[i]);
+    }
+    if (centerFirstItem && Scroller->horizontal && !templates.empty()) {
+        // Halves go to the even neighbour.
+        const float room = Scroller->ViewportSize() - LengthOf(templates.front());
+        Scroller->paddingBefore = Scroller->paddingAfter = std::nearbyint(room * .5f);
+    }
+    Scroller->SetDataSource(static_cast<platform::ListDataSource*>(this), *this);
+}
+
+void ListViewBase::ScaleToScroller(ListCellItem& cell) const {
+    const Vec2 shape = cell.node->Size();
+    const float height = Scroller->node->Size().y;
+    if (shape.y <= 0) return;
+    cell.CellHeight = height / shape.y * shape.x;
+    cell.node->SetSize({cell.CellHeight, height});
+}
+
+void ListViewBase::Populate(ListItems items) {
+    cellData = std::move(items);
+    for (size_t i = 0; i < cellData.size(); ++i) cellData[i]->CellIndex = int(i);
+    Scroller->ReloadData();
+}
+
+float ListViewBase::LengthOf(const ListCellItem* cell) const {
+    if (!cell) return 0;
+    if (cell->CellHeight > 0) return cell->CellHeight;
+    return Scroller->horizontal ? cell->node->Size().x : cell->node->Size().y;
+}
+
+ListCell* ListViewBase::GetCellView(RecyclingList& list, int dataIndex, int) {
+    const ListCellItem* from = TemplateFor(*cellData[dataIndex]);
+    if (!from) return nullptr;
+    auto& cell = static_cast<ListCellItem&>(list.GetCellView(*from));
+    cell.SetData(cellData[dataIndex], *this);
+    return &cell;
+}
+
+ListCellItem* ListViewBase::GetCellViewAtDataIndex(int dataIndex) const {
+    return static_cast<ListCellItem*>(Scroller->GetCellViewAtDataIndex(dataIndex));
+}
+
+platform::Task<void> ListViewBase::DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset,
+                                               float cellOffset, platform::Seconds scrollTime, bool useSpacing) {
+    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(delay));
+    if (Scroller)
+        Scroller->JumpToDataIndex(dataIndex,
+                                  {scrollerOffset, cellOffset, useSpacing, {scrollTime, platform::Ease::InOutCubic}});
+}
+
+// --- One kind of cells
+
+void ScrollingListView::Describe(platform::Description& d) {
+    ListViewBase::Describe(d);
+    d.Bind<&ScrollingListView::ListItemPrefab>();
+}
+
+float ScrollingListView::SizeOf(const ListCellData& item) const {
+    const float size = CellHeightCallback ? CellHeightCallback(item) : 0;
+    return size > 0 ? size : ListViewBase::SizeOf(item);
+}
+
+// --- Several kinds
+
+void ScrollingListMultiView::Describe(platform::Description& d) {
+    ListViewBase::Describe(d);
+    d.Bind<&ScrollingListMultiView::ListItemPrefabs>();
+}
+
+std::vector<ListCellItem*> ScrollingListMultiView::Templates() const {
+    std::vector<ListCellItem*> templates;
+    for (const auto& cell : ListItemPrefabs) templates.push_back(cell.Get());
+    return templates;
+}
+
+const ListCellItem* ScrollingListMultiView::TemplateFor(const ListCellData& item) const {
+    if (ListItemPrefabs.empty()) return nullptr;
+    if (const auto known = cellOfData.find(typeid(item)); known != cellOfData.end())
+        for (const auto& cell : ListItemPrefabs)
+            if (cell && known->second == typeid(*cell)) return cell.Get();
+    logger.Error("failed to find mapped prefab cell for: {} - {}, returning first prefab in list", item.CellIndex,
+                 typeid(item).name());
+    return ListItemPrefabs.front().Get();
+}
+
+} // namespace client

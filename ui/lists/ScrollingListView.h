@@ -1,0 +1,80 @@
+#pragma once
+
+#include "ui/lists/ListCells.h"
+
+#include <typeindex>
+
+namespace client {
+
+/// A list of any length whose cells are filled from a list of items. Call Init once, then Populate as often as needed.
+class ListViewBase : public platform::Component, private platform::ListDataSource {
+public:
+    static void Describe(platform::Description& d);
+
+    void Init();
+    /// Scrolls back to the beginning.
+    void Populate(ListItems items);
+    /// For changes inside the items: the cells in sight show theirs once more.
+    void Refresh() { Scroller->RefreshVisibleCells(); }
+
+    int GetNumberOfCells() const { return int(cellData.size()); }
+    ListCellItem* GetCellViewAtDataIndex(int dataIndex) const;
+    void JumpToDataIndex(int dataIndex) { Scroller->JumpToDataIndex(dataIndex); }
+    /// After a delay, smoothly. Both offsets are shares: where in the window which point of the cell comes to lie.
+    platform::Task<void> DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset, float cellOffset,
+                                     platform::Seconds scrollTime, bool useSpacing = true);
+
+    platform::Ref<platform::RecyclingList> Scroller;
+
+protected:
+    virtual std::vector<ListCellItem*> Templates() const = 0;
+    virtual const ListCellItem* TemplateFor(const ListCellData& item) const = 0;
+    virtual float SizeOf(const ListCellData& item) const { return LengthOf(TemplateFor(item)); }
+
+private:
+    int GetNumberOfCells(platform::RecyclingList&) override { return GetNumberOfCells(); }
+    float GetCellViewSize(platform::RecyclingList&, int dataIndex) override { return SizeOf(*cellData[dataIndex]); }
+    platform::ListCell* GetCellView(platform::RecyclingList& list, int dataIndex, int cellIndex) override;
+    float LengthOf(const ListCellItem* cellTemplate) const;
+    void ScaleToScroller(ListCellItem& cell) const;
+
+    ListItems cellData;
+    bool centerFirstItem = false; // the first cell of a horizontal list begins in its middle
+    bool scaleByHeight = false;   // cells grow with the list's height and keep their shape
+};
+
+/// All cells look alike.
+class ScrollingListView : public ListViewBase {
+public:
+    static void Describe(platform::Description& d);
+
+    /// The size of one cell along the list; 0 for the usual.
+    std::function<float(const ListCellData&)> CellHeightCallback;
+
+private:
+    std::vector<ListCellItem*> Templates() const override { return {ListItemPrefab.Get()}; }
+    const ListCellItem* TemplateFor(const ListCellData&) const override { return ListItemPrefab.Get(); }
+    float SizeOf(const ListCellData& item) const override;
+
+    platform::Ref<ListCellItem> ListItemPrefab;
+};
+
+/// Several kinds of cells: `list.Show<HeaderData, HeaderCell>(); list.Show<MemberData, MemberCell>();`
+class ScrollingListMultiView : public ListViewBase {
+public:
+    static void Describe(platform::Description& d);
+
+    /// Which cell shows items of exactly this class.
+    template <std::derived_from<ListCellData> Data, std::derived_from<ListCellItem> Cell> void Show() {
+        cellOfData.insert_or_assign(typeid(Data), std::type_index(typeid(Cell)));
+    }
+
+private:
+    std::vector<ListCellItem*> Templates() const override;
+    const ListCellItem* TemplateFor(const ListCellData& item) const override;
+
+    std::vector<platform::Ref<ListCellItem>> ListItemPrefabs;
+    std::map<std::type_index, std::type_index> cellOfData;
+};
+
+} // namespace client

@@ -1,0 +1,31 @@
+#include "ui/loading/LoadingSpinner.h"
+
+#include "platform/core/MainLoop.h"
+#include "platform/motion/Curve.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+void LoadingSpinner::Describe(platform::Description& d) {
+    d.Bind<&LoadingSpinner::Image>();
+    d.Optional<&LoadingSpinner::SingleSideSpeed, &LoadingSpinner::ReverseDelay, &LoadingSpinner::MinFill,
+               &LoadingSpinner::MaxFill, &LoadingSpinner::RotateSpeed>();
+}
+
+void LoadingSpinner::OnEnabled() { startedAt = platform::MainLoop::Get().FrameTime().count(); }
+
+void LoadingSpinner::OnFrame() {
+    const auto& loop = platform::MainLoop::Get();
+    const double time = loop.FrameTime().count() - startedAt, half = double(SingleSideSpeed) + ReverseDelay;
+    // Each half is a sweep and the rest before the next one, which already shows the ring from its other end.
+    const double inHalf = std::fmod(time, half);
+    const bool isResting = inHalf >= SingleSideSpeed, grows = (std::fmod(time, 2 * half) < half) != isResting;
+    const float swept =
+        isResting ? 0 : float(platform::Along(platform::Ease::OutQuint, inHalf / std::max(.001f, SingleSideSpeed)));
+
+    Image->fillWay = grows ? platform::FillWay::Clockwise : platform::FillWay::CounterClockwise;
+    Image->fillAmount = grows ? std::lerp(MinFill, MaxFill, swept) : std::lerp(MaxFill, MinFill, swept);
+    Image->node->SetAngle(Image->node->Angle() + RotateSpeed * float(loop.FrameDelta().count()));
+}
+
+} // namespace client

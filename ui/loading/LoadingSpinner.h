@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+
+namespace client {
+
+/// A ring that turns, and meanwhile grows from one end and shrinks towards the other.
+class LoadingSpinner : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnEnabled() override;
+    void OnFrame() override;
+
+    platform::Ref<platform::Image> Image;
+    float SingleSideSpeed = .8f, ReverseDelay = .1f; // seconds: of one sweep, and before each but the first
+    float MinFill = .1f, MaxFill = .9f;
+    float RotateSpeed = -180; // degrees per second
+    double startedAt = 0;
+};
+
+} // namespace client

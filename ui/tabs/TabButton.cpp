@@ -1,0 +1,54 @@
+#include "ui/tabs/TabButton.h"
+
+#include "ui/SafeSetExtensions.h"
+#include "ui/tabs/TabContainer.h"
+
+namespace client {
+
+void TabButton::Describe(platform::Description& d) {
+    d.Bind<&TabButton::TabName, &TabButton::ActiveState, &TabButton::InactiveState, &TabButton::OnClicked>();
+    d.Optional<&TabButton::Labels, &TabButton::Contents, &TabButton::NewBadgeContainer,
+               &TabButton::NumberBadgeContainer, &TabButton::NumberBadgeText, &TabButton::Divider>();
+    d.Event<&TabButton::OnToggled>("toggled");
+}
+
+void TabButton::Init(TabContainer& owner) {
+    if (std::exchange(isInitialized, true)) return;
+    container = owner;
+    if (Contents) {
+        Contents->Init(*this);
+        Contents->node->SetActive(false);
+    }
+    node->SetActive(IsVisible());
+}
+
+bool TabButton::IsVisible() const {
+    if (featureEtid > 0) return !IsFeatureUnlocked || IsFeatureUnlocked(featureEtid);
+    return isVisible;
+}
+
+void TabButton::OnClicked() {
+    if (ClickOverrideHandler)
+        ClickOverrideHandler(*this);
+    else if (!IsActive())
+        container->SetTabActive(TabName);
+}
+
+void TabButton::SetActive(bool isActive) {
+    node->SetActive(IsVisible());
+    SafeSetActive(ActiveState, isActive);
+    SafeSetActive(InactiveState, !isActive);
+    if (IsVisible()) OnToggled(isActive);
+}
+
+void TabButton::SetLabel(const std::string& label) { SafeSetText(Labels, label); }
+
+void TabButton::SetBadge(bool showNew, int badgeNumber) {
+    SafeSetActive(NewBadgeContainer, showNew);
+    SafeSetActive(NumberBadgeContainer, !showNew && badgeNumber > 0);
+    SafeSetText(NumberBadgeText, std::to_string(badgeNumber));
+}
+
+void TabButton::SetDivider(bool isShown) { SafeSetActive(Divider, isShown); }
+
+} // namespace client
