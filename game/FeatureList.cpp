@@ -2,6 +2,7 @@
 
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "game/boot/Boot.h"
 #include "progression/session/SessionCommands.h"
@@ -21,6 +22,7 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddCosmeticUnlockCommands(*features.commands);
+    game::AddCrownsChestCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);

@@ -15,6 +15,7 @@
 #include "state/PlayerStats.h"
 #include "state/Purchases.h"
 #include "state/Resources.h"
+#include "state/ViewRequirements.h"
 #include "state/WordStages.h"
 
 namespace game {
@@ -25,11 +26,9 @@ const platform::Log logger("game.RequirementValues");
 
 /// What the features around the player answer, each for its own types, from its registration on.
 constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
-                                  EventActiveRequirement,
                                   FacebookIncentivizeAvailableRequirement,
                                   ExperimentVariantRequirement,
                                   CanUseSwapPowerUpRequirement,
-                                  LTOActiveRequirement,
                                   CollectionEventActiveRequirement,
                                   LeagueTierRequirement,
                                   FtueFeatureUnlockedRequirement,
@@ -122,6 +121,17 @@ bool HasCompletedTodaysSoloChallenge(const SoloGameState& solo, Time now) {
     return solo.has_meta_state() && solo.meta_state().last_played_day_in_streak() == today.count();
 }
 
+/// Whether an offer for a limited time runs and can still be bought.
+bool IsOfferActive(const LivePlayer& player, int etid, Time now) {
+    const auto& offers = player.record.lto_state();
+    const auto offer = offers.find(etid);
+    if (offer == offers.end()) return false;
+    const LTOState& state = offer->second;
+    const auto* content = FindComponent<LimitedTimeOfferComponent>(player, state.entity_template_id());
+    const bool canStillPurchase = !state.current_is_completed() || (content && content->can_purchase_multiple_times());
+    return canStillPurchase && (!state.has_expires_on() || ToTime(state.expires_on()) > now);
+}
+
 int RejectStreak(const Player& player, int etid) {
     const auto found = player.forced_presentations().find(etid);
     return found == player.forced_presentations().end() ? 0 : found->second.reject_streak();
@@ -188,6 +198,7 @@ std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requ
     case TravelWorldActiveLocationRequirement: return IsTravelLocationActive(record.travel_world_state());
     case OwnsCosmeticTileRequirement: return record.cosmetic_state().owned_tile_styles().contains(id);
     case HasSeenMOTDRequirement: return client::Contains(record.seen_motds(), id);
+    case EventActiveRequirement: return client::GetEventActiveRequirementCurrentValue(requirement);
     // --- Matches and turns
     case TurnsCompletedRequirement: return record.turns_completed();
     case TurnsCompletedForFeaturesRequirement: return GetTurnsCompletedForFeatures(player);
@@ -212,6 +223,7 @@ std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requ
     case PremiumAccountRequirement: return 1;
     case LifetimeSpendRequirement: return GetTotalLifetimeSpendCents(player);
     case IAPPackagePurchasedRequirement: return GetIAPPackagePurchasedCount(player, id);
+    case LTOActiveRequirement: return IsOfferActive(player, id, now);
     case AdLadderTierRequirement: return GetAdLadderTier(player, id, now);
     case AverageAdCpmRequirement: return int(GetAverageCPM(player, subject, 5));
     case HighCPMRequirement: return record.high_cpm_rv_load_count() + record.high_cpm_itt_load_count();

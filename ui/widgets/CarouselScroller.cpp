@@ -9,8 +9,13 @@ using platform::Node;
 using platform::Ref;
 
 void CarouselScroller::PlacementMarker::Describe(platform::Description& d) {
-    d.Bind<&PlacementMarker::marker, &PlacementMarker::canvasGroup>();
+    d.Bind<&PlacementMarker::marker>();
     d.Optional<&PlacementMarker::positionCurve, &PlacementMarker::scaleCurve, &PlacementMarker::alphaCurve>();
+}
+
+float CarouselScroller::PlacementMarker::Opacity() const {
+    const auto* group = marker->Get<platform::OpacityGroup>();
+    return group ? group->opacity : 1;
 }
 
 void CarouselScroller::Describe(platform::Description& d) {
@@ -93,7 +98,7 @@ void CarouselScroller::Place(CarouselScrollerItem& card, int slot, float way) co
     card.node->SetAnchoredPosition(
         mix(from.marker->AnchoredPosition(), to.marker->AnchoredPosition(), along(from.positionCurve)));
     card.node->SetScale(mix(from.marker->Scale(), to.marker->Scale(), along(from.scaleCurve)));
-    card.CanvasGroup().opacity = mix(from.canvasGroup->opacity, to.canvasGroup->opacity, along(from.alphaCurve));
+    card.CanvasGroup().opacity = mix(from.Opacity(), to.Opacity(), along(from.alphaCurve));
 }
 
 void CarouselScroller::RecycleItem(CarouselScrollerItem& card) {

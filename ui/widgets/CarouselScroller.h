@@ -40,10 +40,10 @@ class CarouselScroller : public platform::Component,
 public:
     struct PlacementMarker {
         platform::Ref<platform::Node> marker;
-        platform::Ref<platform::OpacityGroup> canvasGroup;
         platform::Curve positionCurve = platform::Ease::Linear, scaleCurve = platform::Ease::Linear,
                         alphaCurve = platform::Ease::Linear; // to the next marker
         static void Describe(platform::Description& d);
+        float Opacity() const;
     };
 
     static void Describe(platform::Description& d);

@@ -1,0 +1,152 @@
+#include "platform/core/Log.h"
+#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/Devices.h"
+#include "platform/draw/Image.h"
+#include "platform/scene/Canvas.h"
+#include "ui/widgets/Bouncer.h"
+#include "ui/widgets/ErrorBanner.h"
+#include "ui/widgets/GameWidgetTest.h"
+#include "ui/widgets/Jiggler.h"
+#include "ui/widgets/RotateComponent.h"
+#include "ui/widgets/ToggleGrayscale.h"
+#include "ui/widgets/Tooltip.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+/// Small widgets that move, fade or colour what they sit on.
+class BehavioursTest : public GameWidgetTest {};
+
+TEST_F(BehavioursTest, ABouncerComesBack) {
+    auto& bouncer = Build<Bouncer>(R"(<Bouncer Duration=".5" size="10x10" at="centre" move="100,0" Target="there"
+        ToEase="linear" BackEase="linear"><Node node="there" size="1x1" at="centre" move="0,200"/></Bouncer>)");
+    const platform::Node& node = *bouncer.node;
+    bouncer.Play();
+    Pass(500ms);
+    EXPECT_EQ(node.AnchoredPosition(), (platform::Vec2{100, 200}));
+    Pass(250ms);
+    EXPECT_FLOAT_EQ(node.AnchoredPosition().y, 100);
+    bouncer.Play(); // goes on as it is
+    Pass(250ms);
+    EXPECT_NEAR(node.AnchoredPosition().y, 0, .01);
+    Pass(250ms);
+    EXPECT_TRUE(bouncer.IsPlaying());
+    bouncer.Stop();
+    EXPECT_EQ(node.AnchoredPosition(), (platform::Vec2{100, 0}));
+
+    const platform::LogRecorder log;
+    auto& lost = Build<Bouncer>(R"(<Bouncer Duration=".5"/>)");
+    lost.Play();
+    EXPECT_FALSE(lost.IsPlaying());
+    EXPECT_EQ(log.Count("bouncer had no target to bounce to"), 1);
+}
+
+TEST_F(BehavioursTest, AJigglerWaitsItsTime) {
+    auto& jiggler = Build<Jiggler>(R"(<Jiggler Delay="3" JiggleDuration="1" RotateAmount="8" BackAndForth="bell">
+        <Node node="bell"/></Jiggler>)");
+    const platform::Node& bell = *jiggler.node->Find("bell");
+    Pass(2900ms);
+    EXPECT_EQ(bell.Angle(), 0);
+    Pass(300ms);
+    EXPECT_NE(bell.Angle(), 0);
+    Pass(1100ms);
+    EXPECT_NEAR(std::remainder(bell.Angle(), 360.f), 0, .01);
+}
+
+TEST_F(BehavioursTest, FitsIntoItsParent) {
+    struct {
+        const char *room, *attributes;
+        float scale;
+    } cases[] = {{"100x100", "", .5f},
+                 {"100x100", R"(shrink="false")", 1},
+                 {"400x400", "", 2},
+                 {"400x400", R"(expand="false")", 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", c.room, c.attributes));
+        const auto& room = Build(fmt::format(R"(<Node at="centre" size="{}">
+            <FitParentScaler node="fitted" at="centre" size="200x100" {}/></Node>)",
+                                             c.room, c.attributes));
+        engine.Step();
+        EXPECT_FLOAT_EQ(room.Find("fitted")->Scale().x, c.scale);
+    }
+}
+
+TEST_F(BehavioursTest, ATooltipShowsOnceAtATime) {
+    auto& tip = Build<Tooltip>(R"(<Tooltip off="" with="OpacityGroup" TooltipCanvasGroup="Tooltip">
+        <Text name="TooltipText"/></Tooltip>)");
+    const auto first = tip.ShowAsync("one");
+    Pass(500ms);
+    EXPECT_TRUE(tip.node->IsActive());
+    EXPECT_EQ(tip.node->Get<platform::OpacityGroup>()->opacity, 1);
+    EXPECT_TRUE(tip.ShowAsync("two").IsReady());
+    EXPECT_EQ(TextOf(*tip.node, "TooltipText"), "two");
+    Pass(1200ms);
+    EXPECT_FALSE(first.IsReady());
+    Pass(100ms);
+    EXPECT_TRUE(first.IsReady());
+    EXPECT_FALSE(tip.node->IsActive());
+
+    tip.Show("three");
+    Pass(500ms);
+    tip.Hide();
+    tip.Show("four");
+    EXPECT_FALSE(tip.node->IsActive()) << "the show that was hidden has not ended yet";
+    Pass(1500ms);
+    tip.Show("five");
+    EXPECT_TRUE(tip.node->IsActive());
+}
+
+TEST_F(BehavioursTest, GreyPartsFindTheirColoursAgain) {
+    auto& grey = Build<ToggleGrayscale>(R"(<ToggleGrayscale>
+        <Image name="Images"/><Image name="TintImages" colour="@coral"/><GameButton name="Buttons"/>
+    </ToggleGrayscale>)");
+    const auto& tinted = *grey.node->Find("TintImages")->Get<platform::Image>();
+    const auto coral = tinted.GetColour();
+    grey.Enable();
+    grey.Enable();
+    EXPECT_TRUE(grey.node->Find("Images")->Get<platform::Image>()->grey);
+    EXPECT_FALSE(grey.node->Find("Buttons")->Get<GameButton>()->IsInteractable());
+    EXPECT_EQ(tinted.GetColour().ToHex(), "585858");
+    grey.Disable();
+    EXPECT_FALSE(grey.node->Find("Images")->Get<platform::Image>()->grey);
+    EXPECT_TRUE(grey.node->Find("Buttons")->Get<GameButton>()->IsInteractable());
+    EXPECT_EQ(tinted.GetColour(), coral);
+}
+
+TEST_F(BehavioursTest, ABannerBeginsAnew) {
+    auto& banner = Build<ErrorBanner>(
+        R"(<ErrorBanner off="" at="top" size="600x100" move="0,-50" with="OpacityGroup" ContainingCanvas="ErrorBanner"/>)");
+    const platform::Vec2 rest = banner.node->AnchoredPosition();
+    banner.Display();
+    EXPECT_FLOAT_EQ(banner.node->AnchoredPosition().y, rest.y + 500);
+    Pass(1s);
+    EXPECT_EQ(banner.node->AnchoredPosition(), rest);
+    banner.Display();
+    Pass(2s);
+    EXPECT_TRUE(banner.node->IsActive());
+    Pass(200ms);
+    EXPECT_FALSE(banner.node->IsActive());
+}
+
+TEST_F(BehavioursTest, TurnsWhileItIsSwitchedOn) {
+    auto& rays = Build<RotateComponent>(R"(<RotateComponent PlayAutomatically="true"/>)");
+    Pass(1s);
+    EXPECT_NEAR(rays.node->Angle(), 270, .1) << "clockwise, once in four seconds";
+    rays.Play();
+    rays.Stop();
+    const float angle = rays.node->Angle();
+    Pass(1s);
+    EXPECT_EQ(rays.node->Angle(), angle);
+}
+
+TEST_F(BehavioursTest, ATappedLinkOpens) {
+    Build(
+        R"(<Text with="LinkOpener" text="&lt;link=https://tarnwick.example/help&gt;HELP HELP HELP HELP&lt;/link&gt;" fontSize="120"/>)");
+    platform::Devices::Use({});
+    Tap({621, 1344});
+    const auto opened = platform::Devices::Get().desk.CallsOf("SystemSheets.OpenUrl");
+    ASSERT_EQ(opened.size(), 1u);
+}
+
+} // namespace client

@@ -1,0 +1,154 @@
+#include "ui/widgets/Carousel.h"
+
+#include "ui/widgets/CarouselScroller.h"
+#include "ui/widgets/GameWidgetTest.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+class CarouselTest : public GameWidgetTest {
+protected:
+    Carousel& Pager(const std::string& attributes) {
+        auto& pager = Build<Carousel>(fmt::format(R"(<Carousel with="PointerEvents" down="OnPointerDown"
+            up="OnPointerUp" drag="OnSwipeOverlayDrag" {}>
+            <Node name="Contents" repeat="3"/>
+            <CarouselDot name="Dots" repeat="3"><Node name="ActiveState"/><Node name="InactiveState"/></CarouselDot>
+            <Node name="BackButton" size="10x10"/><Node name="ForwardButton" size="10x10"/>
+        </Carousel>)",
+                                                  attributes));
+        pager.OnActiveIndexChanged = [this](int index) { story += std::to_string(index); };
+        pager.OnAllContentViewed = [this] { story += "!"; };
+        pager.Init();
+        return pager;
+    }
+    static int PagesShown(const Carousel& pager) {
+        return int(std::ranges::count_if(pager.node->Children(), [](const platform::Node* child) {
+            return child->Name() == "Contents" && child->IsActive();
+        }));
+    }
+    std::string story;
+};
+
+TEST_F(CarouselTest, TellsWhenEveryPageWasSeen) {
+    auto& pager = Pager("");
+    pager.ReverseCarousel();
+    pager.OnForwardClicked();
+    pager.OnForwardClicked();
+    pager.OnForwardClicked();
+    EXPECT_EQ(story, "02012!") << "only going forward counts";
+    EXPECT_EQ(PagesShown(pager), 1);
+    EXPECT_TRUE(pager.node->GetAllBelow<CarouselDot>()[2]->node->Find("ActiveState")->IsActive());
+}
+
+TEST_F(CarouselTest, StopsAtItsEnds) {
+    auto& pager = Pager(R"(ShouldLoop="false")");
+    pager.OnBackClicked();
+    EXPECT_FALSE(pager.node->Find("BackButton")->IsActive());
+    for (int i = 0; i < 5; ++i) pager.OnForwardClicked();
+    EXPECT_EQ(story, "012!");
+    EXPECT_TRUE(pager.node->Find("BackButton")->IsActive());
+    EXPECT_FALSE(pager.node->Find("ForwardButton")->IsActive());
+}
+
+TEST_F(CarouselTest, OneSwipePerTouch) {
+    auto& pager = Pager(R"(ManualAnimationSpeed=".3")");
+    Press({600, 600});
+    MoveTo({400, 600}, 4);
+    Pass(400ms);
+    MoveTo({100, 600}, 4);
+    EXPECT_EQ(pager.ActiveIndex(), 1);
+    Release();
+    Press({600, 600});
+    MoveTo({900, 600}, 4);
+    Release();
+    EXPECT_EQ(pager.ActiveIndex(), 0);
+}
+
+TEST_F(CarouselTest, MovesByItselfWhileNobodyTouchesIt) {
+    auto& pager = Pager(R"(DoAutoRotation="true" AutoRotationSpeed="5" AutoRotationInitialDelay="2"
+                           AutoRotationDelay="1")");
+    Pass(10s);
+    EXPECT_EQ(story, "0") << "not before it is displayed";
+    pager.BeginDisplay();
+    Pass(1900ms);
+    EXPECT_EQ(story, "0");
+    Pass(200ms);
+    EXPECT_EQ(story, "01");
+    Pass(5100ms);
+    EXPECT_EQ(story, "012!");
+    pager.OnPointerDown();
+    Pass(20s);
+    EXPECT_EQ(pager.ActiveIndex(), 2);
+    pager.OnPointerUp();
+    Pass(1100ms);
+    EXPECT_EQ(pager.ActiveIndex(), 0);
+}
+
+/// A strip with five places, of which the first is where cards come in.
+class CarouselScrollerTest : public GameWidgetTest, public ICarouselScrollerDelegate {
+protected:
+    CarouselScrollerTest() {
+        strip.SetDelegate(*this, *strip.node);
+        strip.Reload();
+    }
+    int GetItemCount() override { return count; }
+    CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) override {
+        auto& made =
+            scroller.RecycleOrCreateItem(*strip.node->Find(index % 2 ? "odd" : "even")->Get<CarouselScrollerItem>());
+        EXPECT_EQ(made.cellIdentifier, index % 2 ? "odd" : "even");
+        return made;
+    }
+    /// The cards that can be seen, from left to right.
+    std::string Shown() const {
+        std::map<float, int> cards;
+        for (const auto* card : strip.node->GetAllBelow<CarouselScrollerItem>())
+            if (card->node->IsActive() && card->node->Get<platform::OpacityGroup>()->opacity > 0)
+                cards[card->node->AnchoredPosition().x] = card->dataIndex;
+        std::string text;
+        for (const auto& [x, index] : cards) text += std::to_string(index);
+        return text;
+    }
+
+    int count = 3;
+    CarouselScroller& strip = Build<CarouselScroller>(R"(<CarouselScroller at="centre" size="1000x400">
+        <CarouselScrollerItem node="odd" cellIdentifier="odd" template="" at="centre" size="200x200"/>
+        <CarouselScrollerItem node="even" cellIdentifier="even" template="" at="centre" size="200x200"/>
+        <Node name="itemPlacementMarkers" self="marker" at="centre" size="1x1" move="-400,0"/>
+        <Node name="itemPlacementMarkers" self="marker" at="centre" size="1x1" move="-200,0"/>
+        <Node name="itemPlacementMarkers" self="marker" at="centre" size="1x1"/>
+        <Node name="itemPlacementMarkers" self="marker" at="centre" size="1x1" move="200,0"/>
+        <Node name="itemPlacementMarkers" self="marker" at="centre" size="1x1" move="400,0"/>
+    </CarouselScroller>)");
+};
+
+TEST_F(CarouselScrollerTest, CardsGoRound) {
+    EXPECT_EQ(Shown(), "2012") << "fewer cards than places";
+    EXPECT_EQ(strip.MiddleIndex(), 0);
+    EXPECT_EQ(strip.ItemIndex(), 2);
+    count = 10;
+    strip.ScrollToItem(4, true, true);
+    EXPECT_EQ(Shown(), "3456");
+    EXPECT_EQ(strip.MiddleIndex(), 4);
+    EXPECT_EQ(strip.FixIndex(-1), 9);
+    EXPECT_EQ(strip.FixIndex(21), 1);
+    EXPECT_LE(strip.node->GetAllBelow<CarouselScrollerItem>().size(), 2u + 4u + 4u) << "cards are used again";
+}
+
+TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
+    count = 10;
+    strip.ScrollToItem(0, false, true);
+    Press({600, 1344});
+    MoveTo({580, 1344});
+    input.Press(1, {700, 1344}); // another finger changes nothing
+    input.Move(1, {100, 1344});
+    MoveTo({500, 1344}, 4); // a quarter of a card in all, and fast
+    EXPECT_EQ(strip.ItemIndex(), 0);
+    Release();
+    EXPECT_EQ(strip.ItemIndex(), 0);
+    Pass(600ms);
+    EXPECT_EQ(strip.ItemIndex(), 1);
+    EXPECT_EQ(Shown(), "1234");
+}
+
+} // namespace client
