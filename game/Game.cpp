@@ -11,6 +11,7 @@
 #include "content/PackedContent.h"
 #include "game/FeatureList.h"
 #include "game/FirstScene.h"
+#include "game/MainGame.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
@@ -33,6 +34,7 @@ struct EndsWithTheEngine {
         LogSpooler::CloseStreamIfOpen();
         LogSources::Get() = {};
         Environment::Current.reset();
+        platform::SetLogLevel(spdlog::level::info);
         TakePanic();
     }
 };
@@ -59,7 +61,8 @@ void StartGame(platform::Engine& engine) {
             logger.Error("The packed content cannot be used: {}", installed.error());
         platform::Node* canvases = platform::Assets::Get().Create("Main");
         if (!canvases) throw std::runtime_error("there is no layout Main to start with");
-        platform::Assets::Get().Create("UI/Boot/MainGame", canvases->Get<SceneBindings>()->BootCanvas.Get());
+        platform::Node* bootCanvas = canvases->Get<SceneBindings>()->BootCanvas.Get();
+        platform::Assets::Get().Create("UI/Boot/MainGame", bootCanvas)->Get<MainGame>()->Begin();
     });
 }
 

@@ -74,7 +74,7 @@ void MainGame::Describe(platform::Description& d) {
 
 // --- The start
 
-void MainGame::OnFirstFrame() {
+void MainGame::Begin() {
     Instance = *this;
     TakePanic(); // of the game before
     Devices::Get().host.KeepScreenOn();
@@ -105,6 +105,7 @@ Task<void> MainGame::Load() {
 // --- Every frame
 
 void MainGame::OnFrame() {
+    if (Instance != this) return; // only shown, by a tool
     Engine::Get().frameRate = Devices::Get().host.TargetFrameRate();
     fpsTracker.Update();
     PumpServices();

@@ -21,6 +21,7 @@ public:
     /// Two of them are for cases of their own: an update that is needed, and another device that has taken over.
     platform::Ref<client::PanicPopup> PanicPopup, NewVersionPopup, SessionPanicPopup;
 
+    void Begin();
     /// Begins again with the loading screen. Once per start: further calls do nothing.
     void Restart();
     void GoToStore();
@@ -37,7 +38,6 @@ public:
     void PretendSuspension(platform::Seconds length);
 
 private:
-    void OnFirstFrame() override;
     void OnFrame() override;
     void OnPaused(bool paused) override;
     void OnQuitting() override;
