@@ -1,6 +1,7 @@
 #include "app/Environment.h"
 
 #include "app/GameConstants.h"
+#include "app/net/HttpRequestManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
@@ -104,7 +105,7 @@ bool Environment::DoLocalImageVerification() { return RemoteInt("do_local_image_
 
 std::string Environment::AssetBasePath() const {
     if (!Configuration) throw std::logic_error("the content's address is not known yet");
-    return "https://" + Configuration->cdn_url() + "/Assets";
+    return AddressOfHost(Configuration->cdn_url()) + "/Assets";
 }
 
 std::string Environment::AssetPath() const {

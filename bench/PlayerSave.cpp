@@ -1,4 +1,6 @@
 #include "app/util/CryptUtil.h"
+#include "app/util/TempFolder.h"
+#include "simulation/PlayerSaves.h"
 
 #include <benchmark/benchmark.h>
 
@@ -6,11 +8,11 @@
 
 namespace {
 
-/// A player of some years: about 200 kB as JSON.
-game::Player MakePlayer() {
+/// A player of some years is about 200 kB as JSON, a typical one a fifth of that.
+game::Player MakePlayer(std::size_t size = 153'500) {
     game::Player player;
     player.set_id(123456789012);
-    for (int i = 0; player.ByteSizeLong() < 153'500; ++i) {
+    for (int i = 0; player.ByteSizeLong() < size; ++i) {
         const std::string name = fmt::format("some_feature_was_seen_{}", i);
         (*player.mutable_flags())[name] = i;
         (*player.mutable_counters())[name] = i * 7;
@@ -52,5 +54,17 @@ void EncipherPlayer(benchmark::State& state) {
     state.counters["kB"] = double(json.size()) / 1000;
 }
 BENCHMARK(EncipherPlayer)->Unit(benchmark::kMillisecond);
+
+/// All that the main thread does for a save.
+void SavePlayer(benchmark::State& state) {
+    const client::TempFolder folder;
+    client::PlayerSaves saves({folder.Path(), "0123456789abcdef0123456789abcdef", "thirteen char", "blob",
+                               [] { return platform::UtcClock::now(); }},
+                              123456789012, "1.2.003", nullptr);
+    game::Player player = MakePlayer(state.range(0));
+    for (auto _ : state)
+        if (!saves.SaveLocally(player)) state.SkipWithError("cannot save");
+}
+BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 
 } // namespace

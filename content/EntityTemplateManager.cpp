@@ -1,6 +1,9 @@
 #include "content/EntityTemplateManager.h"
 
+#include "app/Environment.h"
+#include "content/ContentFiles.h"
 #include "content/EntityTemplateIndex.h"
+#include "content/ManifestManager.h"
 #include "platform/core/Log.h"
 
 namespace client {
@@ -78,6 +81,40 @@ std::string EntityTemplateManager::GetEntityTemplateName(const EntityTemplate* r
     logger.Error("Called GetEntityTemplateName with null et, returning NULL_ET, {}",
                  index ? "index was set" : "index was null");
     return "NULL_ET";
+}
+
+platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
+    if (!co_await InitLazily(folder, false)) co_return false;
+    const auto path = folder / ContentFiles::GameDataZipName;
+    auto opened = OpenContent(path);
+    if (!opened) {
+        // The version beside it is right, so the next start would find the same damaged file: fetch it anew.
+        logger.Error("{}, will force reload", opened.error());
+        if (!co_await InitLazily(folder, true)) co_return false;
+        opened = OpenContent(path);
+    }
+    if (!opened) throw std::runtime_error(opened.error());
+    logger.Info("Finished index parse - found {} entity templates", index->entity_template_count());
+    co_return true;
+}
+
+platform::Task<bool> EntityTemplateManager::InitLazily(std::filesystem::path folder, bool force) {
+    logger.Info("Initializing ET repo with lazy ETs at path {}", folder.string());
+    const auto urlFor = [](const game::ApplicationVersion& version) {
+        const auto& environment = *Environment::Current;
+        return fmt::format("{}GameData-{}-{}.bin", environment.AssetPath(), ToVersionString(version),
+                           environment.Platform);
+    };
+    const auto result = co_await ManifestManager::LoadFileDefinedInManifest(
+        std::string(ContentFiles::GameDataManifestPath), folder / ContentFiles::GameDataVersionFileName,
+        folder / ContentFiles::GameDataZipName, urlFor, force);
+    loadedVersion = result.LoadedVersion;
+    if (!result.succeeded) logger.Error("Failed to load game data zip file");
+    co_return result.succeeded;
+}
+
+std::string EntityTemplateManager::DataVersionString() const {
+    return loadedVersion ? ToVersionString(*loadedVersion) : "Local";
 }
 
 std::expected<void, std::string> EntityTemplateManager::OpenContent(const std::filesystem::path& path) {

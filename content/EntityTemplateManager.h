@@ -20,6 +20,13 @@ public:
     std::string GetEntityTemplateName(int etid) const override;
     std::string GetEntityTemplateName(const game::EntityTemplate* record) const;
 
+    /// Loads the content that the manifest names, from the folder of downloaded files or over the network. Throws when
+    /// it cannot be stored or read.
+    platform::Task<bool> Init(std::filesystem::path folder);
+    /// The content's version; "Local" for what did not come by the manifest.
+    std::string DataVersionString() const;
+    const std::optional<game::ApplicationVersion>& LoadedVersion() const { return loadedVersion; }
+
     /// Opens a container whose global metadata is the index.
     std::expected<void, std::string> OpenContent(const std::filesystem::path& path);
     /// Takes over records that were compiled a moment ago.
@@ -29,6 +36,7 @@ public:
     const game::EntityTemplateIndex* Index() const { return index ? &*index : nullptr; }
 
 private:
+    platform::Task<bool> InitLazily(std::filesystem::path folder, bool force);
     void SetIndex(game::EntityTemplateIndex loaded);
     int IdOf(std::string_view name) const;
     std::unique_ptr<game::EntityTemplate> LoadEntityTemplateFromDisk(int etid) const;
@@ -37,6 +45,7 @@ private:
     mutable std::unordered_map<int, std::unique_ptr<game::EntityTemplate>> loadedEntityTemplates;
     std::optional<game::EntityTemplateIndex> index;
     std::map<std::string, int, std::less<>> nameToId;
+    std::optional<game::ApplicationVersion> loadedVersion;
 };
 
 } // namespace client

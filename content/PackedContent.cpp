@@ -20,21 +20,17 @@ std::optional<game::ApplicationVersion> VersionOf(const std::filesystem::path& m
 
 std::filesystem::path PackedContentFolder() { return platform::AssetsFolder().parent_path() / "content"; }
 
-std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
-                                                      const std::filesystem::path& persistent) {
-    const auto ours = VersionOf(packed / ContentFiles::ManifestFileName);
-    if (!ours) return std::unexpected("no packed content in " + packed.string());
-    const auto theirs = VersionOf(persistent / ContentFiles::ManifestFileName);
-    if (theirs && game::IsAfter(*theirs, *ours)) return {};
-    // The manifest comes last: while it is missing or old, the next start does all of this again.
+bool InstallPackedContent(const std::filesystem::path& packed, const std::filesystem::path& persistent,
+                          const game::ApplicationVersion& requiredVersion) {
+    const auto version = VersionOf(packed / ContentFiles::ManifestFileName);
+    if (!version || !IsExactly(*version, requiredVersion)) return false;
+    // The manifest comes last: while it is missing, the next start does all of this again.
     for (const auto name :
          {ContentFiles::GameDataZipName, ContentFiles::GameDataVersionFileName, ContentFiles::ManifestFileName}) {
         const auto contents = ReadAllText(packed / name);
-        if (!contents) return std::unexpected(contents.error());
-        if (ReadAllText(persistent / name) == contents) continue;
-        if (const auto written = WriteAllText(persistent / name, *contents); !written) return written;
+        if (!contents || !WriteAllText(persistent / name, *contents)) return false;
     }
-    return {};
+    return true;
 }
 
 } // namespace client

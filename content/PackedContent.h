@@ -1,17 +1,17 @@
 #pragma once
 
-#include <expected>
+#include "protocol/values.pb.h"
+
 #include <filesystem>
-#include <string>
 
 namespace client {
 
 /// Where the content that came with the program is: beside it.
 std::filesystem::path PackedContentFolder();
 
-/// Puts the packed content where downloaded content is kept, unless something newer is there. A first start then needs
-/// no network. Called before the manifest is loaded.
-std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
-                                                      const std::filesystem::path& persistent);
+/// Puts the content that came with the program where downloaded content is kept, if it is of the version that the game
+/// needs: then nothing has to be downloaded. Whether it did.
+bool InstallPackedContent(const std::filesystem::path& packed, const std::filesystem::path& persistent,
+                          const game::ApplicationVersion& requiredVersion);
 
 } // namespace client

@@ -1,35 +1,11 @@
 #include "content/PackedContent.h"
 
-#include "app/util/GameFile.h"
-#include "app/util/TempFolder.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 
 #include <gtest/gtest.h>
 
 namespace client {
-
-TEST(PackedContentTest, IsInstalledUnlessSomethingNewerIsThere) {
-    TempFolder packed, persistent;
-    const auto write = [](const TempFolder& folder, std::string version) {
-        game::AssetManifest manifest;
-        manifest.set_version(version);
-        EXPECT_TRUE(WriteAllText(folder / "ContentManifest.proto.bin", manifest.SerializeAsString()));
-        EXPECT_TRUE(WriteAllText(folder / "GameData.zip", "data " + version));
-        EXPECT_TRUE(WriteAllText(folder / "GameDataVersion.txt", version));
-    };
-    EXPECT_FALSE(InstallPackedContent(packed.Path(), persistent.Path()));
-    const struct {
-        const char *packed, *persistent, *expected;
-    } cases[] = {{"1.2.0", nullptr, "data 1.2.0"}, {"1.3.0", "1.2.0", "data 1.3.0"}, {"1.3.0", "1.4.0", "data 1.4.0"}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.expected);
-        write(packed, c.packed);
-        if (c.persistent) write(persistent, c.persistent);
-        ASSERT_TRUE(InstallPackedContent(packed.Path(), persistent.Path()));
-        EXPECT_EQ(ReadAllText(persistent / "GameData.zip"), c.expected);
-    }
-}
 
 TEST(PackedContentTest, HasWhatAFirstMatchNeeds) {
     const auto content = PackedTemplates();

@@ -2,14 +2,31 @@
 
 #include "app/util/Json.h"
 
+#include <random>
 #include <string>
 #include <string_view>
 
+namespace game {
+class ExperimentConfiguration;
+class LivePlayer;
+class ServiceDiscoveryResponse;
+} // namespace game
+
 namespace client {
 
-/// Values that the maker can change from afar: texts by key, read as what the caller needs.
+struct ExperimentRules;
+
+/// Values that the maker can change from afar, texts by key, read as what the caller needs; and the maker's own
+/// experiments, which replace such values for the players who take part.
 class RemoteConfigurationManager {
 public:
+    /// Takes over what service discovery brought.
+    void Init(const game::ServiceDiscoveryResponse& discovered);
+    /// Decides which experiments the player takes part in, and records that for good.
+    void LoadTarnwickExperiments(game::LivePlayer& player, const game::ServiceDiscoveryResponse& discovered);
+    /// Hands the values to the current player's experiments.
+    void OnPlayerLoaded();
+
     /// The default stands in for a missing value and for one that is no whole number.
     int GetInt(std::string_view name, int defaultVal = 0) const {
         return SafeGetInt(mergedConfiguration, name, defaultVal);
@@ -19,14 +36,33 @@ public:
     std::string GetString(std::string_view name, std::string_view defaultVal = {}) const {
         return SafeGetString(mergedConfiguration, name, defaultVal);
     }
+    /// The same without what was overridden on this device.
+    int GetQXInt(std::string_view name, int defaultVal = 0) const {
+        return SafeGetInt(qxConfiguration, name, defaultVal);
+    }
+    bool GetQXBool(std::string_view name, bool defaultVal = false) const { return GetQXInt(name, defaultVal) > 0; }
 
     void OverrideValue(std::string key, std::string value) {
         mergedConfiguration.insert_or_assign(std::move(key), std::move(value));
     }
     const TextMap& GetCurrentConfiguration() const { return mergedConfiguration; }
+    /// All of it as one JSON object.
+    std::string ConfigurationState() const;
+    bool HasRemoteConfigLoaded() const { return hasRemoteConfigLoaded; }
+    /// The treatment of every experiment that the player takes part in.
+    const std::map<std::string, int>& AssignedExperiments() const { return assignedExperiments; }
 
 private:
-    TextMap mergedConfiguration;
+    void ConsiderExperiment(game::LivePlayer& player, const game::ExperimentConfiguration& configuration,
+                            const ExperimentRules& rules);
+    std::optional<int> DecideTreatment(game::LivePlayer& player, const game::ExperimentConfiguration& configuration,
+                                       const ExperimentRules& rules);
+    void HandOver() const;
+
+    TextMap qxConfiguration, mergedConfiguration;
+    std::map<std::string, int> assignedExperiments;
+    std::mt19937 random{std::random_device{}()};
+    bool hasPlayerLoaded = false, hasRemoteConfigLoaded = false;
 };
 
 } // namespace client

@@ -1,5 +1,7 @@
 #include "game/FeatureList.h"
 
+#include "content/EngagementMods.h"
+#include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -23,6 +25,9 @@ Features RegisterFeatures() {
     // Sorted, a line each.
     game::AddCosmeticUnlockCommands(*features.commands);
     game::AddCrownsChestCommands(*features.commands);
+    game::AddDummyCommand(*features.commands);
+    game::AddEngagementModCommands(*features.commands);
+    game::AddExperimentCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);

@@ -34,4 +34,8 @@ PlayerCommandResult CommandTable::Execute(const PlayerCommand& command, CommandS
     return Find(command).execute(command, scope);
 }
 
+PlayerCommand CreateDummyCommand() { return Command(DummyCommand()); }
+PlayerCommandResult ExecuteCommand(const DummyCommand&, CommandScope&) { return OkResult(); }
+void AddDummyCommand(CommandTable& commands) { commands.Add<DummyCommand>(); }
+
 } // namespace game

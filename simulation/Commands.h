@@ -69,4 +69,8 @@ private:
     std::map<int, Entry> entries;
 };
 
+/// Changes nothing. Enqueued after something has changed the player outside any command, so that it is saved.
+PlayerCommand CreateDummyCommand();
+void AddDummyCommand(CommandTable& commands);
+
 } // namespace game

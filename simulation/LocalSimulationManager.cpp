@@ -2,6 +2,8 @@
 
 #include "analytics/Stats.h"
 #include "app/Panic.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
 #include "state/PlayerLifecycle.h"
@@ -85,6 +87,7 @@ Task<PlayerCommandResult> LocalSimulationManager::EnqueueCommand(PlayerCommand c
         promise.Resolve(game::ErrorResult("The game does not take commands now"));
         return promise.Wait();
     }
+    if (ServiceLocator::Time) ServiceLocator::Time->Update();
     stamps->Stamp(command, saveSettings.gameTime());
     game::CommandEnqueuedViewEvent enqueued;
     enqueued.set_command_name(game::CaseName(command));

@@ -2,6 +2,7 @@
 
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
+#include "app/util/HashUtils.h"
 #include "platform/core/Log.h"
 
 namespace client {
@@ -25,36 +26,37 @@ PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string 
       cloud(std::move(cloud)), cipher(settings.passPhrase, settings.salt),
       file(settings.folder / (std::to_string(playerId) + ".bytes")) {}
 
-PlayerSaves::Candidate PlayerSaves::ReadLocal() const {
+std::optional<SaveState> PlayerSaves::ReadLocal() {
     std::error_code error;
     std::filesystem::create_directories(settings.folder, error);
-    if (!ExistsWithLength(file)) return {};
+    if (!ExistsWithLength(file)) return std::nullopt;
     const auto bytes = ReadAllText(file);
-    if (!bytes) return {{}, bytes.error()};
     SaveState state;
-    if (!state.ParseFromString(*bytes)) return {{}, "not a saved game"};
-    return {state, {}};
+    isDamaged = !bytes || !state.ParseFromString(*bytes);
+    if (isDamaged) logger.Error("Failed to parse local player data: {}", bytes ? "not a whole save" : bytes.error());
+    // Of a file that was cut short, what stands before the end can still be whole.
+    return state.pay_load().empty() && state.pay_load_binary().empty() ? std::nullopt : std::optional(state);
 }
 
 std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
     Player player;
-    if (!state.pay_load_binary().empty() && player.ParseFromString(state.pay_load_binary())) return player;
+    const std::string& binary = state.pay_load_binary();
+    const bool isWhole = state.meta_data().empty() || state.meta_data() == CreateMD5OfBytes(binary);
+    if (!binary.empty() && isWhole && player.ParseFromString(binary)) return player;
     logger.Warn("Failed to parse player from binary data, falling back to json representation");
     const auto json = cipher.Decrypt(state.pay_load());
-    if (!json || json->empty()) return {};
     player.Clear();
-    if (!google::protobuf::util::JsonStringToMessage(*json, &player).ok()) return {};
+    if (!json || json->empty() || !google::protobuf::util::JsonStringToMessage(*json, &player).ok()) return {};
     return player;
 }
 
-void PlayerSaves::PutAside() const {
+void PlayerSaves::PutAside() {
     if (ExistsWithLength(file)) (void)MoveFile(file, file.string() + ".damaged");
+    isDamaged = false;
 }
 
 Task<LoadedPlayer> PlayerSaves::Load() {
-    const Candidate local = ReadLocal();
-    if (!local.error.empty()) logger.Error("Failed to parse local player data: {}", local.error);
-
+    const std::optional<SaveState> local = ReadLocal();
     std::optional<SaveState> remote;
     if (cloud) {
         const SaveStateFetchResult fetched = co_await cloud->Fetch(settings.blobName);
@@ -66,7 +68,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     }
 
     // The newer save counts; the other one only where that cannot be read.
-    const bool localFirst = local.state && (!remote || IsNewerThan(*local.state, *remote));
+    const bool localFirst = local && (!remote || IsNewerThan(*local, *remote));
     if (localFirst)
         logger.Info("Using local state since we have a newer version");
     else if (remote) {
@@ -75,15 +77,18 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         if (!game::IsAtleast(running, remote->application_version())) co_return LoadedPlayer{.upgradeRequired = true};
     }
     std::optional<Player> player;
-    for (const auto* state : {localFirst ? &local.state : &remote, localFirst ? &remote : &local.state})
-        if (!player && *state) player = Parse(**state);
+    for (const auto* state : {localFirst ? &local : &remote, localFirst ? &remote : &local}) {
+        if (player || !*state) continue;
+        player = Parse(**state);
+        if (!player && state == &local) isDamaged = true;
+    }
 
     if (player && player->id() != playerId) {
         logger.Error("Id mismatch on disk");
         co_return LoadedPlayer{.error = "Id Mismatch"};
     }
     if (!player && remote) co_return LoadedPlayer{.error = "Failed to read the saved player"};
-    if (!player) PutAside();
+    if (isDamaged) PutAside();
     co_return LoadedPlayer{.player = std::move(player)};
 }
 
@@ -102,6 +107,7 @@ std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
     state.set_application_version(applicationVersion);
     *state.mutable_last_modified() = game::ToTimestamp(now);
     state.set_pay_load(lastJson);
+    state.set_meta_data(CreateMD5OfBytes(lastBinary));
     state.set_pay_load_binary(lastBinary);
     return WriteAllText(file, state.SerializeAsString());
 }

@@ -44,13 +44,9 @@ public:
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
 
 private:
-    struct Candidate {
-        std::optional<game::SaveState> state;
-        std::string error;
-    };
-    Candidate ReadLocal() const;
+    std::optional<game::SaveState> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
-    void PutAside() const;
+    void PutAside();
 
     SaveSettings settings;
     std::int64_t playerId;
@@ -58,6 +54,7 @@ private:
     std::shared_ptr<SaveStateManager> cloud;
     CryptUtil cipher;
     std::filesystem::path file;
+    bool isDamaged = false; // what the file held when it was read
 
     std::string lastJson, lastBinary; // the two forms of the last local save
     bool isSavingRemotely = false, hasArchived = false;

@@ -153,20 +153,26 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     cloud->fetched.State = StateOf(remote, "1.2.005", now - 1h);
 
     std::mt19937 random(5);
+    int fromHere = 0;
     for (int i = 0; i < 1000; ++i) {
         std::string bytes = good;
         if (i % 2)
             bytes.resize(random() % bytes.size());
         else
             bytes[random() % bytes.size()] ^= char(1 << random() % 8);
-        ASSERT_TRUE(WriteAllText(folder / "42.bytes", bytes));
+        std::filesystem::remove(folder / "42.bytes"); // much faster than replacing it safely
+        std::ofstream(folder / "42.bytes") << bytes;
         const auto loaded = std::make_shared<PlayerSaves>(
             SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }}, 42, "1.2.005",
             cloud);
         const auto found = loaded->Load();
         ASSERT_TRUE(found.IsReady());
-        ASSERT_TRUE(found.Result().player || !found.Result().error.empty()) << "a new player would replace the cloud's";
+        ASSERT_TRUE(found.Result().player) << found.Result().error;
+        const int logins = found.Result().player->login_count();
+        ASSERT_TRUE(logins == 3 || logins == 7) << logins;
+        fromHere += logins == 3;
     }
+    EXPECT_GT(fromHere, 500) << "one of the two copies in it is nearly always whole";
 
     cloud->fetched.State.reset();
     ASSERT_TRUE(WriteAllText(folder / "42.bytes", "scribbles"));

@@ -8,6 +8,10 @@
 #include <typeindex>
 #include <unordered_map>
 
+namespace client {
+class ExperimentManager;
+}
+
 namespace game {
 
 /// The one player of the running game: the saved record, and what lives beside it unsaved.
@@ -39,6 +43,7 @@ public:
     Time commandTime;
     client::EventBus<ModelEvent> events;
     std::vector<ModelEvent> pendingEvents;
+    std::shared_ptr<client::ExperimentManager> experiments; // once they are set up
 
 private:
     std::shared_ptr<const IEntityTemplateProvider> templates;

@@ -57,6 +57,11 @@ HttpRequest Upload(std::string method, std::string url, std::string_view type, s
 
 } // namespace
 
+std::string AddressOfHost(std::string_view host) {
+    const std::string_view name = host.substr(0, host.find(':'));
+    return fmt::format("{}://{}", name == "127.0.0.1" || name == "localhost" ? "http" : "https", host);
+}
+
 std::string HttpResponse::ErrorDetails() const {
     std::string details = fmt::format("Status - {},Downloaded Bytes - {},Headers: ", StatusCode, Bytes.size());
     for (const auto& [name, value] : ResponseHeaders) details += fmt::format("{}: {},", name, value);

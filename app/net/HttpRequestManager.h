@@ -43,4 +43,7 @@ private:
     platform::Task<HttpResponse> Send(platform::HttpRequest request, HttpOptions options);
 };
 
+/// The beginning of addresses on a host of which only the name is known: encrypted, except on this very machine.
+std::string AddressOfHost(std::string_view host);
+
 } // namespace client

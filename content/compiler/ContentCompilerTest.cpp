@@ -2,6 +2,7 @@
 
 #include "app/util/GameFile.h"
 #include "app/util/TempFolder.h"
+#include "content/compiler/EditorContent.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -106,6 +107,25 @@ TEST_F(ContentCompilerTest, NamesOutsideTheTableKeepTheirIds) {
     EXPECT_EQ(ids->IdOf("e_feature_tea_break"), 679341059);
     EXPECT_TRUE(WriteAllText(folder / "ids.tsv", "e_a 1\n"));
     EXPECT_FALSE(ContentIds::Read(folder / "ids.tsv"));
+}
+
+TEST_F(ContentCompilerTest, DevelopersCompileOnlyWhatChanged) {
+    const auto levelOf = [&](bool ignoreCache = false) {
+        const auto set = LoadCachedEditorContent(folder / "sources", folder / "ids.tsv", ignoreCache);
+        return set ? set->entity_templates().at(1).components().resource().max_value() : -1;
+    };
+    const auto cache = folder / "sources/.CachedContentLib", source = folder / "sources/a.json";
+    Write("a", R"("components": {"resource": {"maxValue": 5}})");
+    EXPECT_EQ(levelOf(), 5);
+    Write("a", R"("components": {"resource": {"maxValue": 6}})");
+    std::filesystem::last_write_time(source, std::filesystem::last_write_time(cache));
+    EXPECT_EQ(levelOf(), 5);
+    EXPECT_EQ(levelOf(true), 6);
+    EXPECT_TRUE(WriteAllText(cache, "scribbles"));
+    EXPECT_EQ(levelOf(), 6);
+    Write("a", R"("components": {)");
+    std::filesystem::last_write_time(source, std::filesystem::last_write_time(cache) + std::chrono::seconds(1));
+    EXPECT_EQ(levelOf(), -1);
 }
 
 } // namespace client

@@ -15,6 +15,8 @@ struct DeviceFacts {
     int systemLevel = 33; ///< number of the system's programming interface
     int memoryMB = 5632;
     int graphicsMemoryMB = 2048;
+    int processorCount = 8;
+    int processorMHz = 2800;
     float dpi = 458;
     bool isTablet = false;
     std::string locale = "en_US"; ///< language, region: what the device itself is set to
@@ -28,7 +30,8 @@ struct DeviceFacts {
     std::string CurrencySymbol() const;
 };
 BOOST_DESCRIBE_STRUCT(DeviceFacts, (),
-                      (model, system, systemLevel, memoryMB, graphicsMemoryMB, dpi, isTablet, locale, carrier))
+                      (model, system, systemLevel, memoryMB, graphicsMemoryMB, processorCount, processorMHz, dpi,
+                       isTablet, locale, carrier))
 
 /// The device itself. (The engine tells when the app pauses, resumes, quits or runs out of memory.)
 class DeviceHost {

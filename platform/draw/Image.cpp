@@ -14,6 +14,11 @@ Rect FitInside(const Rect& place, Vec2 size) {
     return {place.Centre().x - fitted.x / 2, place.Centre().y - fitted.y / 2, fitted.x, fitted.y};
 }
 
+Rect Grow(const Rect& place, const Padding& by, Vec2 scale) {
+    return {place.x - by.left * scale.x, place.y - by.bottom * scale.y, place.width + (by.left + by.right) * scale.x,
+            place.height + (by.top + by.bottom) * scale.y};
+}
+
 /// The corners of a pie that begins at the top, in shares of its rectangle, from the upper left: its centre comes
 /// first.
 std::vector<Vec2> Pie(float amount, bool clockwise) {
@@ -61,38 +66,40 @@ std::shared_ptr<const Bitmap> Image::BitmapFor(const Painter& painter, Vec2 size
 
 void Image::Paint(Painter& painter, const Rect& rectangle) {
     if (rectangle.IsEmpty() || fillAmount <= 0 || (sprite && sprite.source.IsEmpty())) return;
-    const Rect place = keepAspect && sprite ? FitInside(rectangle, sprite.Size()) : rectangle;
-    if (fillAmount < 1)
-        PaintFilled(painter, place);
-    else if (!sprite)
-        painter.AddRectangle(nullptr, place, GetColour());
-    else if (sprite.IsSliced() && !keepAspect)
-        PaintSliced(painter, place);
-    else if (tiled)
-        PaintTiled(painter, place);
-    else
-        painter.AddRectangle(BitmapFor(painter, place.Size()), place, GetColour(),
-                             PartOf({0, 0, sprite.source.width, sprite.source.height}));
+    Rect place = keepAspect && sprite ? FitInside(rectangle, sprite.Size()) : rectangle;
+    if (!sprite && fillAmount >= 1) return painter.AddRectangle(nullptr, place, GetColour());
+    if (fillAmount >= 1 && sprite.IsSliced() && !keepAspect) return PaintSliced(painter, place);
+    if (fillAmount >= 1 && tiled) return PaintTiled(painter, place);
+    if (sprite) {
+        const Vec2 size = sprite.Size();
+        place = Grow(place, sprite.overhang, {place.width / size.x, place.height / size.y});
+    }
+    if (fillAmount < 1) return PaintFilled(painter, place);
+    painter.AddRectangle(BitmapFor(painter, place.Size()), place, GetColour(),
+                         PartOf({0, 0, sprite.source.width, sprite.source.height}));
 }
 
-void Image::PaintSliced(Painter& painter, const Rect& place) const {
-    const auto& [left, top, right, bottom] = sprite.borders;
-    // Edges that do not fit shrink together.
-    const float shrink =
-        std::min({1.f, place.width / std::max(1.f, left + right), place.height / std::max(1.f, top + bottom)});
-    const Vec2 source = sprite.Size();
-    const std::array columns{place.x, place.x + left * shrink, place.Right() - right * shrink, place.Right()};
-    const std::array rows{place.Top(), place.Top() - top * shrink, place.y + bottom * shrink, place.y};
+void Image::PaintSliced(Painter& painter, const Rect& box) const {
+    const auto& [left, right, top, bottom] = sprite.borders;
+    const Padding& over = sprite.overhang;
+    const Vec2 source = sprite.source.Size(), size = sprite.Size();
+    const Vec2 edges{left + right - over.left - over.right, top + bottom - over.top - over.bottom};
+    // Edges that do not fit shrink together. What has no middle to stretch, as a pill from top to bottom, grows too.
+    const float most = edges.y > size.y - 1 ? box.height / size.y : 1;
+    const float scale = std::min({most, box.width / std::max(1.f, edges.x), box.height / std::max(1.f, edges.y)});
+    const Rect place = Grow(box, over, {scale, scale});
+    const std::array columns{place.x, place.x + left * scale, place.Right() - right * scale, place.Right()};
+    const std::array rows{place.Top(), place.Top() - top * scale, place.y + bottom * scale, place.y};
     const std::array sourceColumns{0.f, left, source.x - right, source.x};
     const std::array sourceRows{0.f, top, source.y - bottom, source.y};
-    const auto bitmap = sprite.texture->At(painter.PixelsPerUnit(), grey);
+    const auto bitmap = sprite.texture->At(painter.PixelsPerUnit() * scale, grey);
     const Colour colour = GetColour();
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             const Rect piece{columns[column], rows[row + 1], columns[column + 1] - columns[column],
                              rows[row] - rows[row + 1]};
             if (piece.width < .01f || piece.height < .01f) continue;
-            painter.AddRectangle(
+            painter.AddPiece(
                 bitmap, piece, colour,
                 PartOf({sourceColumns[column], sourceRows[row], sourceColumns[column + 1] - sourceColumns[column],
                         sourceRows[row + 1] - sourceRows[row]}));
@@ -107,7 +114,7 @@ void Image::PaintTiled(Painter& painter, const Rect& place) const {
     for (float top = place.Top(); top > place.y; top -= size.y)
         for (float left = place.x; left < place.Right(); left += size.x) {
             const Vec2 part{std::min(size.x, place.Right() - left), std::min(size.y, top - place.y)};
-            painter.AddRectangle(bitmap, {left, top - part.y, part.x, part.y}, colour, PartOf({0, 0, part.x, part.y}));
+            painter.AddPiece(bitmap, {left, top - part.y, part.x, part.y}, colour, PartOf({0, 0, part.x, part.y}));
         }
 }
 

@@ -46,7 +46,8 @@ void Painter::Enter(const Node& node) {
     const float scale = std::sqrt(std::max(x.LengthSquared(), y.LengthSquared())) / pixelsPerDesignUnit;
     const float step = RasterStep(scale);
     pixelsPerUnit = pixelsPerDesignUnit * step;
-    isStraight = std::abs(scale - 1) < .01f && std::abs(x.y) < .001f && std::abs(y.x) < .001f;
+    isTurned = std::abs(x.y) >= .001f || std::abs(y.x) >= .001f;
+    isStraight = !isTurned && std::abs(scale - 1) < .01f;
 }
 
 void Painter::Paint(const Node& node, const Canvas* canvas) {
@@ -101,6 +102,13 @@ void Painter::AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Re
                  {{place.Right(), place.y}, {part.Right(), part.Top()}},
                  {{place.x, place.y}, {part.x, part.Top()}}}},
                colour);
+}
+
+void Painter::AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
+                       const Rect& part) {
+    const bool wasStraight = std::exchange(isStraight, !isTurned);
+    AddRectangle(bitmap, place, colour, part);
+    isStraight = wasStraight;
 }
 
 void Painter::AddCorners(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,

@@ -26,6 +26,9 @@ public:
     /// rectangle is filled.
     void AddRectangle(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
                       const Rect& part = {0, 0, 1, 1});
+    /// Of a picture in several pieces, which meet without a gap.
+    void AddPiece(const std::shared_ptr<const Bitmap>& bitmap, const Rect& place, const Colour& colour,
+                  const Rect& part);
     /// Any four corners, round the edge.
     void AddCorners(const std::shared_ptr<const Bitmap>& bitmap, const std::array<Vertex, 4>& corners,
                     const Colour& colour);
@@ -48,6 +51,7 @@ private:
     Vec2 x, y, origin; // of the node being drawn, in pixels
     float pixelsPerUnit = 1;
     bool isStraight = true; // neither turned nor scaled: edges fall on whole pixels
+    bool isTurned = false;
 };
 
 } // namespace platform

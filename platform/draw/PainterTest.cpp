@@ -74,7 +74,7 @@ TEST_F(PainterTest, BandsLiftNestedCanvasesAboveLaterOnes) {
 
 TEST_F(PainterTest, StretchedSpritesKeepTheirEdges) {
     const auto framed = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30"
-        data-borders="10 10 10 10"><rect width="30" height="30" fill="#00f"/>
+        data-borders="10"><rect width="30" height="30" fill="#00f"/>
         <rect x="10" y="10" width="10" height="10" fill="#f00"/></svg>)");
     auto& image = *Box(area, {0, 0, 150, 90}, white).Get<Image>();
     image.sprite = Sprite(*framed);
@@ -82,6 +82,22 @@ TEST_F(PainterTest, StretchedSpritesKeepTheirEdges) {
     EXPECT_EQ(At(14, 45), "FF0000");
     EXPECT_EQ(At(135, 75), "FF0000");
     EXPECT_EQ(At(145, 85), "0000FF");
+}
+
+TEST_F(PainterTest, ShadowsReachOverTheBoxAndPillsGrowWithIt) {
+    const auto pill = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="60" height="30"
+        data-borders="10,10,10,20" data-overhang="0,0,0,10"><rect width="60" height="20" fill="#f00"/>
+        <rect y="20" width="60" height="10" fill="#00f"/></svg>)");
+    auto& image = *Box(area, {50, 50, 100, 20}, white).Get<Image>();
+    image.sprite = Sprite(*pill);
+    for (const float height : {20.f, 40.f, 10.f}) {
+        SCOPED_TRACE(height);
+        image.node->SetSize({100, height});
+        EXPECT_EQ(At(100, 52), "FF0000");
+        EXPECT_EQ(At(100, 50 + height - 2), "FF0000");
+        EXPECT_EQ(At(100, 48), "0000FF");
+        EXPECT_EQ(At(100, 50 - height / 2 - 3), "000000") << "the shadow keeps its share of the height";
+    }
 }
 
 TEST_F(PainterTest, FillsAPartOfThePicture) {

@@ -6,7 +6,7 @@
 
 namespace platform {
 namespace {
-constexpr size_t copiesKept = 4;
+constexpr size_t copiesKept = 12; // a screen may show one picture in many sizes
 }
 
 struct Texture::Drawing {
@@ -70,12 +70,22 @@ std::expected<std::shared_ptr<Texture>, std::string> Texture::FromSvg(std::strin
     if (width < 1 || height < 1 || width > 8192 || height > 8192) return std::unexpected("has no usable size");
     texture->size = {float(width), float(height)};
 
-    pugi::xml_document xml;
-    if (xml.load_buffer(text.data(), text.size())) {
-        std::istringstream numbers(xml.document_element().attribute("data-borders").value());
-        for (float& border : texture->borders) numbers >> border;
-    }
+    if (const auto read = texture->ReadEdges(text); !read) return std::unexpected(read.error());
     return texture;
+}
+
+std::expected<void, std::string> Texture::ReadEdges(const std::string& svg) {
+    pugi::xml_document xml;
+    if (!xml.load_buffer(svg.data(), svg.size())) return {}; // what only the drawing library understands has none
+    const auto read = [&](const char* name, Padding& edges) -> bool {
+        const auto attribute = xml.document_element().attribute(name);
+        const auto parsed = Padding::Parse(attribute.value());
+        if (parsed) edges = *parsed;
+        return !attribute || (parsed && edges.left + edges.right < size.x && edges.top + edges.bottom <= size.y);
+    };
+    if (!read("data-borders", borders)) return std::unexpected("data-borders are no edges of this picture");
+    if (!read("data-overhang", overhang)) return std::unexpected("data-overhang are no edges of this picture");
+    return {};
 }
 
 std::shared_ptr<const Bitmap> Texture::At(float pixelsPerUnit, bool grey) const {
@@ -99,6 +109,7 @@ std::shared_ptr<const Bitmap> Texture::At(float pixelsPerUnit, bool grey) const 
 }
 
 Sprite::Sprite(std::shared_ptr<const Texture> whole)
-    : texture(std::move(whole)), source{0, 0, texture->Size().x, texture->Size().y}, borders(texture->Borders()) {}
+    : texture(std::move(whole)), source{0, 0, texture->Size().x, texture->Size().y}, borders(texture->Borders()),
+      overhang(texture->Overhang()) {}
 
 } // namespace platform

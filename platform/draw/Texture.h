@@ -2,6 +2,7 @@
 
 #include "platform/core/Geometry.h"
 #include "platform/draw/Bitmap.h"
+#include "platform/scene/Arrangers.h"
 
 #include <filesystem>
 
@@ -25,9 +26,12 @@ public:
     std::shared_ptr<const Bitmap> At(float pixelsPerUnit, bool grey = false) const;
     /// The pixels themselves, to read or change; none for a drawing.
     const std::shared_ptr<Bitmap>& Pixels() const { return pixels; }
-    /// Widths of the edges that keep their size when the picture is stretched: left, top, right, bottom. An SVG names
-    /// them in its root element: data-borders="40 40 40 40".
-    const std::array<float, 4>& Borders() const { return borders; }
+    /// Widths of the edges that keep their size when the picture is stretched. An SVG names them in its root element:
+    /// data-borders="left,right,top,bottom", or one number for all.
+    const Padding& Borders() const { return borders; }
+    /// How far the picture reaches over the box it is shown in, as a shadow does:
+    /// data-overhang="left,right,top,bottom".
+    const Padding& Overhang() const { return overhang; }
 
 private:
     struct Drawing;
@@ -38,9 +42,10 @@ private:
         std::shared_ptr<const Bitmap> bitmap;
     };
     Texture();
+    std::expected<void, std::string> ReadEdges(const std::string& svg);
 
     Vec2 size;
-    std::array<float, 4> borders{};
+    Padding borders, overhang;
     std::shared_ptr<Bitmap> pixels;
     std::unique_ptr<Drawing> drawing;
     mutable std::vector<Copy> copies; // latest first
@@ -49,11 +54,11 @@ private:
 /// The picture of that name, for layouts.
 bool ReadValue(std::string_view name, std::shared_ptr<const Texture>& texture);
 
-/// What an image shows: a part of a texture, with the edges that keep their size.
+/// What an image shows: a part of a texture, with the edges that keep their size and those that reach over its box.
 struct Sprite {
     std::shared_ptr<const Texture> texture;
     Rect source; // in units of the texture, the first row on top
-    std::array<float, 4> borders{};
+    Padding borders, overhang;
 
     Sprite() = default;
     /// The whole of it.
@@ -61,10 +66,11 @@ struct Sprite {
     /// The picture of that name, as layouts write it.
     static std::optional<Sprite> Parse(std::string_view name);
     explicit operator bool() const { return texture != nullptr; }
-    Vec2 Size() const { return source.Size(); }
-    bool IsSliced() const {
-        return std::ranges::any_of(borders, [](float border) { return border > 0; });
+    /// Of its box, so without what hangs over.
+    Vec2 Size() const {
+        return {source.width - overhang.left - overhang.right, source.height - overhang.top - overhang.bottom};
     }
+    bool IsSliced() const { return borders != Padding(); }
     bool operator==(const Sprite&) const = default;
 };
 

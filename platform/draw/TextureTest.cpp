@@ -41,16 +41,19 @@ TEST(BitmapTest, RefusesWhatIsBrokenOrTooLarge) {
 
 TEST(TextureTest, DrawsAnSvgInTheSizeAskedForAndReadsItsBorders) {
     const auto texture = Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="10"
-        data-borders="4 3 4 5"><rect width="10" height="10" fill="#f00"/></svg>)");
+        data-borders="4,3,4,5" data-overhang="0,0,0,2"><rect width="10" height="10" fill="#f00"/></svg>)");
     ASSERT_TRUE(texture) << texture.error();
     EXPECT_EQ((*texture)->Size(), Vec2(20, 10));
-    EXPECT_EQ(Sprite(*texture).borders, (std::array<float, 4>{4, 3, 4, 5}));
+    EXPECT_EQ(Sprite(*texture).borders, (Padding{4, 3, 4, 5}));
+    EXPECT_EQ(Sprite(*texture).Size(), Vec2(20, 8)) << "what hangs over does not count";
     const auto large = (*texture)->At(3);
     EXPECT_EQ(large->Width(), 60);
     EXPECT_EQ(large->At(28, 15), red);
     EXPECT_EQ(large->At(32, 15).a, 0);
     EXPECT_EQ((*texture)->At(3), large) << "drawn once for each size";
     EXPECT_FALSE(Texture::FromSvg("<svg"));
+    EXPECT_FALSE(Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9" data-borders="5"/>)"))
+        << "edges wider than the picture";
 }
 
 TEST(RendererTest, DrawsBackToFrontWithinClips) {

@@ -116,6 +116,10 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
         if (!fine) Problem(xml, "anchors are four numbers");
         node.SetAnchors({v[0], v[1]}, {v[2], v[3]});
     }
+    if (auto* item = node.Get<LayoutItem>()) { // of a look, whose usual size no longer counts
+        if (xml.attribute("size") || xml.attribute("w")) item->preferred.x = -1;
+        if (xml.attribute("size") || xml.attribute("h")) item->preferred.y = -1;
+    }
     if (x.share > 0 || y.share > 0) node.GetOrAdd<LayoutItem>().share = {x.share, y.share};
     if (Vec2 move; get("move", move)) node.SetAnchoredPosition(node.AnchoredPosition() + move);
     if (float turn; get("turn", turn)) node.SetAngle(turn);

@@ -1,0 +1,183 @@
+#include "content/ManifestManager.h"
+
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/GameFile.h"
+#include "content/ContentFiles.h"
+#include "content/PackedContent.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+
+namespace client {
+
+using game::ApplicationVersion;
+using game::AssetManifest;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.ManifestManager");
+
+ApplicationVersion ParseOrZero(std::string_view text) {
+    return game::ParseApplicationVersion(text).value_or(ApplicationVersion());
+}
+
+/// None for a file that is missing or empty.
+std::optional<std::string> ReadIfThere(const std::filesystem::path& path) {
+    if (!ExistsWithLength(path)) return std::nullopt;
+    auto text = ReadAllText(path);
+    return text ? std::optional(std::move(*text)) : std::nullopt;
+}
+
+void Write(const std::filesystem::path& path, std::string_view contents) {
+    if (const auto written = WriteAllText(path, contents); !written) throw std::runtime_error(written.error());
+}
+
+void Delete(const std::filesystem::path& path) {
+    std::error_code error;
+    std::filesystem::remove(path, error);
+}
+
+std::string ManifestUrl(const std::string& host, const ApplicationVersion& version) {
+    return fmt::format("{}/Manifests/{}/manifest-{}-{}.bytes", AddressOfHost(host), GameConstants::EnvName,
+                       Environment::Current->Platform, ToVersionString(version));
+}
+
+} // namespace
+
+ApplicationVersion DeriveRequiredVersion(const game::ApplicationConfiguration& configuration,
+                                         const ApplicationVersion& appVersion) {
+    std::optional<ApplicationVersion> highest;
+    const std::string* chosen = &configuration.default_manifest_version();
+    for (const auto& [key, manifestVersion] : configuration.manifest_version_map()) {
+        const auto since = ParseOrZero(key);
+        if (!IsAtleast(appVersion, since) || (highest && !IsAfter(since, *highest))) continue;
+        highest = since;
+        chosen = &manifestVersion;
+    }
+    return ParseOrZero(*chosen);
+}
+
+std::filesystem::path ManifestManager::ManifestDataPath() {
+    return platform::Devices::Get().store.Folder() / ContentFiles::ManifestFileName;
+}
+
+Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, ApplicationVersion appVersion) {
+    const auto requiredVersion = DeriveRequiredVersion(configuration.android(), appVersion);
+    logger.Info("We require manifest version {}", ToVersionString(requiredVersion));
+    LoadCached(requiredVersion);
+    if (!loadedVersion &&
+        InstallPackedContent(PackedContentFolder(), ManifestDataPath().parent_path(), requiredVersion))
+        LoadCached(requiredVersion);
+    if (loadedVersion) co_return true;
+    co_return co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion);
+}
+
+void ManifestManager::LoadCached(const ApplicationVersion& requiredVersion) {
+    const auto bytes = ReadIfThere(ManifestDataPath());
+    if (!bytes) return;
+    AssetManifest manifest;
+    if (!manifest.ParseFromString(*bytes)) {
+        logger.Error("Caught parse error while reading cached manifest, will force reload not a manifest");
+        return;
+    }
+    const auto version = ParseOrZero(manifest.version());
+    logger.Info("Loaded cached manifest {}", ToVersionString(version));
+    if (IsExactly(version, requiredVersion)) {
+        loadedVersion = version;
+        return PrepareManifest(manifest);
+    }
+    logger.Info("Manifest was not the right version, we'll download the latest");
+    Delete(ManifestDataPath());
+}
+
+Task<bool> ManifestManager::Download(std::string url, ApplicationVersion requiredVersion) {
+    logger.Info("Beginning download of manifest from {}", url);
+    const auto response = co_await ServiceLocator::Requests->Get(url, {.cacheBust = true, .retry = true});
+    if (!response.Success) {
+        logger.Error("Failed to download manifest from url {}", url);
+        co_return false;
+    }
+    logger.Info("Successfully fetched manifest {}", response.Bytes.size());
+    AssetManifest manifest;
+    if (!manifest.ParseFromString(response.Bytes)) {
+        logger.Error("Caught parse error while reading cached downloaded manifest, will force reload not a manifest");
+        co_return false;
+    }
+    logger.Info("Successfully downloaded and decompressed manifest! {}", manifest.version());
+    Write(ManifestDataPath(), response.Bytes);
+    loadedVersion = requiredVersion;
+    PrepareManifest(manifest);
+    co_return true;
+}
+
+void ManifestManager::PrepareManifest(const AssetManifest& manifest) {
+    loadedDetails.clear();
+    for (const auto& [name, details] : manifest.contents())
+        loadedDetails[name.starts_with('/') ? name.substr(1) : name] = details;
+}
+
+const game::AssetManifestDetails* ManifestManager::GetVersionDetails(std::string_view assetName) const {
+    const auto details = loadedDetails.find(assetName);
+    return details == loadedDetails.end() ? nullptr : &details->second;
+}
+
+std::string ManifestManager::GetRequiredVersion(std::string_view assetName) const {
+    const auto* details = GetVersionDetails(assetName);
+    return details ? details->version() : std::string();
+}
+
+std::string ManifestManager::LoadedVersionString() const {
+    return loadedVersion ? ToVersionString(*loadedVersion) : "none";
+}
+
+Task<LoadManifestFileResult>
+ManifestManager::LoadFileDefinedInManifest(std::string assetName, std::filesystem::path versionFile,
+                                           std::filesystem::path dataFile,
+                                           std::function<std::string(const ApplicationVersion&)> urlFor, bool force) {
+    LoadManifestFileResult result;
+    if (!ServiceLocator::Manifest) {
+        logger.Error("No service locator manifest, will not load requested file: {}", assetName);
+        co_return result;
+    }
+    const std::string required = ServiceLocator::Manifest->GetRequiredVersion(assetName);
+    if (required.empty()) {
+        logger.Error("We couldn't figure out which version to download. Has the manifest been setup properly for the "
+                     "assetName: {}",
+                     assetName);
+        co_return result;
+    }
+    result.RequiredVersion = ParseOrZero(required);
+    if (const auto text = ReadIfThere(versionFile)) {
+        result.LoadedVersion = ParseOrZero(*text);
+        logger.Info("Found cached content at version {}", ToVersionString(*result.LoadedVersion));
+    }
+
+    const bool isCurrent = result.LoadedVersion && IsExactly(*result.LoadedVersion, result.RequiredVersion);
+    if (force || !isCurrent || !ExistsWithLength(dataFile)) {
+        const std::string version = ToVersionString(result.RequiredVersion), url = urlFor(result.RequiredVersion);
+        logger.Info("Beginning fetch of new game file version {}", version);
+        // The version goes first and comes last, so that whatever happens meanwhile it never vouches for other data.
+        Delete(versionFile);
+        Delete(dataFile);
+        result.LoadedVersion.reset();
+        logger.Info("Fetching from url {}", url);
+        const auto response = co_await ServiceLocator::Requests->Get(url, {.cacheBust = true, .retry = true});
+        if (!response.Success) {
+            logger.Error("Failed to load game data zip from {}", url);
+            co_return result;
+        }
+        Write(dataFile, response.Bytes);
+        logger.Info("Wrote {} to {}", response.Bytes.size(), dataFile.string());
+        Write(versionFile, version);
+        logger.Info("Wrote version file to {}", versionFile.string());
+        result.LoadedVersion = result.RequiredVersion;
+    }
+    result.succeeded = ExistsWithLength(dataFile);
+    if (!result.succeeded) logger.Error("Failed to setup data file appropriately at: {}", dataFile.string());
+    co_return result;
+}
+
+} // namespace client

@@ -1,0 +1,147 @@
+#include "content/ManifestManager.h"
+
+#include "app/Environment.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/GameFile.h"
+#include "app/util/TempFolder.h"
+#include "content/EntityTemplateManager.h"
+#include "content/KnownETs.h"
+#include "content/SolidFile.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/net/TestServer.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+using platform::TestServer;
+
+TEST(ManifestVersionTest, IsThatOfTheHighestVersionNotAboveOurs) {
+    const struct {
+        std::map<std::string, std::string> versions;
+        const char *app, *expected;
+    } cases[] = {
+        {{{"1.0.0", "1.0.005"}, {"1.3.0", "1.3.002"}}, "1.4.0", "1.3.002"},
+        {{{"1.0.0", "1.0.005"}, {"1.3.0", "1.3.002"}}, "1.2.0", "1.0.005"},
+        {{{"1.0.0", "1.0.005"}, {"1.3.0", "1.3.002"}}, "0.9.0", "7.0.000"},
+        {{{"1.0.0", "5.0.000"}, {"2.0.0", "6.0.000"}}, "2.1.0", "6.0.000"},
+        {{{"9.0.0", "3.0.000"}, {"10.0.0", "2.0.000"}}, "10.0.0", "2.0.000"},
+        {{}, "1.0.0", "7.0.000"},
+    };
+    for (const auto& c : cases) {
+        game::ApplicationConfiguration configuration;
+        configuration.set_default_manifest_version("7.0.0");
+        configuration.mutable_manifest_version_map()->insert(c.versions.begin(), c.versions.end());
+        EXPECT_EQ(ToVersionString(DeriveRequiredVersion(configuration, *game::ParseApplicationVersion(c.app))),
+                  c.expected);
+    }
+}
+
+/// A content host of this test's own, and a device that begins with nothing.
+class ManifestManagerTest : public testing::Test {
+protected:
+    ManifestManagerTest() {
+        platform::Devices::Use({.profile = folder.Path()});
+        ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
+        Environment::Current = std::make_shared<Environment>();
+        server.Serve([this](const TestServer::Request& request) {
+            const auto file = files.find(request.target.substr(0, request.target.find('?')));
+            return file == files.end() ? TestServer::Reply{.status = 404} : TestServer::Reply{.body = file->second};
+        });
+        Publish("1.4.002", "1.2.017", "tea");
+    }
+    ~ManifestManagerTest() override {
+        platform::MainLoop::Get().EndAllWaits();
+        ServiceLocator::Requests.reset();
+        ServiceLocator::Manifest.reset();
+        Environment::Current.reset();
+        platform::Devices::Use({});
+    }
+
+    void Publish(const std::string& manifestVersion, const std::string& version, const std::string& name) {
+        game::AssetManifest manifest;
+        manifest.set_version(manifestVersion);
+        (*manifest.mutable_contents())["/Data/GameData.bin"].set_version(version);
+        files["/Manifests/prod/manifest-android-" + manifestVersion + ".bytes"] = manifest.SerializeAsString();
+        game::EntityTemplateIndex index;
+        (*index.mutable_entity_id_to_name())[7] = name;
+        SolidFileBuilder builder;
+        builder.AttachGlobalMeta(index.SerializeAsString());
+        files["/Assets/prod/android/GameData-" + version + "-android.bin"] = builder.Build();
+        auto& configuration = Environment::Current->Configuration.emplace();
+        configuration.set_cdn_url(server.Url().substr(7, server.Url().size() - 8));
+        configuration.mutable_android()->set_default_manifest_version(manifestVersion);
+    }
+    /// Both steps of a start of the game. How many requests that took; none when it failed.
+    std::optional<int> Start() {
+        const auto before = server.Requests().size();
+        ServiceLocator::Manifest = std::make_shared<ManifestManager>();
+        templates = std::make_shared<EntityTemplateManager>();
+        const bool started = TestServer::Await(ServiceLocator::Manifest->Init(*Environment::Current->Configuration,
+                                                                              game::ApplicationVersion())) &&
+                             TestServer::Await(templates->Init(folder.Path()));
+        return started ? std::optional<int>(server.Requests().size() - before) : std::nullopt;
+    }
+
+    const TempFolder folder;
+    std::map<std::string, std::string> files;
+    TestServer server;
+    std::shared_ptr<EntityTemplateManager> templates;
+};
+
+TEST_F(ManifestManagerTest, LoadsOnlyWhatHasANewVersion) {
+    EXPECT_EQ(Start(), 2);
+    EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
+    EXPECT_EQ(templates->DataVersionString(), "1.2.017");
+    EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), "1.4.002");
+    EXPECT_EQ(ReadAllText(folder / "GameDataVersion.txt"), "1.2.017");
+    EXPECT_EQ(Start(), 0);
+
+    Publish("1.4.003", "1.2.017", "tea");
+    EXPECT_EQ(Start(), 1) << "another manifest names the same content";
+    Publish("1.4.004", "1.3.000", "biscuit");
+    EXPECT_EQ(Start(), 2);
+    EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
+}
+
+TEST_F(ManifestManagerTest, GetsBackWhatWasDamagedOnTheDevice) {
+    EXPECT_EQ(Start(), 2);
+    const struct {
+        const char *file, *contents;
+        int requests;
+    } cases[] = {{"ContentManifest.proto.bin", "scribbles", 1},
+                 {"GameDataVersion.txt", "scribbles", 1},
+                 {"GameData.zip", "", 1},
+                 {"GameData.zip", "scribbles", 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.file);
+        ASSERT_TRUE(WriteAllText(folder / c.file, c.contents));
+        EXPECT_EQ(Start(), c.requests);
+        EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
+    }
+}
+
+TEST_F(ManifestManagerTest, AFailedDownloadIsTriedAgainAtTheNextStart) {
+    const auto published = files;
+    files.erase("/Assets/prod/android/GameData-1.2.017-android.bin");
+    EXPECT_EQ(Start(), std::nullopt);
+    EXPECT_FALSE(std::filesystem::exists(folder / "GameData.zip"));
+    files = published;
+    EXPECT_EQ(Start(), 1);
+
+    Publish("1.4.005", "1.2.018", "tea");
+    files.clear();
+    const platform::LogRecorder log;
+    EXPECT_EQ(Start(), std::nullopt);
+    EXPECT_EQ(log.Count("Failed to download manifest from url"), 1);
+}
+
+TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
+    Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.0.000");
+    EXPECT_EQ(Start(), 0);
+    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
+}
+
+} // namespace client

@@ -1,0 +1,43 @@
+#include "content/compiler/EditorContent.h"
+
+#include "app/util/GameFile.h"
+#include "platform/core/Log.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.EntityTemplateCompiler");
+
+bool IsCurrent(const std::filesystem::path& cache, const std::filesystem::path& sources) {
+    if (!std::filesystem::exists(cache)) return false;
+    const auto compiled = std::filesystem::last_write_time(cache);
+    return std::ranges::none_of(GatherFiles(sources, false),
+                                [&](const auto& file) { return std::filesystem::last_write_time(file) > compiled; });
+}
+
+} // namespace
+
+std::expected<game::ContentSet, std::string> LoadCachedEditorContent(const std::filesystem::path& sources,
+                                                                     const std::filesystem::path& ids,
+                                                                     bool ignoreEditorCache) {
+    const auto cache = sources / ".CachedContentLib";
+    if (!ignoreEditorCache && IsCurrent(cache, sources)) {
+        game::ContentSet set;
+        const auto bytes = ReadAllText(cache);
+        if (bytes && !bytes->empty() && set.ParseFromString(*bytes)) return set;
+        logger.Error("Caught exception parsing from library, automatically regenerating - exception was {}",
+                     bytes ? "not a content set" : bytes.error());
+    }
+    const auto idTable = ContentIds::Read(ids);
+    if (!idTable) return std::unexpected(idTable.error());
+    auto read = ReadContentSources(sources, *idTable);
+    if (!read) return std::unexpected(read.error());
+    auto set = CompileContent(std::move(*read), platform::UtcClock::now());
+    if (!set) return set;
+    if (const auto written = WriteAllText(cache, set->SerializeAsString()); !written)
+        return std::unexpected(written.error());
+    return set;
+}
+
+} // namespace client
