@@ -1,5 +1,6 @@
 #include "app/GameState.h"
 
+#include "content/experiments/ExperimentManager.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 
@@ -25,7 +26,10 @@ std::string StoredOr(std::string_view key, std::string_view fallback) {
 
 } // namespace
 
-std::string GameState::CurrentGameDifficulty() { return StoredOr(lastGameDifficulty, "Easy"); }
+std::string GameState::CurrentGameDifficulty() {
+    const int variant = game::GetExperimentVariant(ExperimentNames::CuratedLevelFTUE);
+    return StoredOr(lastGameDifficulty, variant == 2 ? "Medium" : variant == 3 ? "Hard" : "Easy");
+}
 void GameState::SetCurrentGameDifficulty(std::string_view difficulty) {
     Devices::Get().store.preferences.SetString(lastGameDifficulty, difficulty);
 }
@@ -41,6 +45,10 @@ bool GameState::IsAdRestrictedDevice() {
     constexpr std::string_view restricted[] = {"XIAOMI", "REDMI", "MOTO G", "MOTO PLAY", "ONEPLUS NORD N200"};
     return system.starts_with("ANDROID OS 9") ||
            std::ranges::any_of(restricted, [&](std::string_view name) { return model.contains(name); });
+}
+
+bool GameState::ShouldAdRestrictDevice() {
+    return IsAdRestrictedDevice() && game::GetExperimentVariant(ExperimentNames::AdRestrictLowendDevices01) > 0;
 }
 
 bool GameState::IsMainThread() { return std::this_thread::get_id() == mainThread; }

@@ -31,6 +31,7 @@ struct GameState {
     static inline std::string LoadDebugBuffer; // a line per finished start-up step
 
     // --- What the backend told at the start
+    static inline game::ServiceDiscoveryResponse ProductConfiguration;
     static inline std::optional<game::GeoIpInformation> GeoIp;
     static inline std::string RawAdConfiguration, RawAdPlatformConfiguration, RawInstrumentationConfiguration;
 
@@ -57,6 +58,8 @@ struct GameState {
 
     /// Devices on which advertisements are known to break the game.
     static bool IsAdRestrictedDevice();
+    /// Whether they are kept off this one.
+    static bool ShouldAdRestrictDevice();
     /// Whether this is the thread that everything runs on.
     static bool IsMainThread();
 };

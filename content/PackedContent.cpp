@@ -28,7 +28,9 @@ bool InstallPackedContent(const std::filesystem::path& packed, const std::filesy
     for (const auto name :
          {ContentFiles::GameDataZipName, ContentFiles::GameDataVersionFileName, ContentFiles::ManifestFileName}) {
         const auto contents = ReadAllText(packed / name);
-        if (!contents || !WriteAllText(persistent / name, *contents)) return false;
+        if (!contents) return false;
+        if (ReadAllText(persistent / name) == contents) continue;
+        if (!WriteAllText(persistent / name, *contents)) return false;
     }
     return true;
 }

@@ -7,8 +7,8 @@
 #include "app/logging/LogSpooler.h"
 #include "app/Panic.h"
 #include "app/ServiceLocator.h"
-#include "content/ContentFiles.h"
-#include "content/PackedContent.h"
+#include "content/EntityTemplateManager.h"
+#include "content/ManifestManager.h"
 #include "game/FeatureList.h"
 #include "game/FirstScene.h"
 #include "game/MainGame.h"
@@ -22,8 +22,6 @@
 namespace client {
 
 namespace {
-
-const platform::Log logger("client.Game");
 
 /// Static state would outlive the engine that its objects belong to.
 struct EndsWithTheEngine {
@@ -43,6 +41,13 @@ void FillLogSources() {
     LogSources& sources = LogSources::Get();
     sources.gameAccountId = [] { return GameState::GameAccountId; };
     sources.screenName = [] { return GameState::TemporaryScreenName; };
+    sources.manifestVersion = [] {
+        return ServiceLocator::Manifest ? ServiceLocator::Manifest->LoadedVersionString() : "";
+    };
+    sources.contentVersion = [] {
+        const auto& templates = ServiceLocator::GlobalEntityTemplateManager;
+        return templates ? templates->DataVersionString() : "";
+    };
     sources.geoIp = [] { return GameState::GeoIp.value_or(game::GeoIpInformation()); };
     sources.trace = &Trace::Log;
 }
@@ -56,9 +61,6 @@ void StartGame(platform::Engine& engine) {
     engine.Part<Features>() = RegisterFeatures();
     engine.AddBusyCheck([] { return !GameState::LoadComplete; });
     engine.SetStart([] {
-        const auto& folder = platform::Devices::Get().store.Folder();
-        if (const auto installed = InstallPackedContent(PackedContentFolder(), folder); !installed)
-            logger.Error("The packed content cannot be used: {}", installed.error());
         platform::Node* canvases = platform::Assets::Get().Create("Main");
         if (!canvases) throw std::runtime_error("there is no layout Main to start with");
         platform::Node* bootCanvas = canvases->Get<SceneBindings>()->BootCanvas.Get();

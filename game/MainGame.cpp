@@ -11,6 +11,7 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/GameFile.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
 #include "game/Game.h"
@@ -143,6 +144,10 @@ bool MainGame::IsPopupShowing() const {
 }
 
 void MainGame::ShowPanic() {
+    if (IsHDFull(lastPanic.message)) {
+        const std::string body = Loc::alize(game::System, "disk_full_body");
+        lastPanic = {Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart};
+    }
     if (lastPanic.solution == PanicSolution::Update) {
         Stats::Count(StatsAction::version_update_required);
         return NewVersionPopup->Show(lastPanic);

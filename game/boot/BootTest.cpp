@@ -97,20 +97,33 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
     }
 }
 
-TEST_F(BootTest, AStartWithoutContentFailsInWords) {
+TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
+    GameConstants::IsReleaseBuild = false;
     Start();
     const auto player = GameState::GameAccountId;
-    GameConstants::IsReleaseBuild = false;
-    std::filesystem::remove(folder / "GameData.zip");
-    std::filesystem::create_directory(folder / "GameData.zip"); // where no file can be written
-    MainGame::Instance->Restart();
-    ComeToRest();
-    EXPECT_TRUE(GameState::LoadComplete);
-    EXPECT_EQ(Read("BodyText"), "Failed to initialize content library");
+    const struct {
+        const char *name, *answer, *header, *button;
+    } cases[] = {
+        {"too old", R"({"appDetails": {"appConfiguration": {"Android": {"minVersion": "99.0.0"}}}})", "New Version",
+         "panic_go_to_store"},
+        {"not readable", "[", "load step failed", "panic_restart"},
+        {"down and not here", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {"appDown": true}}})",
+         "Type:Maintenance", "panic_restart"},
+        {"not here", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {}}})", "Type:Oops!",
+         "panic_restart"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::ofstream(folder / "discovery.json") << c.answer;
+        Start();
+        EXPECT_TRUE(GameState::LoadComplete);
+        EXPECT_TRUE(Read("HeaderText").contains(c.header)) << Read("HeaderText");
+        EXPECT_EQ(Read("ButtonText"), Loc::alize(game::System, c.button));
+    }
 
-    std::filesystem::remove(folder / "GameData.zip");
+    std::filesystem::remove(folder / "discovery.json");
     driver.Tap("ResetButton");
-    driver.Tap("ConfirmDialog/OnConfirmClicked");
+    driver.Tap("ConfirmDialog/RedButton");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("FirstScene"));
     EXPECT_NE(GameState::GameAccountId, player) << "all is forgotten";

@@ -8,8 +8,11 @@
 #include "app/TimeManager.h"
 #include "app/util/ApplicationVersion.h"
 #include "app/util/Culture.h"
-#include "content/ContentFiles.h"
 #include "content/EntityTemplateManager.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/GlobalExperimentManager.h"
+#include "content/ManifestManager.h"
+#include "content/RemoteConfigurationManager.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Dates.h"
@@ -33,7 +36,9 @@ using platform::Task;
 
 namespace {
 const platform::Log logger("client.StartupSteps");
-}
+
+game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.value_or(game::ApplicationVersion()); }
+} // namespace
 
 Task<void> BootstrapDependencyAction::Execute() {
     static bool IsInitialAppLoad = true; // of this process
@@ -55,28 +60,45 @@ Task<void> EngineInitDependencyAction::Execute() {
     co_return;
 }
 
+Task<void> ManifestLoadDependencyAction::Execute() {
+    const Environment& environment = *Environment::Current;
+    ServiceLocator::Manifest = std::make_shared<ManifestManager>();
+    const bool loaded = co_await ServiceLocator::Manifest->Init(environment.Configuration.value(), OurVersion());
+    if (!loaded) co_return OnFailed("Failed to load manifest", PanicSolution::Restart);
+    OnComplete();
+}
+
 Task<void> EntityTemplateInitDependencyAction::Execute() {
-    const auto path = platform::Devices::Get().store.Folder() / ContentFiles::GameDataZipName;
-    const auto opened = ServiceLocator::GlobalEntityTemplateManager->OpenContent(path);
-    if (!opened) {
-        logger.Error("{}", opened.error());
+    if (!co_await ServiceLocator::GlobalEntityTemplateManager->Init(platform::Devices::Get().store.Folder()))
         co_return OnFailed("Failed to initialize content library", PanicSolution::Restart);
-    }
+    OnComplete();
+}
+
+Task<void> RemoteConfigurationInitDependencyAction::Execute() {
+    ServiceLocator::RemoteConfiguration = std::make_shared<RemoteConfigurationManager>();
+    ServiceLocator::RemoteConfiguration->Init(GameState::ProductConfiguration);
+    ServiceLocator::GlobalExperimentManager = std::make_shared<GlobalExperimentManager>();
+    if (!co_await ServiceLocator::GlobalExperimentManager->Init())
+        co_return OnFailed("Failed to initialize global experiment manager", PanicSolution::Restart);
     OnComplete();
 }
 
 Task<void> IdentifyPlayerDependencyAction::Execute() {
     constexpr const char* pleaseUpdate = "A new version is available, please update to continue!";
     GameState::GameAccountId = IdentifyLocally();
-    const std::string version = ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
-    const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, nullptr);
+    const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId,
+                                                                        ToVersionString(OurVersion()), nullptr);
     if (found.UpgradeRequired) co_return OnFailed("New Version", pleaseUpdate, pleaseUpdate, PanicSolution::Update);
     if (!found.Successful) {
         logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
         co_return OnFailed("Failed to initialize game sim properly", PanicSolution::Restart);
     }
     GameState::Player = found.PlayerState;
+    game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
     game::BeginSession(*GameState::Player, GameTime::Now());
+    auto& remote = *ServiceLocator::RemoteConfiguration;
+    remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
+    remote.OnPlayerLoaded();
     if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
     OnComplete();
 }

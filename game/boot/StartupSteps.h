@@ -30,6 +30,18 @@ class BootstrapDependencyAction final : public StartupStep {
 class EngineInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Asks whether the game may start, and how it is set.
+class ServiceDiscoveryDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Finds out which version of each file the game needs.
+class ManifestLoadDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// What the makers change from afar, and their experiments.
+class RemoteConfigurationInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Opens the content.
 class EntityTemplateInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -64,11 +76,8 @@ class StepToCome : public StartupStep {
 };
 class ComplianceInitDependencyAction final : public StepToCome {};
 class MessagingInitDependencyAction final : public StepToCome {};
-class ServiceDiscoveryDependencyAction final : public StepToCome {};
-class ManifestLoadDependencyAction final : public StepToCome {};
 class FontsInitDependencyAction final : public StepToCome {};
 class PushNotificationDependencyAction final : public StepToCome {};
-class RemoteConfigurationInitDependencyAction final : public StepToCome {};
 class AdvertisingInitDependencyAction final : public StepToCome {};
 class LevelDatabaseInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};
