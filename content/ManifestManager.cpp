@@ -67,7 +67,6 @@ std::filesystem::path ManifestManager::ManifestDataPath() {
 Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, ApplicationVersion appVersion) {
     const auto requiredVersion = DeriveRequiredVersion(configuration.android(), appVersion);
     logger.Info("We require manifest version {}", ToVersionString(requiredVersion));
-    // Also over a copy of the same version: while the game is being worked on, its content changes without a new one.
     InstallPackedContent(PackedContentFolder(), ManifestDataPath().parent_path(), requiredVersion);
     LoadCached(requiredVersion);
     if (loadedVersion) co_return true;

@@ -2,7 +2,9 @@
 
 #include "protocol/values.pb.h"
 
+#include <expected>
 #include <filesystem>
+#include <string>
 
 namespace client {
 
@@ -10,8 +12,11 @@ namespace client {
 std::filesystem::path PackedContentFolder();
 
 /// Puts the content that came with the program where downloaded content is kept, if it is of the version that the game
-/// needs: then nothing has to be downloaded. Whether it did.
-bool InstallPackedContent(const std::filesystem::path& packed, const std::filesystem::path& persistent,
+/// needs: then nothing has to be downloaded.
+void InstallPackedContent(const std::filesystem::path& packed, const std::filesystem::path& persistent,
                           const game::ApplicationVersion& requiredVersion);
+/// The same whatever version it has, for a game that has no services to ask. The error says why it cannot be used.
+std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
+                                                      const std::filesystem::path& persistent);
 
 } // namespace client

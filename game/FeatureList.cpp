@@ -8,6 +8,7 @@
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "game/boot/Boot.h"
 #include "progression/session/SessionCommands.h"
+#include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -16,6 +17,7 @@
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
+#include "ui/localization/Localization.h"
 #include "ui/UI.h"
 
 namespace client {
@@ -27,10 +29,11 @@ Features RegisterFeatures() {
     game::AddCrownsChestCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
-    game::AddExperimentCommands(*features.commands);
+    game::AddExperiments(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
+    game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddRegeneratingResourceCommands(*features.commands);
@@ -40,6 +43,7 @@ Features RegisterFeatures() {
     game::AddSessionCommands(*features.commands);
     RegisterBoot(features);
     game::GiveCosmeticGrants();
+    RegisterLocalization(features);
     RegisterUI(features);
     return features;
 }

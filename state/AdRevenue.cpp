@@ -38,8 +38,7 @@ const AdTuningComponent& AdTuning(const LivePlayer& player, int etid) {
 
 } // namespace
 
-void TrackAdsRevenue(LivePlayer& player, double rev, const std::string& currency) {
-    FeatureHooks::LogAdsRevenue(rev, currency);
+void TrackAdsRevenue(LivePlayer& player, double rev) {
     const double before = player.record.lifetime_ads_rev_dollars(), after = before + rev;
     player.record.set_lifetime_ads_rev_dollars(after);
 
@@ -53,7 +52,7 @@ void TrackAdsRevenue(LivePlayer& player, double rev, const std::string& currency
                              {{StatsProp::currency, std::string("USD")}, {StatsProp::value, milestone}});
         FeatureHooks::LogAdsMilestone(false);
     }
-    platform::WrapErrors(client::Enqueue(Command(DummyCommand()))); // has the player saved
+    platform::WrapErrors(client::Enqueue(CreateDummyCommand())); // has the player saved
 }
 
 void RecordAdRevenue(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now, bool isHighCPM) {

@@ -7,7 +7,7 @@ namespace game {
 // What advertisers pay for this player, and what that means for the ads he gets.
 
 /// Revenue of one ad in dollars. Changes the player outside a command and has him saved.
-void TrackAdsRevenue(LivePlayer& player, double rev, const std::string& currency);
+void TrackAdsRevenue(LivePlayer& player, double rev);
 
 /// Keeps the latest prices of a thousand views, in dollars, by category: "itt", "rv" and "banner", the first two also
 /// apart for high and ordinary ones.

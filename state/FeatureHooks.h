@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
+#include <vector>
 
 namespace game {
 
@@ -10,12 +12,26 @@ namespace game {
 struct FeatureHooks {
     /// Whether the player follows somebody on the friends list.
     static inline bool (*IsPlayerFriend)(std::int64_t playerId) = [](std::int64_t) { return false; };
+    /// Whether the player's profile is connected to the social network, or shows his picture from there.
+    static inline bool (*IsConnectedToSocialNetwork)() = [] { return false; };
+    /// Whether an advertiser rewards the player for having installed the game.
+    static inline bool (*IsInstallIncentivized)() = [] { return false; };
 
-    // --- Services that follow revenue, in dollars.
+    // --- What his profile shows
+    static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };
+    static inline int (*UsingCosmeticNameEtid)() = [] { return 0; };
+    /// The tier of each achievement that is active, by its content record.
+    using Tiers = std::vector<std::pair<int, int>>;
+    static inline Tiers (*AchievementTiers)() = [] { return Tiers(); };
+
+    // --- Revenue, in dollars
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
-    static inline void (*LogAdsRevenue)(double amount, const std::string& currency) = [](double, auto&) {};
     /// Another half dollar from ads.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};
+    /// What a thousand views of the next video or interstitial would bring; nothing while there are no ads.
+    using Price = std::optional<float>;
+    static inline Price (*GetCurrentRVCPM)() = [] { return Price(); };
+    static inline Price (*GetCurrentITTCPM)() = [] { return Price(); };
 };
 
 } // namespace game

@@ -1,6 +1,7 @@
 #include "state/Flags.h"
 
 #include "platform/core/Dates.h"
+#include "platform/core/Log.h"
 #include "simulation/Commands.h"
 #include "state/PlayerNames.h"
 
@@ -15,6 +16,9 @@ template <class Map, class Value> Value Read(const Map& map, const std::string& 
 
 std::string ScriptFlag(int scriptEtid) { return "UXScript_" + std::to_string(scriptEtid); }
 std::string RewardCounter(int rewardEtid) { return "st_reward_" + std::to_string(rewardEtid); }
+
+const platform::Log setFlagLog("game.SetFlagCommand"), setCounterLog("game.SetCounterCommand"),
+    setTimerLog("game.SetTimerCommand");
 
 constexpr const char* AccountSetUp = "AccountSetupFlowCompleted";
 
@@ -107,6 +111,7 @@ PlayerCommand CreateResetTurnCounterCommand(std::string name) {
 }
 
 PlayerCommandResult ExecuteCommand(const SetFlagCommand& command, CommandScope& scope) {
+    setFlagLog.Info("Processing set player flag command {} {}", command.flag_name(), command.flag_value());
     (*scope.player.record.mutable_flags())[command.flag_name()] = command.flag_value();
     if (command.flag_name() == Flag_FTUEComplete)
         SetTimer(scope.player, "ftue_completed_at", std::int64_t(ToUnixTime(scope.now)));
@@ -114,10 +119,12 @@ PlayerCommandResult ExecuteCommand(const SetFlagCommand& command, CommandScope& 
     return OkResult();
 }
 PlayerCommandResult ExecuteCommand(const SetCounterCommand& command, CommandScope& scope) {
+    setCounterLog.Info("Executing SetCounter command.");
     SetCounter(scope.player, command.counter_name(), command.counter_value());
     return OkResult();
 }
 PlayerCommandResult ExecuteCommand(const SetTimerCommand& command, CommandScope& scope) {
+    setTimerLog.Info("Processing set timer command {} {}", command.timer_name(), command.timer_value());
     SetTimer(scope.player, command.timer_name(), command.timer_value());
     return OkResult();
 }

@@ -1,8 +1,13 @@
 #include "state/ForeignGameState.h"
 
+#include "platform/core/Log.h"
 #include "simulation/Commands.h"
 
 namespace game {
+
+namespace {
+const platform::Log logger("game.ForeignGameState");
+}
 
 PlayerCommand CreateSetForeignGameStateCommand(const std::map<std::string, std::string>& map) {
     SetForeignGameStateCommand payload;
@@ -17,10 +22,12 @@ PlayerCommand CreateSetForeignGameStateKeyCommand(std::string key, std::string v
 }
 
 PlayerCommandResult ExecuteCommand(const SetForeignGameStateCommand& command, CommandScope& scope) {
+    logger.Info("Processing foreign game state command");
     *scope.player.record.mutable_foreign_game_state()->mutable_map() = command.map();
     return OkResult();
 }
 PlayerCommandResult ExecuteCommand(const SetForeignGameStateKeyCommand& command, CommandScope& scope) {
+    logger.Info("Processing foreign game state key command {} : {}", command.key(), command.value());
     (*scope.player.record.mutable_foreign_game_state()->mutable_map())[command.key()] = command.value();
     return OkResult();
 }

@@ -63,9 +63,7 @@ void DoLevelUp(LivePlayer& player, int trackEtid, Time now) {
     LevelUpModelEvent event;
     event.set_level_config_etid(trackEtid);
     player.Raise(std::move(event));
-    // The score by which players are matched follows the player's level.
-    const int score = GetResourceValue(player, KnownETs::ScoreCurrency, now);
-    GrantResource(player, KnownETs::ScoreCurrency, PlayerLevel(player) - score, now, GrantContextType::LevelSyncing);
+    SyncProgressionScore(player, now);
 }
 
 } // namespace
@@ -96,6 +94,12 @@ int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now) {
     const LevelComponent& track = LevelsOf(player, trackEtid);
     const int next = GetLevelIndex(player, trackEtid) + 1;
     return next < track.levels_size() ? track.levels(next).threshold() : 0;
+}
+
+int SyncProgressionScore(LivePlayer& player, Time now) {
+    const int score = GetResourceValue(player, KnownETs::ScoreCurrency, now), missing = PlayerLevel(player) - score;
+    if (missing == 0) return score;
+    return GrantResource(player, KnownETs::ScoreCurrency, missing, now, GrantContextType::LevelSyncing);
 }
 
 int PlayerLevel(const Player& player) { return GetLevelIndex(player, KnownETs::FeaturePlayerLevel) + 1; }

@@ -20,6 +20,8 @@ int GetLevelIndex(const Player& player, int trackEtid);
 int GetNextLevelThreshold(LivePlayer& player, int trackEtid, Time now);
 /// From 1.
 int PlayerLevel(const Player& player);
+/// The score by which players are matched follows the player's level.
+int SyncProgressionScore(LivePlayer& player, Time now);
 
 /// Joins grants of the same resource.
 std::vector<Grant> FlattenLevelUpGrants(const google::protobuf::RepeatedPtrField<Grant>& grants);

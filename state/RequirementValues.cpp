@@ -4,6 +4,7 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
+#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -14,6 +15,7 @@
 #include "state/Levels.h"
 #include "state/PlayerStats.h"
 #include "state/Purchases.h"
+#include "state/PuzzleDates.h"
 #include "state/Resources.h"
 #include "state/ViewRequirements.h"
 #include "state/WordStages.h"
@@ -27,7 +29,6 @@ const platform::Log logger("game.RequirementValues");
 /// What the features around the player answer, each for its own types, from its registration on.
 constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
                                   FacebookIncentivizeAvailableRequirement,
-                                  ExperimentVariantRequirement,
                                   CanUseSwapPowerUpRequirement,
                                   CollectionEventActiveRequirement,
                                   LeagueTierRequirement,
@@ -114,11 +115,8 @@ int SoloMatches(const SoloGameState& solo) {
     return sum;
 }
 
-/// Days are counted from 2022 by the player's own calendar.
 bool HasCompletedTodaysSoloChallenge(const SoloGameState& solo, Time now) {
-    constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
-    const auto today = std::chrono::duration_cast<std::chrono::days>(now + platform::UtcOffset(now) - firstDay);
-    return solo.has_meta_state() && solo.meta_state().last_played_day_in_streak() == today.count();
+    return solo.has_meta_state() && solo.meta_state().last_played_day_in_streak() == LocalDayNumber(now);
 }
 
 /// Whether an offer for a limited time runs and can still be bought.
@@ -198,6 +196,7 @@ std::optional<int> PlayerValue(const LivePlayer& player, const Requirement& requ
     case TravelWorldActiveLocationRequirement: return IsTravelLocationActive(record.travel_world_state());
     case OwnsCosmeticTileRequirement: return record.cosmetic_state().owned_tile_styles().contains(id);
     case HasSeenMOTDRequirement: return client::Contains(record.seen_motds(), id);
+    case ExperimentVariantRequirement: return GetExperimentVariant(player, subject);
     case EventActiveRequirement: return client::GetEventActiveRequirementCurrentValue(requirement);
     // --- Matches and turns
     case TurnsCompletedRequirement: return record.turns_completed();

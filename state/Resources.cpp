@@ -1,6 +1,9 @@
 #include "state/Resources.h"
 
+#include "app/ServiceLocator.h"
+#include "app/UniversalGameConfiguration.h"
 #include "app/util/Lists.h"
+#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -41,6 +44,14 @@ int GetInitialResourceValue(const LivePlayer& player, const ResourceComponent& r
     for (const InitialValue& initial : resource.initial_values())
         if (CheckRequirements(initial.requirements(), player, now)) return initial.value();
     return 0;
+}
+
+/// What the backend gives new players of a chosen group; nothing for everybody else.
+std::optional<int> CoinsToStartWith(const LivePlayer& player) {
+    const auto& configuration = client::ServiceLocator::UniversalGameConfiguration;
+    const int variant = GetExperimentVariant(player, ExperimentNames::UniversalGameConfiguration);
+    if (!configuration || !configuration->IsEnabledForVariant(variant)) return {};
+    return configuration->HardCurrencyStartingValue();
 }
 
 /// Drops units that are over and puts the others in order, the earliest first.
@@ -161,12 +172,20 @@ int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, in
     return count;
 }
 
+void RedeemCoin(LivePlayer& player, const CoinLetter& letter, Time now) {
+    if (letter.coin_type() != CoinLetterType_Default)
+        throw std::logic_error("Unimplemented letter type " + CoinLetterType_Name(letter.coin_type()));
+    GrantResource(player, KnownETs::Coins, 1, now, GrantContextType::RedeemCoin);
+}
+
 void AssertAllResourceInitialValues(LivePlayer& player, Time now) {
     for (const EntityTemplate* record : player.Templates().GetEntityTemplatesByTag(ResourceWithIV)) {
         const int etid = record->entity_template_id();
         const auto* resource = FindResource(player, etid);
-        if (resource && IsInWallet(*resource) && !player.record.wallet().contains(etid))
-            (*player.record.mutable_wallet())[etid] = GetInitialResourceValue(player, *resource, now);
+        if (!resource || !IsInWallet(*resource) || player.record.wallet().contains(etid)) continue;
+        const auto ownCoins = etid == KnownETs::Coins ? CoinsToStartWith(player) : std::nullopt;
+        (*player.record.mutable_wallet())[etid] =
+            ownCoins ? *ownCoins : GetInitialResourceValue(player, *resource, now);
     }
 }
 

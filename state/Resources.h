@@ -33,6 +33,9 @@ ExpiringUnits GetExpiringUnits(const LivePlayer& player, int etid, Time now);
 int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, int expirationSeconds,
                           const GrantContext& why);
 
+/// Gives the coin that lay under a letter. Throws for letters that hide anything else.
+void RedeemCoin(LivePlayer& player, const CoinLetter& letter, Time now);
+
 /// Writes the initial value of every resource that the wallet does not know yet.
 void AssertAllResourceInitialValues(LivePlayer& player, Time now);
 

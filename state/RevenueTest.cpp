@@ -48,9 +48,9 @@ TEST_F(RevenueTest, PurchasesAreCountedByProduct) {
 }
 
 TEST_F(RevenueTest, EachHalfDollarFromAdsIsCountedOnce) {
-    TrackAdsRevenue(player, .4, "USD");
+    TrackAdsRevenue(player, .4);
     EXPECT_TRUE(counted.empty());
-    TrackAdsRevenue(player, 1.2, "USD"); // over 0.5, 1 and 1.5
+    TrackAdsRevenue(player, 1.2); // over 0.5, 1 and 1.5
     constexpr auto first = StatsAction::ad_rev_50_cents_unique, each = StatsAction::ad_rev_milestone;
     EXPECT_EQ(counted, (std::vector{first, each, each, each}));
     EXPECT_DOUBLE_EQ(player.record.lifetime_ads_rev_dollars(), 1.6);

@@ -37,6 +37,10 @@ std::string Loc::alize(game::LocalizationSheet sheet, std::string_view key, Subs
     return Texts().Localize({.sheet = sheet, .key = key, .values = substitutions});
 }
 
+std::string Loc::alize(std::string_view key, Substitutions substitutions) {
+    return alize(game::General, key, substitutions);
+}
+
 std::string Loc::alize(const game::LocalizationKey& key, Substitutions substitutions) {
     return alize(key.sheet(), key.key(), substitutions);
 }

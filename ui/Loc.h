@@ -13,6 +13,8 @@ struct Loc {
     using Substitutions = std::initializer_list<std::pair<std::string_view, std::string>>;
 
     static std::string alize(game::LocalizationSheet sheet, std::string_view key, Substitutions substitutions = {});
+    /// From the General sheet.
+    static std::string alize(std::string_view key, Substitutions substitutions = {});
     static std::string alize(const game::LocalizationKey& key, Substitutions substitutions = {});
     /// A text that somebody else sent, to be read here in our own language.
     static std::string alize(const game::LocalizationBlob& blob);

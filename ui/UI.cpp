@@ -14,6 +14,7 @@
 #include "ui/loading/LoadingSpinner.h"
 #include "ui/SceneBindings.h"
 #include "ui/tabs/TabContainer.h"
+#include "ui/tabs/TabOrderController.h"
 #include "ui/widgets/Widgets.h"
 
 namespace client {
@@ -31,6 +32,7 @@ void RegisterUI(Features& features) {
     features.Widget<TabButton>();
     features.Widget<TabContainer>();
     features.Widget<TabContent>();
+    features.Widget<TabOrderController>();
     features.Widget<TranslucentPanel>();
     features.Widget<UXHighlightableElement>();
 

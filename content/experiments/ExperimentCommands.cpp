@@ -2,6 +2,7 @@
 
 #include "content/KnownETs.h"
 #include "simulation/Commands.h"
+#include "state/RequirementValues.h"
 
 namespace game {
 
@@ -69,10 +70,13 @@ PlayerCommand CreateRecordExperimentDecisionCommand(ExperimentState decision) {
     return Command(command);
 }
 
-void AddExperimentCommands(CommandTable& commands) {
+void AddExperiments(CommandTable& commands) {
     commands.Add<SetExperimentOverridesCommand>(CommandMark::Urgent);
     commands.Add<LogExperimentStateCommand>();
     commands.Add<RecordExperimentDecisionCommand>();
+    AnswerRequirement(ExperimentVariantRequirement, [](const LivePlayer& player, const Requirement& requirement, Time) {
+        return GetExperimentVariant(player, requirement.check_subject());
+    });
 }
 
 } // namespace game

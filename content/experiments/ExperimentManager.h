@@ -48,7 +48,8 @@ PlayerCommand CreateSetExperimentOverridesCommand(const std::map<std::string, in
 PlayerCommand CreateLogExperimentStateCommand(const std::map<std::string, int>& state);
 PlayerCommand CreateRecordExperimentDecisionCommand(ExperimentState decision);
 class CommandTable;
-void AddExperimentCommands(CommandTable& commands);
+/// The commands, and requirements that ask for a variant.
+void AddExperiments(CommandTable& commands);
 
 } // namespace game
 

@@ -10,6 +10,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "simulation/TestSimulation.h"
+#include "state/RequirementValues.h"
 
 #include <gtest/gtest.h>
 
@@ -22,7 +23,7 @@ protected:
     ExperimentsTest() {
         GameState::Player = player;
         ServiceLocator::SimulationManager = simulation;
-        game::AddExperimentCommands(simulation->commands);
+        game::AddExperiments(simulation->commands);
         ServiceLocator::Time = std::make_shared<TimeManager>();
         SetInstalled(platform::StartOf(2021y / 1 / 1));
         game::InitializeExperiments(*player, "{}");
@@ -55,6 +56,10 @@ TEST_F(ExperimentsTest, AVariantComesFromTheFirstSourceThatKnowsOne) {
     EXPECT_EQ(Variant("ui_new_game", 7), 7);
     Receive({{"ui_new_game", " 3 "}, {"vip_ad_interstitial", "9"}, {"localization", "on"}, {"ftue", "1"}});
     EXPECT_EQ(Variant("ui_new_game"), 3);
+    game::Requirement requirement;
+    requirement.set_requirement_type(game::ExperimentVariantRequirement);
+    requirement.set_check_subject("ui_new_game");
+    EXPECT_EQ(game::GetCurrentRequirementsValue(*player, requirement, {}), 3);
     EXPECT_EQ(Variant("localization", 5), 5) << "not a number";
     EXPECT_EQ(Variant("vip_ad_interstitial"), 2) << "permanent";
     EXPECT_EQ(Variant("ftue"), 1) << "permanent for later players only";

@@ -91,6 +91,9 @@ void LayoutReader::ReadPlacement(Element xml, Node& node, bool isNew) {
             Problem(xml, fmt::format("{}=\"{}\" is no length", name, length.value()));
 
     // What grows with its content keeps the edge that it stands at; everything else turns and grows about its middle.
+    const std::string_view fit = xml.attribute("fit").value();
+    if (at && xml.attribute("fit") && fit != "height" && x.Fills()) x.Stand(anchor.x, 0);
+    if (at && xml.attribute("fit") && fit != "width" && y.Fills()) y.Stand(anchor.y, 0);
     Vec2 pivot{x.pivot, y.pivot};
     if (xml.attribute("fit") && !x.Fills()) pivot.x = x.anchorMin;
     if (xml.attribute("fit") && !y.Fills()) pivot.y = y.anchorMin;

@@ -5,6 +5,17 @@
 
 using namespace client;
 
+namespace fs = std::filesystem;
+
+/// The texts were packed before: a table for each language.
+static void AddTexts(game::AssetManifest& manifest, const fs::path& output) {
+    for (const auto& table : fs::directory_iterator(output / "CompiledLocalization")) {
+        auto& details = (*manifest.mutable_contents())[fs::relative(table.path(), output)];
+        details.set_version(manifest.version());
+        details.set_bytes(table.file_size());
+    }
+}
+
 static std::expected<void, std::string> Compile(const std::filesystem::path& sources, const std::filesystem::path& ids,
                                                 const std::string& version, const std::filesystem::path& output) {
     const auto idTable = ContentIds::Read(ids);
@@ -20,6 +31,7 @@ static std::expected<void, std::string> Compile(const std::filesystem::path& sou
     auto& details = (*manifest.mutable_contents())[std::string(ContentFiles::GameDataManifestPath)];
     details.set_version(version);
     details.set_bytes(container.size());
+    AddTexts(manifest, output);
     const std::pair<std::string_view, std::string> files[] = {
         {ContentFiles::GameDataZipName, container},
         {ContentFiles::GameDataVersionFileName, version},

@@ -11,6 +11,7 @@
 #include "app/util/LocalText.h"
 #include "app/util/StringUtils.h"
 #include "content/KnownETs.h"
+#include "content/ManifestManager.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -59,6 +60,7 @@ Task<bool> LocalizationManager::EarlyInit(std::filesystem::path persistentDataPa
     } else {
         constexpr game::LocalizationSheet loadingScreen[] = {game::System, game::Embedded};
         FullPackage = GetLocPackageFromBakedFiles(loadingScreen);
+        AddPackedTable(*FullPackage, GetLocale());
     }
     co_return true;
 }
@@ -67,19 +69,20 @@ Task<bool> LocalizationManager::Init() {
     logger.Info("Initializing localization!");
     SetLocalePreferenceIfNotSet();
     const std::string locale = GetLocale();
-    bool isUpToDate = false;
-    if (UpdateTable)
-        isUpToDate = co_await UpdateTable(
-            "CompiledLocalization/" + GetManifestKey(locale), GetVersionFilePath(locale), GetDataFilePath(locale),
-            [locale](const game::ApplicationVersion& version) { return GenerateUrlPathFromVersion(version, locale); });
-    if (isUpToDate) {
-        auto table = GetLocSetFromCache(locale);
-        if (!table) throw std::runtime_error(table.error());
-        LoadedLocSet = std::move(*table);
+    const std::string asset = "CompiledLocalization/" + GetManifestKey(locale);
+    InstallPackedTable(asset, GetVersionFilePath(locale), GetDataFilePath(locale));
+    const auto table = co_await ManifestManager::LoadFileDefinedInManifest(
+        asset, GetVersionFilePath(locale), GetDataFilePath(locale),
+        [locale](const game::ApplicationVersion& version) { return GenerateUrlPathFromVersion(version, locale); });
+    if (table.succeeded) {
+        auto texts = GetLocSetFromCache(locale);
+        if (!texts) throw std::runtime_error(texts.error());
+        LoadedLocSet = std::move(*texts);
     } else {
         logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "
                      "translated properly in this case");
         FullPackage = GetLocPackageFromBakedFiles();
+        AddPackedTable(*FullPackage, locale);
     }
     isFullyLoaded = true;
     co_return true;

@@ -6,12 +6,6 @@
 
 namespace client {
 
-/// Brings a file that the content manifest names up to date and tells whether it is there: "CompiledLocalization/…",
-/// where its version and the file itself are kept, and where a version is downloaded from.
-using UpdateManifestFile = std::function<platform::Task<bool>(
-    std::string asset, std::filesystem::path versionFile, std::filesystem::path dataFile,
-    std::function<std::string(const game::ApplicationVersion&)> urlOfVersion)>;
-
 /// Serves the table of the player's language, and the English texts that came with the app as a last resort.
 class LocalizationManager : public ILocalizationManager {
 public:
@@ -29,9 +23,6 @@ public:
     std::vector<std::string> GetSupportedLocales() const override;
     const game::LocalizationSet* GetActiveLocSet() const override;
     virtual std::string GetLocale() const;
-
-    /// Set by whoever loads the manifest. Until then there are the texts that came with the app.
-    static inline UpdateManifestFile UpdateTable;
 
 protected:
     void ReadSettings();

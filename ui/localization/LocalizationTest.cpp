@@ -1,9 +1,15 @@
+#include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/util/LocalText.h"
 #include "app/util/TempFolder.h"
+#include "content/KnownETs.h"
+#include "content/ManifestManager.h"
+#include "content/TestTemplates.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/localization/LocalizationManager.h"
 
@@ -60,11 +66,15 @@ protected:
         platform::Devices::Use({});
         ServiceLocator::Preferences = std::make_shared<PlayerPreferencesManager>();
         ServiceLocator::LocalizationManager = manager;
+        ServiceLocator::Time = std::make_shared<TimeManager>();
     }
     ~LocalizationTest() override {
         SetLocalTextSource({});
         ServiceLocator::LocalizationManager = nullptr;
         ServiceLocator::Preferences = nullptr;
+        ServiceLocator::Manifest = nullptr;
+        ServiceLocator::Time = nullptr;
+        GameState::Player = nullptr;
         platform::Devices::Use({});
     }
     void StoreTable(const game::LocalizationSet& set) {
@@ -97,6 +107,47 @@ TEST_F(LocalizationTest, BeforeAnythingIsDownloadedTheLoadingScreenSpeaksEnglish
     Start();
     EXPECT_EQ(Loc::alize(game::System, "panic_restart"), "Restart");
     EXPECT_EQ(Loc::alize(game::General, "resource_amount"), "General:resource_amount");
+}
+
+/// What start-up does once the player is known: here with everything that came with the app, and no network.
+TEST_F(LocalizationTest, ThePlayerReadsHisLanguage) {
+    platform::Devices::Use({.profile = folder.Path()});
+    game::GlobalConfiguration configuration;
+    configuration.mutable_android()->set_default_manifest_version("1.0.0");
+    ServiceLocator::Manifest = std::make_shared<ManifestManager>();
+    ASSERT_TRUE(ServiceLocator::Manifest->Init(configuration, {}).Result());
+
+    auto templates = std::make_shared<TestTemplates>();
+    templates->Add(KnownETs::FeatureLocalization, "e_feature_localization", R"({"feature": {}})");
+    auto& tuning = templates->Add(KnownETs::GlobalTuningEtid, "e_global_tuning", R"({"globalTuning": {}})");
+    GameState::Player = std::make_shared<game::LivePlayer>(templates);
+
+    const struct {
+        const char *device, *stored, *tuning, *locale, *text;
+    } cases[] = {
+        {"ru_RU", "", "", "ru", "Отмена"},        {"nl_NL", "", "", "en-US", "Cancel"},
+        {"en_GB", "ru", "", "ru", "Отмена"},      {"en_GB", "xx", "", "en-US", "Cancel"},
+        {"ru_RU", "ru", "ru", "en-US", "Cancel"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(fmt::format("a device set to {}, {} chosen before, {} not offered", c.device, c.stored, c.tuning));
+        platform::Devices::Use({.profile = folder.Path()});
+        platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", c.device}}});
+        ServiceLocator::Preferences->SetLocale(c.stored);
+        auto& locales = *tuning.mutable_components()->mutable_global_tuning()->mutable_locale_tuning();
+        locales.Clear();
+        if (*c.tuning) {
+            locales.Add()->set_locale(c.tuning);
+            auto& requirement = *locales[0].add_requirements();
+            requirement.set_requirement_type(game::FlagRequirement);
+            requirement.set_check_amount(1);
+        }
+        ASSERT_TRUE(manager->EarlyInit(folder.Path()).Result());
+        ASSERT_TRUE(manager->Init().Result());
+        EXPECT_EQ(manager->GetLocale(), c.locale);
+        EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), c.text);
+    }
+    EXPECT_EQ(manager->GetActiveLocSet()->locale(), "en-US");
 }
 
 } // namespace client

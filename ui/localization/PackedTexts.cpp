@@ -1,9 +1,13 @@
 #include "ui/localization/PackedTexts.h"
 
+#include "app/ServiceLocator.h"
 #include "app/util/GameFile.h"
 #include "app/util/StringUtils.h"
+#include "content/ContentFiles.h"
+#include "content/ManifestManager.h"
 #include "content/PackedContent.h"
 #include "platform/core/Log.h"
+#include "ui/localization/LocaleUtils.h"
 #include "ui/localization/TextLookup.h"
 
 namespace client {
@@ -58,6 +62,25 @@ LocalizationPackage GetLocPackageFromBakedFiles(std::span<const game::Localizati
     }
     logger.Info("Loaded {} total loc strings from baked files", total);
     return package;
+}
+
+void AddPackedTable(LocalizationPackage& package, const std::string& locale) {
+    const auto bytes = ReadAllText(PackedContentFolder() / "CompiledLocalization" / GetManifestKey(locale));
+    if (game::LocalizationSet set; bytes && set.ParseFromString(*bytes)) package.Locales.try_emplace(locale, set);
+}
+
+void InstallPackedTable(const std::string& asset, const std::filesystem::path& versionFile,
+                        const std::filesystem::path& dataFile) {
+    const std::string required = ServiceLocator::Manifest ? ServiceLocator::Manifest->GetRequiredVersion(asset) : "";
+    game::AssetManifest packed;
+    const auto manifest = ReadAllText(PackedContentFolder() / ContentFiles::ManifestFileName);
+    if (required.empty() || !manifest || !packed.ParseFromString(*manifest)) return;
+    const auto details = packed.contents().find(asset);
+    if (details == packed.contents().end() || details->second.version() != required) return;
+    const auto table = ReadAllText(PackedContentFolder() / asset);
+    if (!table || ReadAllText(dataFile) == table) return;
+    // The version comes last: it never vouches for half a file.
+    if (WriteAllText(dataFile, *table)) (void)WriteAllText(versionFile, required);
 }
 
 } // namespace client

@@ -8,7 +8,7 @@
 
 namespace client {
 
-/// Tables of several languages; the game itself packs English only.
+/// Tables of several languages.
 struct LocalizationPackage {
     std::map<std::string, game::LocalizationSet, std::less<>> Locales;
 
@@ -26,5 +26,13 @@ game::LocalizationSheetSet ParseBakedSheet(std::string_view contents, std::strin
 std::span<const game::LocalizationSheet> AllSheets();
 /// The English texts that came with the app.
 LocalizationPackage GetLocPackageFromBakedFiles(std::span<const game::LocalizationSheet> sheets = AllSheets());
+
+/// Adds the table of another language, if one came with the app.
+void AddPackedTable(LocalizationPackage& package, const std::string& locale);
+
+/// Takes the table of a language from what came with the app, if that is the version which the manifest asks for. It
+/// then need not be downloaded.
+void InstallPackedTable(const std::string& asset, const std::filesystem::path& versionFile,
+                        const std::filesystem::path& dataFile);
 
 } // namespace client

@@ -1,6 +1,7 @@
 #include "platform/core/Log.h"
 #include "platform/widgets/WidgetTest.h"
 #include "ui/tabs/TabContainer.h"
+#include "ui/tabs/TabOrderController.h"
 #include "ui/TestLayouts.h"
 
 namespace client {
@@ -127,6 +128,20 @@ TEST_F(TabsTest, ABadgeSaysNewOrHowMany) {
         EXPECT_EQ(Tab("home").node->Find("NewBadgeContainer")->IsActive(), c.showsNew);
         EXPECT_EQ(Tab("home").node->Find("NumberBadgeContainer")->IsActive(), c.showsNumber);
     }
+}
+
+TEST_F(TabsTest, TabsChangeTheirOrder) {
+    auto& controller = layouts.Create<TabOrderController>(R"(
+        <TabOrderController states="evening">
+          <Node node="tea"/>
+          <Node node="news" in="TabOrderController:evening"/>
+          <Node node="shop" in="TabOrderController:evening"/>
+        </TabOrderController>)",
+                                                          screen);
+    controller.ReOrderTabs("evening");
+    std::string order;
+    for (const Node* tab : controller.node->Children()) order += tab->Name() + " ";
+    EXPECT_EQ(order, "news shop tea ");
 }
 
 } // namespace client

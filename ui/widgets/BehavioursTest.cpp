@@ -8,6 +8,7 @@
 #include "ui/widgets/GameWidgetTest.h"
 #include "ui/widgets/Jiggler.h"
 #include "ui/widgets/RotateComponent.h"
+#include "ui/widgets/TextLabel.h"
 #include "ui/widgets/ToggleGrayscale.h"
 #include "ui/widgets/Tooltip.h"
 
@@ -64,11 +65,11 @@ TEST_F(BehavioursTest, FitsIntoItsParent) {
                  {"400x400", R"(expand="false")", 1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(fmt::format("{} {}", c.room, c.attributes));
-        const auto& room = Build(fmt::format(R"(<Node at="centre" size="{}">
-            <FitParentScaler node="fitted" at="centre" size="200x100" {}/></Node>)",
-                                             c.room, c.attributes));
+        auto& room = Build<platform::OpacityGroup>(fmt::format(R"(<OpacityGroup at="centre" size="{}">
+            <FitParentScaler node="fitted" at="centre" size="200x100" {}/></OpacityGroup>)",
+                                                               c.room, c.attributes));
         engine.Step();
-        EXPECT_FLOAT_EQ(room.Find("fitted")->Scale().x, c.scale);
+        EXPECT_FLOAT_EQ(room.node->Find("fitted")->Scale().x, c.scale);
     }
 }
 
@@ -141,7 +142,7 @@ TEST_F(BehavioursTest, TurnsWhileItIsSwitchedOn) {
 }
 
 TEST_F(BehavioursTest, ATappedLinkOpens) {
-    Build(
+    Build<TextLabel>(
         R"(<Text with="LinkOpener" text="&lt;link=https://tarnwick.example/help&gt;HELP HELP HELP HELP&lt;/link&gt;" fontSize="120"/>)");
     platform::Devices::Use({});
     Tap({621, 1344});

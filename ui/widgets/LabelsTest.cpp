@@ -49,11 +49,12 @@ TEST_F(LabelsTest, TheOwnNameFollowsThePlayersChoice) {
 TEST_F(LabelsTest, LayoutsNameTranslatedTexts) {
     const platform::LogRecorder log;
     const std::string ok = Loc::alize(game::Embedded, "buttontext_ok");
-    const auto& root = Build(R"(<Node>
+    const platform::Node& root = *Build<platform::OpacityGroup>(R"(<OpacityGroup>
         <Text node="known" text="Embedded/buttontext_ok"/>
         <Text node="plain" text="and/or"/>
         <Text node="unknown" text="Embedded/no_such_text"/>
-    </Node>)");
+    </OpacityGroup>)")
+                                      .node;
     EXPECT_EQ(TextOf(root, "known"), ok);
     EXPECT_NE(ok, "buttontext_ok");
     EXPECT_EQ(TextOf(root, "plain"), "and/or");
@@ -68,9 +69,11 @@ TEST_F(LabelsTest, AFeatureIsNamedOnceThereIsAPlayer) {
     templates->Add(5, "e_feature_tea",
                    R"({"feature": {"featureName": {"sheet": "Embedded", "key": "buttontext_ok"}}})");
     GameState::Player = nullptr;
-    const auto& root = Build(R"(<TextLabelUnlockSetter featureEntityTemplateName="e_feature_tea">
-        <Text name="textLabel" text="?"/>
-    </TextLabelUnlockSetter>)");
+    const platform::Node& root =
+        *Build<TextLabelUnlockSetter>(R"(<TextLabelUnlockSetter featureEntityTemplateName="e_feature_tea">
+            <Text name="textLabel" text="?"/>
+        </TextLabelUnlockSetter>)")
+             .node;
     engine.Step();
     EXPECT_EQ(TextOf(root, "textLabel"), "?");
     GameState::Player = player;
@@ -122,7 +125,7 @@ TEST_F(LabelsTest, ButtonsClickAndTellWhoTheyAre) {
         const auto& played = recorder->played;
         platform::Sound::Use(std::move(recorder));
         listener->heard.clear();
-        platform::Node& button = Build(fmt::format("<Button {}/>", c.attributes));
+        platform::Node& button = *Build<GameButton>(fmt::format("<Button {}/>", c.attributes)).node;
         Tap({600, 600});
         EXPECT_EQ(played.empty() ? "" : played[0].clip, c.sound);
         EXPECT_EQ(listener->heard, c.id);

@@ -1,5 +1,6 @@
 #include "ui/widgets/RectTransformSwitch.h"
 
+#include "ui/UIUtils.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -15,11 +16,7 @@ void RectTransformSwitch::SetState(const std::string& name) {
         platform::Node* parent = one.defaultParent.Get();
         for (const StateParent& other : one.parents)
             if (other.stateName == name) parent = other.reparent.Get(); // the last one counts
-        if (!one.target || !parent || one.target->Parent() == parent) continue;
-        one.target->SetParent(parent);
-        one.target->SetPivot({.5f, .5f});
-        one.target->SetScale(1);
-        one.target->Stretch();
+        if (one.target && parent && one.target->Parent() != parent) SetParent(*one.target, *parent, true);
     }
 }
 

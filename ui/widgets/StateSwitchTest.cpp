@@ -62,14 +62,14 @@ TEST_F(StateSwitchTest, FadesWhatCanFade) {
 
 TEST_F(StateSwitchTest, AnExperimentChoosesForThePlayer) {
     // Nobody takes part in an experiment without its configuration.
-    const auto& root = Build(R"(<ExperimentStateSwitch>
+    auto& chooser = Build<ExperimentStateSwitch>(R"(<ExperimentStateSwitch>
         <Node name="Objects" experimentName="tea_party" variant="1"><Node node="x" name="Objects"/></Node>
         <Node name="Objects" experimentName="tea_party"><Node node="y" name="Objects"/></Node>
     </ExperimentStateSwitch>)");
     const auto& states = Build<StateSwitch>(R"(<StateSwitch states="0 1" experimentName="tea_party"/>)");
     engine.Step();
-    EXPECT_FALSE(root.Find("x")->IsActive());
-    EXPECT_TRUE(root.Find("y")->IsActive());
+    EXPECT_FALSE(chooser.node->Find("x")->IsActive());
+    EXPECT_TRUE(chooser.node->Find("y")->IsActive());
     EXPECT_EQ(states.State(), "0");
 }
 

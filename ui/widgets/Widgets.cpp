@@ -8,9 +8,13 @@
 #include "ui/widgets/Carousel.h"
 #include "ui/widgets/CarouselDot.h"
 #include "ui/widgets/CarouselScroller.h"
+#include "ui/widgets/CurrencyButton.h"
+#include "ui/widgets/Doober.h"
 #include "ui/widgets/ErrorBanner.h"
 #include "ui/widgets/ExperimentStateSwitch.h"
 #include "ui/widgets/FitParentScaler.h"
+#include "ui/widgets/FlyingGift.h"
+#include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/GameButton.h"
 #include "ui/widgets/HamburgerSettingsWindow.h"
 #include "ui/widgets/Jiggler.h"
@@ -19,6 +23,8 @@
 #include "ui/widgets/ProgressBar.h"
 #include "ui/widgets/RawImageS3.h"
 #include "ui/widgets/RectTransformSwitch.h"
+#include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/RewardLineItem.h"
 #include "ui/widgets/RotateComponent.h"
 #include "ui/widgets/RubberBanner.h"
 #include "ui/widgets/SettingsButton.h"
@@ -48,9 +54,13 @@ void RegisterWidgets(Features& features) {
     features.Widget<CarouselScroller>();
     features.Widget<CarouselScrollerItem>();
     features.Widget<CoinAmountWidget>();
+    features.Widget<CurrencyButton>();
+    features.Widget<Doober>();
     features.Widget<ErrorBanner>();
     features.Widget<ExperimentStateSwitch>();
     features.Widget<FitParentScaler>();
+    features.Widget<FlyUpText>();
+    features.Widget<FlyingGift>();
     features.Widget<GameButton>();
     features.Widget<GemAmountWidget>();
     features.Widget<HamburgerSettingsWindow>();
@@ -60,6 +70,8 @@ void RegisterWidgets(Features& features) {
     features.Widget<ProgressBar>();
     features.Widget<RawImageS3>();
     features.Widget<RectTransformSwitch>();
+    features.Widget<ResourceWidget>();
+    features.Widget<RewardLineItem>();
     features.Widget<RotateComponent>();
     features.Widget<RubberBanner>();
     features.Widget<SettingsButton>();
@@ -71,6 +83,11 @@ void RegisterWidgets(Features& features) {
     features.Widget<TextLabelUnlockSetter>();
     features.Widget<ToggleGrayscale>();
     features.Widget<Tooltip>();
+
+    features.Layout<Doober>(Doober::DefaultAsset);
+    features.Layout<FlyUpText>("UI/Widgets/GenericFlyUp");
+    features.Layout<FlyUpText>("UI/Widgets/ResourceFlyup");
+    features.Layout<FlyingGift>("UI/FlyingGift");
 }
 
 } // namespace client

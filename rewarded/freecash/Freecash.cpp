@@ -1,0 +1,104 @@
+#include "rewarded/freecash/Freecash.h"
+
+#include "analytics/Stats.h"
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/RemoteConfigurationManager.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "simulation/ISimulationManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/Tuning.h"
+#include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using game::CreateSetFlagCommand;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.Freecash");
+
+// --- The player's flags
+constexpr const char* Status = "freecash_status";
+constexpr int StatusDue = 1, StatusPaid = 2;
+constexpr const char* FromShop = "freecash_fromshop"; // stays for good
+
+std::string Configured(std::string_view key, std::string_view defaultValue = {}) {
+    const auto& configuration = ServiceLocator::RemoteConfiguration;
+    return configuration ? configuration->GetString(key, defaultValue) : std::string(defaultValue);
+}
+
+/// The partner's page, with all by which he tells us later who signed up.
+std::string SignUpLink(const std::string& source) {
+    const Environment& environment = *Environment::Current;
+    const std::string trackingId = fmt::format("{}:{}", GameConstants::AppId, GameState::Player->record.id());
+    std::string link = Configured("freecash_link", environment.Setting("FreecashLink"));
+    for (const auto& [key, value] : std::initializer_list<std::pair<const char*, std::string>>{
+             {"utm_campaign", Configured("freecash_campaign_android")},
+             {"click_id", trackingId},
+             {"sub1", Configured("freecash_sub1_android")},
+             {"sub2", source},
+             {"sub3", game::FeatureHooks::IsInstallIncentivized() ? "incent" : "nonincent"},
+             {"account_id", trackingId},
+             {"gaid", environment.AdvertisingId()},
+             {"asid", environment.AndroidAppSetId}})
+        link += fmt::format("&{}={}", key, value);
+    return link;
+}
+
+Task<void> FreecashReward() {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto& tuning = game::Tuning(player);
+    const game::Grant reward = game::GetFlag(player, FromShop, -1) == 1 ? tuning.freecash_sign_up_shop_reward()
+                                                                        : tuning.freecash_sign_up_dialog_reward();
+    co_await Enqueue(CreateSetFlagCommand(Status, StatusPaid)); // first, so that it is never paid twice
+    co_await Enqueue(game::CreateFreecashGrantCommand(reward));
+    co_await SingleRewardCelebrationDialog::Display(reward, Loc::alize(game::General, "freecash_reward_message"), true);
+}
+
+} // namespace
+
+Task<void> FreecashSignUpFlow(std::string source) {
+    co_await Enqueue(CreateSetFlagCommand(Status, StatusDue));
+    if (source == "shop") co_await Enqueue(CreateSetFlagCommand(FromShop, 1));
+    const std::string link = SignUpLink(source);
+    logger.Info("Freecash url: {}", link);
+    Stats::Count(StatsAction::freecash_sign_up, {{StatsProp::source, source}});
+    platform::Devices::Get().sheets.OpenUrl(link);
+    co_await platform::Wait(std::chrono::seconds(2));
+    co_await FreecashCheck();
+}
+
+Task<bool> FreecashCheck() {
+    if (!GameState::Player || game::GetFlag(*GameState::Player, Status, -1) != StatusDue) co_return false;
+    co_await FreecashReward();
+    co_return true;
+}
+
+} // namespace client
+
+namespace game {
+
+PlayerCommand CreateFreecashGrantCommand(Grant grant) {
+    FreecashGrantCommand payload;
+    *payload.mutable_grant() = std::move(grant);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const FreecashGrantCommand& command, CommandScope& scope) {
+    GrantResult given;
+    ProcessGrant(scope.player, command.grant(), scope.now, scope.Because(GrantContextType::Freecash), given);
+    return OkResult();
+}
+
+void AddFreecashCommands(CommandTable& commands) { commands.Add<FreecashGrantCommand>(); }
+
+} // namespace game

@@ -1,0 +1,59 @@
+#include "state/AdOffers.h"
+
+#include "content/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/PuzzleDates.h"
+#include "state/RandomManager.h"
+#include "state/Requirements.h"
+#include "state/Tuning.h"
+
+namespace game {
+
+namespace {
+
+constexpr const char* TurnsSinceVideo = "rv_before_turn"; // a counter
+
+/// The first option that is for this player; null when none is.
+const RvBeforeTurnOption* GetRvBeforeTurnTuning(const LivePlayer& player, Time now) {
+    for (const RvBeforeTurnOption& option : Tuning(player).rv_before_turn().tuning_options())
+        if (CheckRequirements(option.requirements(), player, now)) return &option;
+    return nullptr;
+}
+
+bool IsRvBeforeTurnOn(const LivePlayer& player) {
+    return GetExperimentVariant(player, ExperimentNames::RvBeforeTurn) != 0;
+}
+
+} // namespace
+
+int GetRVBoostLevel(const LivePlayer& player) {
+    const auto price = FeatureHooks::GetCurrentRVCPM();
+    if (!price || GetExperimentVariant(player, ExperimentNames::RvCpmRewardBoost01) < 1) return 0;
+    return *price > 200 ? 3 : *price > 100 ? 2 : *price > 50 ? 1 : 0;
+}
+
+int GetITTBoostLevel(const LivePlayer& player) {
+    const auto price = FeatureHooks::GetCurrentITTCPM();
+    if (!price || GetExperimentVariant(player, ExperimentNames::IttCpmAggro01) < 1) return 0;
+    return *price > 100 ? 3 : *price > 30 ? 2 : *price > 4 ? 0 : 1;
+}
+
+bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now) {
+    if (!IsRvBeforeTurnOn(player)) return false;
+    if (const RvBeforeTurnOption* option = GetRvBeforeTurnTuning(player, now)) {
+        const auto& days = player.record.rv_before_turn_per_day();
+        const auto today = days.find(LocalDayNumber(now));
+        const int shown = today == days.end() ? 0 : today->second;
+        return shown < option->limit_per_day() &&
+               player.Get<RandomManager>().RollExclusive(0, 100) < option->surface_chance_percent();
+    }
+    return GetCounterValue(player, TurnsSinceVideo) >= Tuning(player).rv_before_turn().trigger_amt();
+}
+
+void ResetRvBeforeTurnCounter(LivePlayer& player) { SetCounter(player, TurnsSinceVideo, 0); }
+void IncRvBeforeTurnCounter(LivePlayer& player) {
+    if (IsRvBeforeTurnOn(player)) IncrementCounter(player, TurnsSinceVideo);
+}
+
+} // namespace game

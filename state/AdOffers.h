@@ -1,0 +1,19 @@
+#pragma once
+
+#include "state/LivePlayer.h"
+
+namespace game {
+
+// Videos that a player may watch for a reward, and how much more he gets where advertisers pay well.
+
+/// From 0 to 3. Only under an experiment, and by what the next ad would bring.
+int GetRVBoostLevel(const LivePlayer& player);
+/// 1 stands for ads that bring next to nothing.
+int GetITTBoostLevel(const LivePlayer& player);
+
+// --- A video before a turn, when the last one was some turns ago, or by chance and so many times a day.
+bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now);
+void ResetRvBeforeTurnCounter(LivePlayer& player);
+void IncRvBeforeTurnCounter(LivePlayer& player);
+
+} // namespace game

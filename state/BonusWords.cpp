@@ -1,0 +1,79 @@
+#include "state/BonusWords.h"
+
+#include "app/util/Unicode.h"
+#include "platform/core/Dates.h"
+#include "state/Tuning.h"
+
+namespace game {
+
+namespace {
+
+struct Payment {
+    std::optional<Grant> grant;
+    int paidWords = 0;
+};
+
+/// The first word decides what is given, each later one adds its amount.
+Payment PayFor(const LivePlayer& player, const WordLevelPersistentState& level, int count) {
+    Payment payment;
+    for (int i = 0; i < count; ++i) {
+        const auto* entry = GetWordGrant(Tuning(player).bonus_word_grants(), level.current_bonus_words_found(i));
+        if (!entry || entry->grants().empty()) continue;
+        const Grant& own = entry->grants(0);
+        if (!payment.grant) {
+            payment.grant.emplace();
+            payment.grant->set_grant_type(own.grant_type());
+            payment.grant->set_grant_subject_id(own.grant_subject_id());
+        }
+        payment.grant->set_grant_amount(payment.grant->grant_amount() + own.grant_amount());
+        ++payment.paidWords;
+    }
+    return payment;
+}
+
+double SecondsInWindow(const Player& player, Time now) { return ToUnixTime(now) - player.bonus_word_start_time(); }
+
+} // namespace
+
+const WordGrant* GetWordGrant(const google::protobuf::RepeatedPtrField<WordGrant>& grants, const std::string& word) {
+    const int length = int(client::ToUtf16(word).size());
+    const WordGrant* best = nullptr;
+    for (const WordGrant& entry : grants)
+        if (entry.word_length() <= length && (!best || entry.word_length() > best->word_length())) best = &entry;
+    return best;
+}
+
+BonusWordGrantResult PeekBonusWordGrant(const LivePlayer& player, const WordLevelPersistentState& level, Time now) {
+    BonusWordGrantResult result;
+    int count = level.current_bonus_words_found_size();
+    if (level.has_ever_been_completed() || count == 0) return result;
+    const GlobalTuningComponent& tuning = Tuning(player);
+
+    result.AtLevelCap = count == tuning.bonus_word_level_limit();
+    result.ExceededLevelCap = count > tuning.bonus_word_level_limit();
+    count = std::min(count, tuning.bonus_word_level_limit());
+
+    const bool isWindowOpen = SecondsInWindow(player, now) < tuning.bonus_word_time_period();
+    const int room = tuning.bonus_word_global_limit() - (isWindowOpen ? player.record.bonus_word_count() : 0);
+    result.AtDailyCap = count == room;
+    result.ExceededDailyCap = count > room;
+    result.Grant = PayFor(player, level, std::min(count, room)).grant;
+    return result;
+}
+
+std::optional<Grant> GetBonusWordGrant(LivePlayer& player, const WordLevelPersistentState& level, Time now) {
+    Player& record = player.record;
+    if (level.has_ever_been_completed() || level.current_bonus_words_found().empty()) return {};
+    const GlobalTuningComponent& tuning = Tuning(player);
+    if (SecondsInWindow(player, now) > tuning.bonus_word_time_period()) {
+        record.set_bonus_word_start_time(int(ToUnixTime(now)));
+        record.set_bonus_word_count(0);
+    }
+    const int room = tuning.bonus_word_global_limit() - record.bonus_word_count();
+    const Payment payment = PayFor(
+        player, level, std::min({level.current_bonus_words_found_size(), tuning.bonus_word_level_limit(), room}));
+    record.set_bonus_word_count(record.bonus_word_count() + payment.paidWords);
+    return payment.grant;
+}
+
+} // namespace game

@@ -1,0 +1,110 @@
+#include "state/FtueBoards.h"
+
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "content/experiments/ExperimentManager.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
+
+namespace game {
+
+namespace {
+
+constexpr int curatedMatches = 5; // from then on all boards are ordinary ones
+constexpr const char* miniBoard = "1680719645972730000";
+
+struct CuratedBoards {
+    const char* difficulty;
+    const char* counter; // of the matches started
+    std::array<const char*, 3> boards;
+};
+
+/// In the order of the experiment's variants, from 1.
+constexpr std::array<CuratedBoards, 3> curated{{
+    {"Easy", "EasyMatchesStarted", {"1663084827914161000", "1663084893340193000", "1663084910150750000"}},
+    {"Medium", "MediumMatchesStarted", {"1663087712560590000", "1663088001276551000", "1663088004754777000"}},
+    {"Hard", "HardMatchesStarted", {"1663261193735947000", "1663261875720081000", "1663352627952885000"}},
+}};
+constexpr const CuratedBoards& hard = curated[2];
+constexpr CuratedBoards french{
+    "Hard", "HardMatchesStarted", {"1676574968422501000", "1676574987218645000", "1676575958281345000"}};
+
+const CuratedBoards* ChosenBoards(const LivePlayer& player, const std::string& difficulty) {
+    const int variant = GetExperimentVariant(player, ExperimentNames::CuratedLevelFTUE);
+    if (variant < 1 || variant > int(curated.size())) return nullptr;
+    const CuratedBoards& chosen = curated[variant - 1];
+    return chosen.difficulty == difficulty ? &chosen : nullptr;
+}
+
+bool HasFewerBoards(const LivePlayer& player) {
+    return GetExperimentVariant(player, ExperimentNames::FewerCuratedFTUEBoards) >= 1;
+}
+
+bool IsNew(const Player& player) { return GetCounterValue(player, Counter_MatchesStarted) < curatedMatches; }
+
+bool IsEnglish() {
+    return client::ServiceLocator::Preferences && client::ServiceLocator::Preferences->IsEnglishPlayer();
+}
+bool GetsFrenchBoards(const LivePlayer& player) {
+    const auto& preferences = client::ServiceLocator::Preferences;
+    return preferences && preferences->Locale() == "fr" &&
+           GetExperimentVariant(player, ExperimentNames::FrenchCuratedBoards) >= 1;
+}
+
+std::string BoardOf(const Player& player, const CuratedBoards& set) {
+    const int played = GetCounterValue(player, set.counter);
+    return played >= 0 && played < int(set.boards.size()) ? set.boards[played] : std::string();
+}
+
+} // namespace
+
+bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty) {
+    const CuratedBoards* chosen = ChosenBoards(player, difficulty);
+    if (!chosen || !IsNew(player)) return false;
+    const int played = GetCounterValue(player, chosen->counter);
+    return played >= 0 && played < (HasFewerBoards(player) ? 2 : 3);
+}
+
+std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty) {
+    if (GetExperimentVariant(player, ExperimentNames::CuratedLevelFTUE) < 1 || !IsNew(player)) return {};
+    const bool isFrench = GetsFrenchBoards(player);
+    if (!isFrench && !IsEnglish()) return {};
+    if (!player.record.ftue_levels().empty()) return player.record.ftue_levels(0);
+    if (isFrench) return difficulty == french.difficulty ? BoardOf(player, french) : std::string();
+
+    if (GetExperimentVariant(player, ExperimentNames::MiniFTUEBoard) >= 1 &&
+        GetCounterValue(player, "MiniMatchesStarted") == 0)
+        return miniBoard;
+    const CuratedBoards* chosen = ChosenBoards(player, difficulty);
+    if (!chosen) return {};
+    const std::string board = BoardOf(player, *chosen);
+    return board == hard.boards[2] && HasFewerBoards(player) ? std::string() : board;
+}
+
+void CheckForRandomFTUELevels(LivePlayer& player) {
+    if (GetExperimentVariant(player, ExperimentNames::RandomizedFTUELevels) < 0) return;
+    if (!player.record.ftue_levels().empty() || GetCounterValue(player, Counter_MatchesStarted) > 0) return;
+    const bool isFrench = GetsFrenchBoards(player);
+    if (!isFrench && !IsEnglish()) return;
+
+    const auto& set = isFrench ? french : hard;
+    std::vector<std::string> boards(set.boards.begin(), set.boards.end());
+    if (!isFrench && HasFewerBoards(player)) boards.pop_back();
+    client::Shuffle(boards);
+    if (const int mini = GetExperimentVariant(player, ExperimentNames::MiniFTUEBoard); !isFrench && mini >= 1) {
+        if (mini == 2) boards.clear();
+        boards.insert(boards.begin(), miniBoard);
+    }
+    player.record.mutable_ftue_levels()->Assign(boards.begin(), boards.end());
+}
+
+void CheckForAndCompleteFTUEForOldUsers(const LivePlayer& player) {
+    if (CheckFlag(player, Flag_FTUEComplete) || player.record.turns_completed() <= 30 ||
+        GetCounterValue(player, Counter_MatchesStarted) <= 10)
+        return;
+    platform::WrapErrors(client::Enqueue(CreateSetFlagCommand(Flag_FTUEComplete, 1)));
+}
+
+} // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "state/LivePlayer.h"
+
+namespace game {
+
+// In his first matches a player may get boards that were chosen by hand. Which ones, and on which difficulty, is
+// decided by experiments and by his language.
+
+/// Whether a match of this difficulty would be played on such a board.
+bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty);
+/// The id of the board; empty when there is none for him.
+std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty);
+/// Lays out a list in an order of the player's own, before his first match. Changes the record outside any command: the
+/// next save takes it along.
+void CheckForRandomFTUELevels(LivePlayer& player);
+/// Players from before the tutorial had an end are through with it.
+void CheckForAndCompleteFTUEForOldUsers(const LivePlayer& player);
+
+} // namespace game

@@ -1,0 +1,240 @@
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "state/AdOffers.h"
+#include "state/BonusWords.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/FtueBoards.h"
+#include "state/ProfileMetadata.h"
+#include "state/PuzzleDates.h"
+#include "state/Resources.h"
+#include "state/SubscriberRewards.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+using namespace std::chrono_literals;
+using client::ServiceLocator;
+
+class PlayerRulesTest : public testing::Test {
+protected:
+    PlayerRulesTest() {
+        platform::Devices::Use({});
+        ServiceLocator::Time = std::make_shared<client::TimeManager>();
+        ServiceLocator::Preferences = std::make_shared<client::PlayerPreferencesManager>();
+        templates->Add(KnownETs::GlobalTuningEtid, "e_tuning", R"({"globalTuning": {
+            "bonusWordGrants": [
+                {"wordLength": 6, "grants": [{"grantType": "ResourceGrant", "grantSubjectId": 71609, "grantAmount": 5}]},
+                {"wordLength": 4, "grants": [{"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 10}]}],
+            "bonusWordTimePeriod": 3600, "bonusWordGlobalLimit": 10, "bonusWordLevelLimit": 5,
+            "subscriberRewardGrantList": 1, "subscriberRewardGrantFrequencySeconds": 86400,
+            "subscriberRewardGrantDetails": {"daily": {"grantList": 2, "grantFrequencySeconds": 100}},
+            "rvBeforeTurn": {"triggerAmt": 3, "tuningOptions": [{"surfaceChancePercent": 100, "limitPerDay": 1,
+                "requirements": [{"requirementType": "FlagRequirement", "checkSubject": "often", "checkAmount": 1}]}]}}})");
+        templates->Add(1, "e_usual", R"({"grantList": {"grants": [
+            {"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 50}]}})");
+        templates->Add(2, "e_daily", R"({"grantList": {"grants": [
+            {"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 7}]}})");
+        InitializeExperiments(*player, "{}");
+        client::GameState::Player = player;
+    }
+    ~PlayerRulesTest() override {
+        client::GameState::Player.reset();
+        ServiceLocator::Preferences.reset();
+        ServiceLocator::Time.reset();
+    }
+
+    void SetVariant(const std::string& experiment, int variant) {
+        player->experiments->ReceiveTarnwickConfig({{experiment, std::to_string(variant)}});
+    }
+    void SetMatchesStarted(const char* counter, int count) {
+        SetCounter(*player, "MatchesStarted", count);
+        SetCounter(*player, counter, count);
+    }
+
+    const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2)) + 10h;
+    const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
+    const std::shared_ptr<LivePlayer> player = std::make_shared<LivePlayer>(templates);
+};
+
+TEST_F(PlayerRulesTest, BonusWordsPayWithinTheirLimits) {
+    WordLevelPersistentState level;
+    for (const char* word : {"KETTLES", "TEA", "CUPS"}) level.add_current_bonus_words_found(word);
+    auto peek = PeekBonusWordGrant(*player, level, now);
+    ASSERT_TRUE(peek.Grant);
+    EXPECT_EQ(peek.Grant->grant_subject_id(), KnownETs::ResourceGems) << "the first word decides";
+    EXPECT_EQ(peek.Grant->grant_amount(), 15);
+    EXPECT_EQ(player->record.bonus_word_count(), 0);
+    EXPECT_EQ(GetBonusWordGrant(*player, level, now)->grant_amount(), 15);
+    EXPECT_EQ(player->record.bonus_word_count(), 2) << "a short word is neither paid nor counted";
+
+    for (int i = 0; i < 4; ++i) level.add_current_bonus_words_found("SUGAR");
+    player->record.set_bonus_word_count(8);
+    peek = PeekBonusWordGrant(*player, level, now + 1h - 1s);
+    EXPECT_TRUE(peek.ExceededLevelCap && peek.ExceededDailyCap);
+    EXPECT_FALSE(peek.AtLevelCap || peek.AtDailyCap);
+    EXPECT_EQ(peek.Grant->grant_amount(), 5) << "two of seven: one is too short";
+    player->record.set_bonus_word_count(12);
+    EXPECT_FALSE(GetBonusWordGrant(*player, level, now + 1h - 1s));
+
+    EXPECT_EQ(GetBonusWordGrant(*player, level, now + 2h)->grant_amount(), 35) << "a new window, five words";
+    EXPECT_EQ(player->record.bonus_word_count(), 4);
+    level.set_has_ever_been_completed(true);
+    EXPECT_FALSE(GetBonusWordGrant(*player, level, now + 9h));
+    EXPECT_FALSE(PeekBonusWordGrant(*player, level, now + 9h).Grant);
+}
+
+TEST_F(PlayerRulesTest, SubscribersAreRewardedPerWholePeriod) {
+    EXPECT_EQ(CheckForSubscriberGrants(*player, now)->GrantCount, 1) << "the first one";
+    ApplySubscriberRewards(*player, 1, now);
+    EXPECT_FALSE(CheckForSubscriberGrants(*player, now + 24h - 1s));
+    const auto due = CheckForSubscriberGrants(*player, now + 60h);
+    ASSERT_TRUE(due);
+    EXPECT_EQ(due->GrantCount, 2);
+    EXPECT_EQ(due->Grants.at(0).grant_amount(), 50);
+    ApplySubscriberRewards(*player, 2, now + 60h);
+    EXPECT_TRUE(CheckForSubscriberGrants(*player, now + 72h)) << "half a day was left over";
+
+    SetVariant("sub_new_rewards", 2);
+    EXPECT_EQ(GetSubscriptionOfferedGrants(*player).at(0).grant_amount(), 7);
+    EXPECT_EQ(GetSubscriberGrants(*player).at(0).grant_amount(), 50) << "what he has subscribed to stays";
+    SetSubscriberRewardClaimableOnDate(*player, now);
+    EXPECT_FALSE(CheckForSubscriberGrants(*player, now - 1s));
+    EXPECT_EQ(CheckForSubscriberGrants(*player, now)->Grants.at(0).grant_amount(), 7);
+    SetVariant("sub_new_rewards", 0);
+    EXPECT_EQ(GetSubscriberRewardGrantFrequencySeconds(*player), 100);
+}
+
+TEST_F(PlayerRulesTest, TheDailyPuzzleChangesAtEightByThePlayersClock) {
+    player->record.set_utc_offset_seconds(-5 * 3600);
+    const Time day = platform::StartOf(platform::DayOf(now));
+    EXPECT_EQ(NextPuzzleDate(*player, day + 12h + 30min), day + 13h);
+    EXPECT_EQ(NextPuzzleDate(*player, day + 13h), day + 37h);
+    EXPECT_EQ(CurrPuzzleDate(*player, day + 13h), day + 13h);
+    EXPECT_EQ(NextLocalHour(*player, 8, day + 13h + 30min), day + 13h) << "it has begun";
+    EXPECT_EQ(NextLocalHour(*player, 8, day + 14h), day + 37h);
+}
+
+TEST_F(PlayerRulesTest, CuratedBoardsFollowTheExperiment) {
+    struct {
+        const char* name;
+        std::string difficulty;
+        int variant, fewer, started;
+        bool should;
+        std::string next;
+    } cases[] = {
+        {"off", "Hard", 0, 0, 0, false, ""},
+        {"first", "Hard", 3, 0, 0, true, "1663261193735947000"},
+        {"third", "Hard", 3, 0, 2, true, "1663352627952885000"},
+        {"no third", "Hard", 3, 1, 2, false, ""},
+        {"no more", "Hard", 3, 0, 3, false, ""},
+        {"another difficulty", "Medium", 3, 0, 0, false, ""},
+        {"the easy ones", "Easy", 1, 0, 1, true, "1663084893340193000"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        SetVariant("curated_level_ftue_01", c.variant);
+        SetVariant("fewer_curated_ftue_boards_01", c.fewer);
+        SetMatchesStarted((c.difficulty + "MatchesStarted").c_str(), c.started);
+        EXPECT_EQ(ShouldGetFtueBoard(*player, c.difficulty), c.should);
+        EXPECT_EQ(GetNextFtueBoard(*player, c.difficulty), c.next);
+    }
+    SetVariant("curated_level_ftue_01", 3);
+    ServiceLocator::Preferences->SetLocale("de");
+    EXPECT_EQ(GetNextFtueBoard(*player, "Hard"), "");
+}
+
+TEST_F(PlayerRulesTest, TheListOfFirstBoardsIsLaidOutOnce) {
+    SetVariant("curated_level_ftue_01", 1);
+    CheckForRandomFTUELevels(*player);
+    const auto& boards = player->record.ftue_levels();
+    EXPECT_EQ(boards.size(), 3);
+    EXPECT_EQ(GetNextFtueBoard(*player, "Hard"), boards[0]);
+    player->record.clear_ftue_levels();
+
+    SetVariant("mini_ftue_board", 2);
+    CheckForRandomFTUELevels(*player);
+    CheckForRandomFTUELevels(*player);
+    ASSERT_EQ(boards.size(), 1);
+    EXPECT_EQ(boards[0], "1680719645972730000");
+    player->record.clear_ftue_levels();
+
+    ServiceLocator::Preferences->SetLocale("fr");
+    CheckForRandomFTUELevels(*player);
+    EXPECT_TRUE(boards.empty());
+    SetVariant("french_curated_boards_01", 1);
+    CheckForRandomFTUELevels(*player);
+    EXPECT_EQ(boards.size(), 3);
+    EXPECT_TRUE(boards[0].starts_with("16765")) << "French ones";
+}
+
+TEST_F(PlayerRulesTest, AVideoBeforeATurnComesByTurnsOrByChance) {
+    EXPECT_FALSE(ShouldShowRvBeforeTurn(*player, now));
+    IncRvBeforeTurnCounter(*player);
+    SetVariant("rv_before_turn", 1);
+    for (int i = 0; i < 3; ++i) IncRvBeforeTurnCounter(*player);
+    EXPECT_TRUE(ShouldShowRvBeforeTurn(*player, now));
+    ResetRvBeforeTurnCounter(*player);
+    EXPECT_FALSE(ShouldShowRvBeforeTurn(*player, now));
+
+    (*player->record.mutable_flags())["often"] = 1;
+    EXPECT_TRUE(ShouldShowRvBeforeTurn(*player, now));
+    (*player->record.mutable_rv_before_turn_per_day())[LocalDayNumber(now)] = 1;
+    EXPECT_FALSE(ShouldShowRvBeforeTurn(*player, now));
+    EXPECT_TRUE(ShouldShowRvBeforeTurn(*player, now + 24h));
+}
+
+TEST_F(PlayerRulesTest, BoostsFollowThePriceOfAds) {
+    static float price;
+    const auto rv = FeatureHooks::GetCurrentRVCPM, itt = FeatureHooks::GetCurrentITTCPM;
+    FeatureHooks::GetCurrentRVCPM = FeatureHooks::GetCurrentITTCPM = [] { return FeatureHooks::Price(price); };
+    price = 300;
+    EXPECT_EQ(GetRVBoostLevel(*player), 0) << "only under the experiment";
+    SetVariant("rv_cpm_reward_boost_01", 1);
+    SetVariant("itt_cpm_aggro_01", 1);
+    for (const auto& [cpm, rvLevel, ittLevel] : std::initializer_list<std::tuple<float, int, int>>{
+             {4, 0, 1}, {30, 0, 0}, {50, 0, 2}, {100, 1, 2}, {200, 2, 3}, {201, 3, 3}}) {
+        SCOPED_TRACE(cpm);
+        price = cpm;
+        EXPECT_EQ(GetRVBoostLevel(*player), rvLevel);
+        EXPECT_EQ(GetITTBoostLevel(*player), ittLevel);
+    }
+    FeatureHooks::GetCurrentRVCPM = rv;
+    FeatureHooks::GetCurrentITTCPM = itt;
+}
+
+TEST_F(PlayerRulesTest, TheProfileBringsTheScoreInLineWithTheLevel) {
+    templates->Add(KnownETs::ScoreCurrency, "e_score", R"({"resource": {"storage": 1, "maxValue": 1000}})");
+    (*player->record.mutable_level_state())[KnownETs::FeaturePlayerLevel].set_level_index(6);
+    GrantResource(*player, KnownETs::ScoreCurrency, 9, now, GrantContextType::Admin);
+    player->record.set_my_elo(1300);
+    const auto metadata = GenerateMetadata(*player, now);
+    EXPECT_EQ(metadata.at("ProgressionScore"), 7);
+    EXPECT_EQ(metadata.at("PlayerLevel"), 7);
+    EXPECT_EQ(metadata.at("ELO"), 1300);
+    EXPECT_EQ(GetResourceValue(*player, KnownETs::ScoreCurrency, now), 7);
+    EXPECT_EQ(metadata.begin()->key(), "ProgressionScore");
+    EXPECT_EQ(metadata.size(), 16);
+}
+
+TEST_F(PlayerRulesTest, AnOwnPictureIsUnlockedForGood) {
+    EXPECT_FALSE(CanSetCustomProfilePicture(*player));
+    templates->Add(KnownETs::FeatureCustomProfilePic, "e_picture", R"({"feature": {}})");
+    EXPECT_FALSE(CanSetCustomProfilePicture(*player));
+    const auto before = FeatureHooks::IsConnectedToSocialNetwork;
+    FeatureHooks::IsConnectedToSocialNetwork = [] { return true; };
+    EXPECT_TRUE(CanSetCustomProfilePicture(*player));
+    FeatureHooks::IsConnectedToSocialNetwork = before;
+    (*player->record.mutable_flags())["custom_profile_pic_unlocked"] = 1;
+    EXPECT_TRUE(CanSetCustomProfilePicture(*player));
+}
+
+} // namespace game

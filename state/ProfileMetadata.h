@@ -1,0 +1,17 @@
+#pragma once
+
+#include "state/LivePlayer.h"
+
+#include <boost/json.hpp>
+
+namespace game {
+
+/// What other players' games are told of this player. First brings the score by which players are matched in line with
+/// his level: the next save takes that along.
+boost::json::object GenerateMetadata(LivePlayer& player, Time now);
+
+/// Whether the current player may upload a picture of his own. Whoever was connected to the social network keeps that
+/// right for good.
+bool CanSetCustomProfilePicture(const Player& player);
+
+} // namespace game

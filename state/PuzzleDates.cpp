@@ -1,0 +1,34 @@
+#include "state/PuzzleDates.h"
+
+#include "platform/core/Dates.h"
+
+namespace game {
+
+using std::chrono::days;
+using std::chrono::hours;
+using std::chrono::seconds;
+
+namespace {
+constexpr hours puzzleHour(8);
+}
+
+int LocalDayNumber(Time now) {
+    constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
+    return int(std::chrono::duration_cast<days>(now + platform::UtcOffset(now) - firstDay).count());
+}
+
+Time NextLocalHour(const Player& player, int hour, Time now) {
+    const seconds offset(player.utc_offset_seconds());
+    const Time local = now + offset, today = GetStartOfDay(local);
+    const bool isOver = local >= today + hours(hour + 1);
+    return today + hours(hour) + days(isOver ? 1 : 0) - offset;
+}
+
+Time NextPuzzleDate(const Player& player, Time now) {
+    const seconds offset(player.utc_offset_seconds());
+    const Time local = now + offset, today = GetStartOfDay(local);
+    return today + puzzleHour + days(local >= today + puzzleHour ? 1 : 0) - offset;
+}
+Time CurrPuzzleDate(const Player& player, Time now) { return NextPuzzleDate(player, now) - days(1); }
+
+} // namespace game

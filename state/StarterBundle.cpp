@@ -1,0 +1,37 @@
+#include "state/StarterBundle.h"
+
+#include "content/experiments/ExperimentManager.h"
+#include "content/KnownETs.h"
+#include "state/Feature.h"
+
+namespace game {
+
+namespace {
+int PricingVariant(const LivePlayer& player) {
+    return GetExperimentVariant(player, ExperimentNames::StarterBundlePricing01);
+}
+} // namespace
+
+int GetStarterBundleIapEtid(const LivePlayer& player) {
+    if (client::Feature::IsUnlocked(KnownETs::FeatureStarterBundle02)) return KnownETs::IapStarterBundle05;
+    switch (GetExperimentVariant(player, ExperimentNames::StarterBundles)) {
+    case 1: return KnownETs::IapBuildYourBundle;
+    case 2: return KnownETs::IapStarterBundle02;
+    case 4: return KnownETs::IapStarterBundle04;
+    default: return KnownETs::IapStarterBundleControl;
+    }
+}
+
+int GetStarterBundleDiscountAmount(const LivePlayer& player) {
+    const int variant = PricingVariant(player);
+    return variant >= 1 && variant <= 3 ? 75 : 55;
+}
+
+const EntityTemplate* GetStarterBundleOriginalPriceEntityTemplate(const LivePlayer& player) {
+    const int variant = PricingVariant(player);
+    return player.Templates().GetEntityTemplateByNameThisIsExpensive(variant == 1   ? "e_iap_coin_bundle_01a"
+                                                                     : variant == 3 ? "e_iap_coin_bundle_04"
+                                                                                    : "e_iap_gem_bundle_03a");
+}
+
+} // namespace game

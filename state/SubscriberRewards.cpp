@@ -1,0 +1,96 @@
+#include "state/SubscriberRewards.h"
+
+#include "content/experiments/ExperimentManager.h"
+#include "platform/core/Log.h"
+#include "state/Flags.h"
+#include "state/Tuning.h"
+
+namespace game {
+
+using std::chrono::seconds;
+
+namespace {
+
+const platform::Log logger("game.SubscriberRewards");
+
+/// A player's flag: the variant of the experiment when his subscription started.
+constexpr const char* StartedWithVariant = "subscriber_rewards_variant";
+
+int OfferedVariant(const LivePlayer& player) { return GetExperimentVariant(player, ExperimentNames::SubNewRewards); }
+int OwnVariant(const Player& player) { return GetFlag(player, StartedWithVariant, 0); }
+
+/// Under which the tuning keeps the list and period; empty for the usual ones.
+std::string DetailsKey(int variant) {
+    switch (variant) {
+    case 0: return {};
+    case 1: return "100_coins";
+    case 2: return "daily";
+    default: logger.Error("Unknown Variant {} for SubscriptionNewRewards, using default rewards", variant); return {};
+    }
+}
+
+SubscriberRewardGrantDetails GetSubscriberRewardGrantDetails(const LivePlayer& player, int variant) {
+    const GlobalTuningComponent& tuning = Tuning(player);
+    if (const std::string key = DetailsKey(variant); !key.empty()) {
+        const auto found = tuning.subscriber_reward_grant_details().find(key);
+        if (found != tuning.subscriber_reward_grant_details().end()) return found->second;
+        logger.Error("Failed to look up a SubscriberRewardGrantDetails with key {} - returning null. This either means "
+                     "the player has bad data or we deleted a grantDetails from tuning that this user is still "
+                     "subscribed to",
+                     key);
+    }
+    SubscriberRewardGrantDetails usual;
+    usual.set_grant_list(tuning.subscriber_reward_grant_list());
+    usual.set_grant_frequency_seconds(tuning.subscriber_reward_grant_frequency_seconds());
+    return usual;
+}
+
+std::vector<Grant> GrantsOf(const LivePlayer& player, int variant) {
+    const int etid = GetSubscriberRewardGrantDetails(player, variant).grant_list();
+    const auto* list = FindComponent<GrantListComponent>(player, etid);
+    if (!list) return {};
+    return GetFlattenedAndOtherGrants(std::vector<Grant>(list->grants().begin(), list->grants().end()));
+}
+
+} // namespace
+
+std::vector<Grant> GetSubscriberGrants(const LivePlayer& player) { return GrantsOf(player, OwnVariant(player)); }
+std::vector<Grant> GetSubscriptionOfferedGrants(const LivePlayer& player) {
+    return GrantsOf(player, OfferedVariant(player));
+}
+int GetSubscriberRewardGrantFrequencySeconds(const LivePlayer& player) {
+    return GetSubscriberRewardGrantDetails(player, OwnVariant(player)).grant_frequency_seconds();
+}
+int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player) {
+    return GetSubscriberRewardGrantDetails(player, OfferedVariant(player)).grant_frequency_seconds();
+}
+
+std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf) {
+    std::int64_t due = 1; // the first reward
+    if (player.record.has_subscriber_rewards()) {
+        const Time last = ToTime(player.record.subscriber_rewards().last_reward_date());
+        const int period = GetSubscriberRewardGrantFrequencySeconds(player);
+        due = period > 0 ? std::chrono::duration_cast<seconds>(asOf - last).count() / period : 0;
+    }
+    if (due < 1) return {};
+    return PendingSubscriberGrant{int(due), GetSubscriberGrants(player)};
+}
+
+void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now) {
+    if (cycleCount < 0) {
+        logger.Error("Tried to apply subscriber rewards with a negative cycle");
+        return;
+    }
+    const bool isFirst = !player.record.has_subscriber_rewards();
+    auto& last = *player.record.mutable_subscriber_rewards()->mutable_last_reward_date();
+    const std::int64_t period = GetSubscriberRewardGrantFrequencySeconds(player);
+    last = ToTimestamp(isFirst ? now : ToTime(last) + seconds(cycleCount * period));
+}
+
+void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate) {
+    (*player.record.mutable_flags())[StartedWithVariant] = OfferedVariant(player);
+    *player.record.mutable_subscriber_rewards()->mutable_last_reward_date() =
+        ToTimestamp(claimableDate - seconds(GetSubscriberRewardGrantFrequencySeconds(player)));
+}
+
+} // namespace game

@@ -1,0 +1,150 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/TestTemplates.h"
+#include "platform/input/Input.h"
+#include "platform/run/Driver.h"
+#include "platform/scene/Engine.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
+#include "ui/dialogs/FullScreenKeyboardDialog.h"
+#include "ui/dialogs/OutOfPremium.h"
+#include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/UI.h"
+#include "ui/UIManager.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+using platform::Task;
+
+class DialogsTest : public testing::Test {
+protected:
+    DialogsTest() {
+        Features features;
+        RegisterUI(features);
+        ServiceLocator::UI = ui;
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
+        GameState::Player = std::make_shared<game::LivePlayer>(content);
+    }
+    ~DialogsTest() override {
+        GameState::Player = nullptr;
+        ServiceLocator::Time = nullptr;
+        ServiceLocator::UI = nullptr;
+    }
+    void AddPackage(int etid, int coins, int price) {
+        content->Add(etid, "e_package",
+                     fmt::format(R"({{"iap": {{"msrpPennies": {}, "grants": [{{
+            "grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": {}}}]}}}})",
+                                 price, coins));
+    }
+
+    platform::Engine engine;
+    platform::Driver driver;
+    std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
+    std::shared_ptr<TestTemplates> content = std::make_shared<TestTemplates>();
+};
+
+TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
+    const struct {
+        ConfirmDisposition disposition;
+        const char *shown, *hidden;
+    } cases[] = {{ConfirmDisposition::Warning, "RedButton", "GreenButton"},
+                 {ConfirmDisposition::Positive, "GreenButton", "RedButton"}};
+    for (const auto& c : cases) {
+        const auto answer = ConfirmDialog::Display(c.disposition, "Leave?", "You will miss the tea.");
+        engine.Step();
+        EXPECT_FALSE(driver.IsShown(c.hidden));
+        driver.Tap(c.shown);
+        engine.Step();
+        ASSERT_TRUE(answer.IsReady());
+        EXPECT_TRUE(answer.Result());
+    }
+}
+
+TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
+    const auto answer = ConfirmSpendDialog::Display("Buy?", "A teapot", 12500, false);
+    engine.Step();
+    const auto* price = driver.Find("OKButtonText")->Get<platform::Text>();
+    EXPECT_EQ(price->GetText(), "12,500");
+    EXPECT_NE(price->GetColour(), platform::white) << "more than the player has";
+    driver.Tap("OKButtonText");
+    engine.Step();
+    EXPECT_EQ(answer.Result().Cost, 12500);
+    EXPECT_TRUE(answer.Result().UserConfirmed);
+    EXPECT_FALSE(answer.Result().CanAfford);
+
+    const auto closed = ConfirmSpendDialog::Display("Buy?", "A teapot", 5, true);
+    ui->CloseAllDialogs();
+    engine.Step();
+    EXPECT_FALSE(closed.Result().UserConfirmed);
+    EXPECT_EQ(closed.Result().Cost, 5);
+}
+
+TEST_F(DialogsTest, TypingOverTheWholeScreen) {
+    auto answer = FullScreenKeyboardDialog::Display("green ");
+    driver.Type("tea");
+    engine.Step();
+    EXPECT_TRUE(driver.Find("Text")->Get<platform::Text>()->GetText().starts_with("green tea"));
+    platform::Input::Get().PressKey(platform::Key::Enter);
+    engine.RunUntilIdle();
+    ASSERT_TRUE(answer.IsReady());
+    EXPECT_TRUE(answer.Result().DidSubmit);
+    EXPECT_EQ(answer.Result().TextEntry, "green tea");
+
+    answer = FullScreenKeyboardDialog::Display();
+    engine.Step();
+    platform::Input::Get().Press(0, {600, 100});
+    platform::Input::Get().Release(0);
+    engine.RunUntilIdle();
+    ASSERT_TRUE(answer.IsReady());
+    EXPECT_FALSE(answer.Result().DidSubmit);
+}
+
+TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
+    content->Add(29191, "e_catalog", R"({"shopCatalog": {"contents": [
+        {"iapEntityTemplateId": 1}, {"iapEntityTemplateId": 2}, {"iapEntityTemplateId": 3}, {"iapEntityTemplateId": 4}]}})");
+    AddPackage(1, 100, 99);
+    AddPackage(2, 500, 499);
+    AddPackage(3, 200, 199);
+    EXPECT_EQ(GetSufficientPremiumPackage(150, 29179), 3);
+    EXPECT_EQ(GetSufficientPremiumPackage(600, 29179), std::nullopt);
+    EXPECT_EQ(GetSufficientPremiumPackage(1, 71609), std::nullopt);
+
+    static int offered;
+    OfferPremiumPackage = [](int etid) -> Task<void> {
+        offered = etid;
+        co_return;
+    };
+    game::Requirement price;
+    price.set_requirement_type(game::ResourceRequirement);
+    price.set_check_subject_id(29179);
+    price.set_check_amount(150);
+    const auto bought = DisplayOutOfPremium({price});
+    EXPECT_EQ(offered, 3);
+    EXPECT_FALSE(bought.Result());
+
+    const auto told = DisplayOutOfPremium(600, 29179);
+    engine.Step();
+    driver.Tap("ButtonText");
+    engine.Step();
+    EXPECT_TRUE(told.Result());
+    OfferPremiumPackage = nullptr;
+}
+
+TEST_F(DialogsTest, ARewardIsCelebrated) {
+    content->Add(29179, "e_resource_coin", R"({"asset": {"icon": {"path": "Art/Icons/Coin"}}})");
+    const auto seen = SingleRewardCelebrationDialog::Display(29179, 50, "Well done!");
+    engine.Step();
+    EXPECT_EQ(driver.Find("amountText")->Get<platform::Text>()->GetText(), "50");
+    EXPECT_EQ(driver.Find("rewardIcon")->ChildCount(), 1);
+    ui->OnEscapePressed();
+    engine.Step();
+    EXPECT_TRUE(seen.Result());
+}
+
+} // namespace client

@@ -1,0 +1,34 @@
+#include "ui/localization/FlagDisplay.h"
+
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "platform/scene/Description.h"
+#include "state/LivePlayer.h"
+#include "ui/localization/CountryList.h"
+
+namespace client {
+
+void FlagDisplay::Describe(platform::Description& d) { d.Bind<&FlagDisplay::Image>(); }
+
+std::string FlagDisplay::CodeFor(FlagOwner profile) {
+    // What the service says about us may be older than what we chose here.
+    if (const auto& player = GameState::Player; player && player->record.id() == profile.playerId) {
+        profile.hideCountry = player->record.hide_country();
+        if (!player->record.custom_country().empty()) profile.country = player->record.custom_country();
+    }
+    if (profile.hideCountry || profile.isDeleted || profile.country.empty()) return {};
+    if (!profile.isBot) return profile.country;
+    // A computer opponent seems to live where our language is spoken.
+    const auto& preferences = ServiceLocator::Preferences;
+    return !preferences || preferences->IsEnglishPlayer() ? "us" : preferences->Locale();
+}
+
+bool FlagDisplay::Render(const FlagOwner* profile) {
+    const std::string code = profile ? CodeFor(*profile) : std::string();
+    Image->sprite = code.empty() ? platform::Sprite() : FindFlag(code);
+    Image->SetEnabled(Image->sprite.texture != nullptr);
+    return Image->IsEnabled();
+}
+
+} // namespace client

@@ -1,0 +1,23 @@
+#include "ui/localization/LanguageCommands.h"
+
+#include "platform/core/Log.h"
+#include "simulation/Commands.h"
+
+namespace game {
+
+static const platform::Log logger("client.LanguageChangedCommand");
+
+PlayerCommandResult ExecuteCommand(const LanguageChangedCommand&, CommandScope& scope) {
+    // The first boards are chosen by language: an empty list is filled again for the new one.
+    if (auto& levels = *scope.player.record.mutable_ftue_levels(); !levels.empty()) {
+        logger.Error("Flushed ftue levels");
+        levels.Clear();
+    }
+    return OkResult();
+}
+
+PlayerCommand CreateLanguageChangedCommand() { return Command(LanguageChangedCommand()); }
+
+void AddLanguageCommands(CommandTable& commands) { commands.Add<LanguageChangedCommand>(CommandMark::Urgent); }
+
+} // namespace game

@@ -1,0 +1,131 @@
+#include "ui/localization/LocaleDialog.h"
+
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "platform/scene/Engine.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+#include "ui/localization/CountryList.h"
+#include "ui/localization/ILocalizationManager.h"
+#include "ui/localization/LanguageNames.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+/// The names of topics carry the language, so those of the old one must go.
+Task<void> UnsubscribeFromAllTopics() {
+    platform::MessageHub& messages = platform::Devices::Get().messages;
+    const std::set<std::string> topics = messages.Topics();
+    for (const std::string& topic : topics) co_await messages.Unsubscribe(topic);
+}
+
+} // namespace
+
+Task<void> ChangeLanguage(std::string locale) {
+    const auto preferences = ServiceLocator::Preferences;
+    const std::string oldLocale = preferences->Locale();
+    std::exception_ptr failure;
+    try {
+        preferences->SetLocale(locale);
+        co_await UnsubscribeFromAllTopics();
+        co_await ServiceLocator::LocalizationManager->Init();
+        preferences->Save();
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (failure) {
+        preferences->SetLocale(oldLocale);
+        std::rethrow_exception(failure);
+    }
+}
+
+// --- A language
+
+void LocaleDialogCellItem::Describe(platform::Description& d) {
+    d.Bind<&LocaleDialogCellItem::TextLabel, &LocaleDialogCellItem::FlagImage, &LocaleDialogCellItem::Selected,
+           &LocaleDialogCellItem::OnButtonPressed>();
+}
+
+void LocaleDialogCellItem::OnNewDataReceived() {
+    const auto& data = DataAs<LocaleDialogCellData>();
+    TextLabel->SetText(data.LocaleDisplayString);
+    FlagImage->sprite = data.countryIcon;
+    FlagImage->SetEnabled(bool(data.countryIcon));
+    Selected->SetActive(data.Selected);
+}
+
+void LocaleDialogCellItem::OnButtonPressed() {
+    const auto& data = DataAs<LocaleDialogCellData>();
+    data.LocaleDialog->OnLocaleClicked(data);
+}
+
+// --- The dialog
+
+void LocaleDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&LocaleDialog::View, &LocaleDialog::SaveButton, &LocaleDialog::OnSaveClicked>();
+}
+
+Task<bool> LocaleDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/LocaleDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void LocaleDialog::Show() {
+    answer = true;
+    selectedLocale = ServiceLocator::Preferences->Locale();
+    View->Init();
+    Setup();
+}
+
+void LocaleDialog::Setup() {
+    GridItems cells;
+    for (const std::string& locale : ServiceLocator::LocalizationManager->GetSupportedLocales()) {
+        auto cell = std::make_shared<LocaleDialogCellData>();
+        cell->LocaleCode = locale;
+        cell->LocaleDisplayString = GetLocaleNameInNativeLanguage(locale);
+        cell->LocaleDialog = *this;
+        cell->countryIcon = FindFlag(locale == "en-US" ? "us" : locale);
+        cell->Selected = locale == selectedLocale;
+        cells.push_back(std::move(cell));
+    }
+    View->Populate(std::move(cells));
+    UpdateSaveButton();
+}
+
+void LocaleDialog::OnLocaleClicked(const LocaleDialogCellData& cell) {
+    selectedLocale = cell.LocaleCode;
+    Setup();
+}
+
+void LocaleDialog::UpdateSaveButton() {
+    SaveButton->interactable = ServiceLocator::Preferences->Locale() != selectedLocale;
+    SaveButton->opacity = SaveButton->interactable ? 1 : .5f;
+}
+
+void LocaleDialog::OnSaveClicked() { platform::WrapErrors(BeginSave()); }
+
+Task<void> LocaleDialog::BeginSave() {
+    co_await LoadingScreen::Display(Loc::alize(game::General, "guild_edit_loading_screen"));
+    std::exception_ptr failure;
+    try {
+        co_await ChangeLanguage(selectedLocale);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    co_await LoadingScreen::Hide();
+    if (!failure) co_return platform::Engine::Get().Restart();
+    platform::WrapErrors(AlertDialog::Display(Loc::alize(game::General, "alert_generic_error_header"),
+                                              Loc::alize(game::General, "change_language_failed")));
+    std::rethrow_exception(failure);
+}
+
+} // namespace client

@@ -1,0 +1,30 @@
+#include "ui/widgets/CurrencyButton.h"
+
+#include "app/util/Culture.h"
+#include "platform/core/Log.h"
+#include "ui/Icons.h"
+
+namespace client {
+
+namespace {
+const platform::Log logger("client.CurrencyButton");
+}
+
+void CurrencyButton::Describe(platform::Description& d) {
+    d.Bind<&CurrencyButton::CurrencyLabel, &CurrencyButton::IconContainer>();
+}
+
+void CurrencyButton::SetCurrency(const game::Requirement& req) {
+    if (req.requirement_type() != game::ResourceRequirement)
+        return logger.Error("Unhandled requirement type {}", game::RequirementType_Name(req.requirement_type()));
+    SetCurrency(req.check_subject_id(), req.check_amount());
+}
+
+void CurrencyButton::SetCurrency(int etid, int required) {
+    currencyEtid = etid;
+    amountRequired = required;
+    if (CurrencyLabel) CurrencyLabel->SetText(FormatNumber(required));
+    SetIcon(IconContainer, etid);
+}
+
+} // namespace client

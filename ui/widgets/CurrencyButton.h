@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// A price: how much of which currency.
+class CurrencyButton : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void SetCurrency(const game::Requirement& req);
+    void SetCurrency(int currencyEtid, int required);
+    int AmountRequired() const { return amountRequired; }
+    int CurrencyEtid() const { return currencyEtid; }
+
+private:
+    platform::Ref<platform::Text> CurrencyLabel;
+    platform::Ref<platform::Node> IconContainer;
+    int amountRequired = 0, currencyEtid = 0;
+};
+
+} // namespace client

@@ -1,0 +1,113 @@
+#include "ui/widgets/FlyUpText.h"
+
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "platform/motion/Move.h"
+#include "ui/Icons.h"
+#include "ui/Loc.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Ref;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+const platform::Log logger("client.FlyUpText");
+
+/// Time without ads is counted in minutes and told in hours or days.
+std::string AdFreeText(int minutes) {
+    const int days = minutes / (24 * 60), hours = minutes / 60;
+    const auto text = [](int count, std::string_view one, std::string_view many) {
+        return Loc::alize(game::Shop, count > 1 ? many : one, {{"amount", FormatNumber(count)}});
+    };
+    return days < 1 ? text(hours, "add_free_duration_hour", "add_free_duration_hours")
+                    : text(days, "add_free_duration_day", "add_free_duration_days");
+}
+
+} // namespace
+
+void FlyUpText::Describe(platform::Description& d) {
+    d.Bind<&FlyUpText::CurrencyAmount>();
+    d.Optional<&FlyUpText::CurrencyDisplayGroup, &FlyUpText::IconContainer, &FlyUpText::includeX,
+               &FlyUpText::OnTapToSkip>();
+}
+
+// --- Launching
+
+Task<Ref<FlyUpText>> FlyUpText::Launch(std::string path, Delay delay, bool system) {
+    if (delay > 0ms) co_await platform::Wait(delay);
+    if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) co_return nullptr;
+    platform::Node* made =
+        system ? ServiceLocator::UI->AddRawToSystemCanvas(path) : ServiceLocator::UI->AddRawToDialogCanvas(path);
+    auto* flyUp = made ? made->Get<FlyUpText>() : nullptr;
+    if (!flyUp) logger.Error("{} is no fly-up", path);
+    if (made && !flyUp) Destroy(*made);
+    co_return flyUp;
+}
+
+Task<void> FlyUpText::Play(int etid, int amountGranted, Delay delay, bool system) {
+    const Ref<FlyUpText> self = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
+    if (!self) co_return;
+    self->Setup(etid, amountGranted);
+    co_await self->ShowIntroSplash();
+    if (self) Destroy(self->node);
+}
+
+Task<void> FlyUpText::PlayGeneric(std::string text, Delay delay, bool system) {
+    const Ref<FlyUpText> self = co_await Launch("UI/Widgets/GenericFlyUp", delay, system);
+    if (!self) co_return;
+    self->CurrencyAmount->SetText(std::move(text));
+    co_await self->ShowIntroSplash();
+    if (self) Destroy(self->node);
+}
+
+Task<void> FlyUpText::PlayCustom(int etid, int amountGranted, std::string path, platform::Seconds duration, Delay delay,
+                                 bool system) {
+    const Ref<FlyUpText> self = co_await Launch(std::move(path), delay, system);
+    if (!self) co_return;
+    self->Setup(etid, amountGranted);
+    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(duration));
+    if (self) Destroy(self->node);
+}
+
+Task<void> FlyUpText::Play(game::Grant grant, Delay delay, bool system) {
+    if (grant.grant_type() == game::ResourceGrant || grant.grant_type() == game::ExpiringResourceGrant)
+        co_await Play(grant.grant_subject_id(), grant.grant_amount(), delay, system);
+    else
+        logger.Error("Unhandled grant type: {}", game::GrantType_Name(grant.grant_type()));
+}
+
+Task<void> FlyUpText::Play(std::vector<game::Grant> grants, Delay delay, bool system) {
+    for (const game::Grant& grant : grants) co_await Play(grant, delay, system);
+}
+
+// --- On screen
+
+void FlyUpText::Setup(int etid, int amountGranted) {
+    SetIcon(IconContainer, etid);
+    CurrencyAmount->SetText(etid == KnownETs::AdFreeResource ? AdFreeText(amountGranted)
+                                                             : (includeX ? "x" : "") + FormatNumber(amountGranted));
+}
+
+Task<void> FlyUpText::ShowIntroSplash() {
+    using platform::Ease;
+    const Ref<platform::OpacityGroup> group = CurrencyDisplayGroup;
+    if (!group) co_return;
+    group->opacity = 0;
+    platform::Node& panel = *group->node;
+    panel.SetAnchoredPosition({panel.AnchoredPosition().x, -1000});
+    MoveYTo(panel, 0, {500ms, Ease::OutCubic});
+    FadeTo(*group, 1, {500ms});
+    co_await platform::Wait(500ms);
+    if (!group) co_return;
+    MoveYTo(*group->node, 2000, {500ms, Ease::InCubic});
+    FadeTo(*group, 0, {.length = 250ms, .delay = 250ms});
+    co_await platform::Wait(500ms);
+}
+
+} // namespace client

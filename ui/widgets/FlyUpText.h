@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+/// "You got this": rises into the screen for a moment, and flies off. Each task ends when it has gone. Shown above
+/// everything on the system canvas, else among the dialogs.
+class FlyUpText : public platform::Component {
+public:
+    using Delay = std::chrono::milliseconds;
+
+    static platform::Task<void> Play(int etid, int amountGranted, Delay delay = {}, bool system = false);
+    static platform::Task<void> Play(game::Grant grant, Delay delay = {}, bool system = false);
+    /// One after another, each after the delay.
+    static platform::Task<void> Play(std::vector<game::Grant> grants, Delay delay = {}, bool system = false);
+    static platform::Task<void> PlayGeneric(std::string text, Delay delay = {}, bool system = false);
+    /// With a layout that moves by itself for so long.
+    static platform::Task<void> PlayCustom(int etid, int amountGranted, std::string path, platform::Seconds duration,
+                                           Delay delay = {}, bool system = false);
+
+    static void Describe(platform::Description& d);
+
+private:
+    static platform::Task<platform::Ref<FlyUpText>> Launch(std::string path, Delay delay, bool system);
+    void Setup(int etid, int amountGranted);
+    platform::Task<void> ShowIntroSplash();
+    void OnTapToSkip() { Destroy(node); }
+
+    platform::Ref<platform::OpacityGroup> CurrencyDisplayGroup;
+    platform::Ref<platform::Text> CurrencyAmount;
+    platform::Ref<platform::Node> IconContainer;
+    bool includeX = false;
+};
+
+} // namespace client

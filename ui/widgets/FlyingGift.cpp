@@ -1,0 +1,37 @@
+#include "ui/widgets/FlyingGift.h"
+
+#include "platform/motion/Move.h"
+#include "platform/scene/Assets.h"
+#include "platform/sound/Sound.h"
+#include "ui/UIUtils.h"
+
+namespace client {
+
+using platform::Ease;
+using platform::Task;
+using platform::Vec2;
+using namespace std::chrono_literals;
+
+Task<void> FlyingGift::FlyToCenterScreen(platform::Ref<platform::Node> container, platform::Vec3 position) {
+    platform::Node* made = container ? platform::Assets::Get().Create("UI/FlyingGift", container.Get()) : nullptr;
+    auto* gift = made ? made->Get<FlyingGift>() : nullptr;
+    if (!gift) co_return;
+    SetParent(*made, *container, true);
+    made->SetWorldPosition(position);
+    co_await gift->Fly();
+}
+
+Task<void> FlyingGift::Fly() {
+    const platform::Ref self(this);
+    const Vec2 start = node->WorldPosition(), middle; // the world's origin
+    platform::CallAfter(200ms, [] { platform::Sound::Get().Play("GiftWoosh"); });
+    MoveAlong(*node, {{start.x * .5f, start.y * .9f}, middle}, {600ms, Ease::Linear});
+    GiftIcon->node->SetScale(1);
+    co_await ScaleTo(*GiftIcon->node, 8, {600ms, Ease::InQuint});
+    if (!self) co_return;
+    FadeTo(*MainCanvasGroup, 0, {.length = 200ms, .delay = 600ms});
+    co_await ScaleTo(*GiftIcon->node, 30, {800ms, Ease::InBack});
+    if (self) Destroy(node);
+}
+
+} // namespace client

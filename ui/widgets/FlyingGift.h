@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/draw/Image.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// A gift that flies to the middle of the screen, swells over all of it and vanishes.
+class FlyingGift : public platform::Component {
+public:
+    /// From a place in the world. Ends when it has vanished.
+    static platform::Task<void> FlyToCenterScreen(platform::Ref<platform::Node> container, platform::Vec3 position);
+    platform::Task<void> Fly();
+
+    static void Describe(platform::Description& d) { d.Bind<&FlyingGift::GiftIcon, &FlyingGift::MainCanvasGroup>(); }
+
+private:
+    platform::Ref<platform::Image> GiftIcon;
+    platform::Ref<platform::OpacityGroup> MainCanvasGroup;
+};
+
+} // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/motion/Tween.h"
+
+namespace client {
+
+/// How much the player has of one resource, live. A tap opens the shop that sells it.
+class ResourceWidget : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Init(int resourceEtid);
+    void SetToCurrentValue();
+    /// What the label reads now; while it counts, not yet what the player has.
+    int GetCurrentRenderedAmount() const { return currentRenderedAmount; }
+
+    /// What a tap opens, by the id of the resource. Filled in by the shops.
+    static inline std::map<int, std::function<void()>> Shops;
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    void SetIcon();
+    void Subscribe();
+    void UnSubscribe();
+    void OnResourceChanged(const game::ResourceChangedModelEvent& event);
+    void TweenToCurrentValue();
+    void SetAmount(int amount);
+    void OnCurrencyClicked();
+
+    platform::Ref<platform::Text> CurrencyLabel;
+    platform::Ref<platform::Image> Icon;
+    int resourceEtid = 0; // 0 until Init
+    int currentRenderedAmount = 0;
+    platform::Tween counting;
+};
+
+} // namespace client

@@ -1,0 +1,210 @@
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "state/Resources.h"
+#include "ui/Loc.h"
+#include "ui/UIManager.h"
+#include "ui/widgets/AmountWidgets.h"
+#include "ui/widgets/CurrencyButton.h"
+#include "ui/widgets/Doober.h"
+#include "ui/widgets/FlyUpText.h"
+#include "ui/widgets/GameWidgetTest.h"
+#include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/RewardLineItem.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+/// Widgets that show what the player has, gets and pays.
+class RewardWidgetsTest : public GameWidgetTest {
+protected:
+    static constexpr int coins = KnownETs::Coins, gems = KnownETs::ResourceGems, tea = 7, table = 8;
+
+    RewardWidgetsTest() {
+        for (const int etid : {coins, gems, tea, KnownETs::AdFreeResource})
+            templates->Add(etid, fmt::format("e_{}", etid),
+                           R"({"resource": {"storage": 1, "maxValue": 100000}, "asset": {"icon": {"path": "Icon"}}})");
+        layouts.Write("Icon", "<Image/>");
+        layouts.Write("UI/Widgets/ResourceFlyup", R"(<FlyUpText includeX="true">
+            <OpacityGroup name="CurrencyDisplayGroup"><Text name="CurrencyAmount"/></OpacityGroup>
+            <Node name="IconContainer"/></FlyUpText>)");
+        layouts.Write("UI/Doober", R"(<Doober at="centre" size="100x100">
+            <OpacityGroup name="IconGroup"><Image name="Icon"/></OpacityGroup></Doober>)");
+        platform::Assets::Get().Expect<SceneBindings>("Main");
+        ServiceLocator::UI = std::make_shared<UIManager>();
+        ServiceLocator::UI->Init(*platform::Assets::Get().Create("Main", &screen)->Get<SceneBindings>());
+    }
+    ~RewardWidgetsTest() override { ServiceLocator::UI = nullptr; }
+
+    void Give(int etid, int amount) {
+        game::GrantResource(*player, etid, amount, GameTime::Now(), game::GrantContextType::Admin);
+        player->Raise(game::CommandProcessedModelEvent());
+        for (const auto& event : std::exchange(player->pendingEvents, {})) player->events.Deliver(event);
+    }
+    static game::Grant Grant(game::GrantType type, int subject, int amount) {
+        game::Grant grant;
+        grant.set_grant_type(type);
+        grant.set_grant_subject_id(subject);
+        grant.set_grant_amount(amount);
+        return grant;
+    }
+    platform::Node& DialogCanvas() { return *ServiceLocator::UI->Canvases().DialogCanvas; }
+};
+
+TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
+    auto& widget = Build<ResourceWidget>(R"(<ResourceWidget with="Button" tap="OnCurrencyClicked">
+        <Text name="CurrencyLabel"/><Image name="Icon"/></ResourceWidget>)");
+    Give(coins, 1000);
+    widget.Init(coins);
+    EXPECT_EQ(TextOf(*widget.node, "CurrencyLabel"), "1000");
+    EXPECT_EQ(widget.node->Find("Icon")->ChildCount(), 1);
+
+    Give(tea, 5);
+    Pass(100ms);
+    EXPECT_EQ(widget.GetCurrentRenderedAmount(), 1000);
+    Give(coins, 250);
+    Pass(400ms);
+    const int onTheWay = widget.GetCurrentRenderedAmount();
+    EXPECT_GT(onTheWay, 1000);
+    EXPECT_LT(onTheWay, 1250);
+    Give(coins, -1250); // counts on from there, for a whole second
+    Pass(800ms);
+    EXPECT_GT(widget.GetCurrentRenderedAmount(), 0);
+    Pass(300ms);
+    EXPECT_EQ(TextOf(*widget.node, "CurrencyLabel"), "0");
+
+    widget.node->SetActive(false);
+    Give(coins, 70);
+    widget.node->SetActive(true);
+    EXPECT_EQ(TextOf(*widget.node, "CurrencyLabel"), "70");
+
+    std::string opened;
+    ResourceWidget::Shops = {{coins, [&] { opened += "coins "; }}};
+    Tap({600, 600});
+    widget.Init(tea);
+    Tap({600, 600});
+    ResourceWidget::Shops.clear();
+    EXPECT_EQ(opened, "coins ");
+
+    const platform::LogRecorder log;
+    widget.Init(99);
+    EXPECT_EQ(log.Count("cannot init resource widget with etid 99 missing Resource component"), 1);
+}
+
+TEST_F(RewardWidgetsTest, BalancesFollowEveryCommand) {
+    auto& widget = Build<GemAmountWidget>(R"(<GemAmountWidget><Text name="gemAmountLabel"/></GemAmountWidget>)");
+    engine.Step();
+    EXPECT_EQ(TextOf(*widget.node, "gemAmountLabel"), "0");
+    Give(gems, 1234);
+    EXPECT_EQ(TextOf(*widget.node, "gemAmountLabel"), "1234");
+}
+
+TEST_F(RewardWidgetsTest, APriceComesFromARequirement) {
+    auto& price = Build<CurrencyButton>(
+        R"(<CurrencyButton><Text name="CurrencyLabel"/><Node name="IconContainer"/></CurrencyButton>)");
+    game::Requirement cost;
+    cost.set_requirement_type(game::ResourceRequirement);
+    cost.set_check_subject_id(coins);
+    cost.set_check_amount(1500);
+    price.SetCurrency(cost);
+    EXPECT_EQ(TextOf(*price.node, "CurrencyLabel"), "1,500");
+    cost.set_requirement_type(game::FlagRequirement);
+    cost.set_check_amount(2);
+    price.SetCurrency(cost);
+    EXPECT_EQ(price.AmountRequired(), 1500);
+}
+
+TEST_F(RewardWidgetsTest, ALineTellsAReward) {
+    auto& line = Build<RewardLineItem>(R"(<RewardLineItem><Node name="Container">
+        <Text name="QuantityLabel"/><Image name="IconContainer"/>
+        <Node name="DiscountContainer"><Text name="DiscountLabel"/></Node>
+        <Node name="TimerContainer"><Text name="TimerLabel"/></Node></Node></RewardLineItem>)");
+    const auto text = [](std::string_view key, const char* amount) {
+        return Loc::alize(game::General, key, {{"amount", amount}});
+    };
+    templates->Add(table, "e_table", R"({"lootTable": {"rolls": [
+        {"outcomes": [{"grants": [{"grantType": "ResourceGrant", "grantSubjectId": 7, "grantAmount": 99}]}]},
+        {"rollCount": 1, "outcomes": [
+            {"grants": [{"grantType": "ResourceGrant", "grantSubjectId": 7, "grantAmount": 5}]},
+            {"grants": [{"grantType": "ResourceGrant", "grantSubjectId": 7, "grantAmount": 20}]}]}]}})");
+    struct {
+        game::GrantType type;
+        int subject, amount;
+        std::string quantity, timer, discount;
+    } cases[] = {{game::ResourceGrant, coins, 1500, text("reward_amount", "1,500"), "", ""},
+                 {game::ExpiringResourceGrant, coins, 3, text("reward_amount", "3"), "90:00", ""},
+                 {game::DiscountedResourceGrant, coins, 30, "", "90:00",
+                  Loc::alize(game::General, "percentage_off", {{"num", "30"}})},
+                 {game::ExtendAdFreeGrant, 0, 90, text("hour_amount", "1"), "", ""},
+                 {game::LootTableGrant, table, 1, text("reward_amount", "20"), "", ""}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(game::GrantType_Name(c.type));
+        auto grant = Grant(c.type, c.subject, c.amount);
+        grant.set_expiring_seconds(5400);
+        line.Render(grant);
+        const auto shown = [&](const char* container, const char* label) {
+            return line.node->Find(container)->IsActive() ? TextOf(*line.node, label) : "";
+        };
+        EXPECT_EQ(shown("Container", "QuantityLabel"), c.quantity);
+        EXPECT_EQ(shown("TimerContainer", "TimerLabel"), c.timer);
+        EXPECT_EQ(shown("DiscountContainer", "DiscountLabel"), c.discount);
+    }
+    line.Render(Grant(game::LootTableGrant, tea, 1));
+    EXPECT_FALSE(line.node->Find("Container")->IsActive()) << "nothing to win there";
+}
+
+TEST_F(RewardWidgetsTest, FlyUpsFollowOneAnother) {
+    const platform::LogRecorder log;
+    const auto shown = FlyUpText::Play(
+        {Grant(game::ResourceGrant, coins, 1234), Grant(game::CounterGrant, 0, 1), Grant(game::ResourceGrant, tea, 2)},
+        200ms);
+    Pass(100ms);
+    EXPECT_EQ(DialogCanvas().GetAllBelow<FlyUpText>().size(), 0u);
+    Pass(600ms);
+    EXPECT_EQ(TextOf(DialogCanvas(), "CurrencyAmount"), "x1,234");
+    Pass(600ms);
+    EXPECT_EQ(DialogCanvas().GetAllBelow<FlyUpText>().size(), 0u);
+    EXPECT_EQ(log.Count("Unhandled grant type: CounterGrant"), 1);
+    EXPECT_FALSE(shown.IsReady());
+    Pass(1200ms);
+    EXPECT_TRUE(shown.IsReady());
+}
+
+TEST_F(RewardWidgetsTest, TimeWithoutAdsIsToldInHoursOrDays) {
+    struct {
+        int minutes;
+        const char *key, *amount;
+    } cases[] = {{30, "add_free_duration_hour", "0"},
+                 {180, "add_free_duration_hours", "3"},
+                 {1440, "add_free_duration_day", "1"},
+                 {4320, "add_free_duration_days", "3"}};
+    for (const auto& c : cases) {
+        WrapErrors(FlyUpText::Play(KnownETs::AdFreeResource, c.minutes));
+        EXPECT_EQ(TextOf(DialogCanvas(), "CurrencyAmount"), Loc::alize(game::Shop, c.key, {{"amount", c.amount}}));
+        Pass(1100ms);
+    }
+}
+
+TEST_F(RewardWidgetsTest, ADooberCarriesAnIconToItsCounter) {
+    auto& places = Build<platform::OpacityGroup>(R"(<OpacityGroup><Node node="from" size="10x10" at="bottom left"/>
+        <Image node="to" size="10x10" at="top right"/></OpacityGroup>)");
+    platform::Node &from = *places.node->Find("from"), &to = *places.node->Find("to");
+    const auto arrived = Doober::Spawn(from, to, true, coins);
+    const platform::Ref doober = DialogCanvas().GetBelow<Doober>();
+    ASSERT_TRUE(doober);
+    EXPECT_EQ(doober->node->WorldPosition(), from.WorldPosition());
+    Pass(900ms);
+    EXPECT_FALSE(arrived.IsReady());
+    Pass(50ms);
+    EXPECT_TRUE(arrived.IsReady());
+    EXPECT_TRUE(doober);
+    Pass(100ms);
+    EXPECT_FALSE(doober);
+
+    const auto carried = Doober::SpawnClone(to, from, true);
+    EXPECT_TRUE(DialogCanvas().GetBelow<Doober>()->node->Find("to"));
+    Pass(500ms);
+    EXPECT_TRUE(carried.IsReady());
+}
+
+} // namespace client
