@@ -18,15 +18,16 @@ using namespace std::chrono_literals;
 
 void MainLoadingScreen::Describe(platform::Description& d) {
     d.Bind<&MainLoadingScreen::StaticLoadingLabel, &MainLoadingScreen::CurrentTaskLabel,
-           &MainLoadingScreen::PercentProgress, &MainLoadingScreen::LoadingText, &MainLoadingScreen::AdLoadingText,
-           &MainLoadingScreen::VersionLabel, &MainLoadingScreen::LongOperationTitle,
-           &MainLoadingScreen::LongOperationBody, &MainLoadingScreen::LoadingBar, &MainLoadingScreen::MainCanvasGroup,
+           &MainLoadingScreen::PercentProgress, &MainLoadingScreen::AdLoadingText, &MainLoadingScreen::VersionLabel,
+           &MainLoadingScreen::LongOperationTitle, &MainLoadingScreen::LongOperationBody,
+           &MainLoadingScreen::LoadingBar, &MainLoadingScreen::MainCanvasGroup,
            &MainLoadingScreen::LongOperationCanvasGroup>();
+    d.Optional<&MainLoadingScreen::LoadingText>();
 }
 
 Task<bool> MainLoadingScreen::BeginLoad(bool isFakeLoad) {
     StaticLoadingLabel->SetText(Loc::alize(game::System, "loading_title_main"));
-    LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
+    if (LoadingText) LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
     AdLoadingText->SetText(Loc::alize(game::System, "loading_text_app_open_ad"));
     AdLoadingText->node->SetActive(isFakeLoad);
     MainCanvasGroup->opacity = 1;
@@ -56,7 +57,7 @@ void MainLoadingScreen::ShowAdLoadingText() { AdLoadingText->node->SetActive(tru
 void MainLoadingScreen::OnProgress(const BaseDependencyAction& started, const DependencyExecutionResults& results) {
     CurrentTaskLabel->SetText(started.GetDescription());
     PercentProgress->SetText(fmt::format("{:.0f}%", results.PercentageComplete() * 100));
-    LoadingBar->fillAmount = results.PercentageComplete();
+    LoadingBar->SetValue(results.PercentageComplete());
 }
 
 void MainLoadingScreen::OnFrame() {

@@ -4,6 +4,7 @@
 #include "platform/draw/Text.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Canvas.h"
+#include "platform/widgets/Slider.h"
 
 namespace client {
 
@@ -30,7 +31,7 @@ private:
 
     platform::Ref<platform::Text> StaticLoadingLabel, CurrentTaskLabel, PercentProgress, LoadingText, AdLoadingText,
         VersionLabel, LongOperationTitle, LongOperationBody;
-    platform::Ref<platform::Image> LoadingBar;
+    platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;
     std::shared_ptr<ParallelDependencyExecutor> Executor;
 };

@@ -21,8 +21,8 @@ void PanicPopup::Describe(platform::Description& d) {
     d.Bind<&PanicPopup::HeaderText, &PanicPopup::BodyText, &PanicPopup::ButtonText, &PanicPopup::ButtonGO,
            &PanicPopup::SecondaryButtonText, &PanicPopup::SecondaryButtonGO, &PanicPopup::OnActionClicked,
            &PanicPopup::OnSecondaryActionClicked>();
-    d.Optional<&PanicPopup::CloseButtonGO, &PanicPopup::ResetButton, &PanicPopup::OnCloseClicked,
-               &PanicPopup::OnResetButtonClicked, &PanicPopup::OnUploadLogsClicked>();
+    d.Optional<&PanicPopup::CloseButtonGO, &PanicPopup::ResetButton, &PanicPopup::UploadButton,
+               &PanicPopup::OnCloseClicked, &PanicPopup::OnResetButtonClicked, &PanicPopup::OnUploadLogsClicked>();
 }
 
 // --- What it shows
@@ -32,7 +32,8 @@ void PanicPopup::Show(const PanicReport& report) {
     Display(report.header, report.message,
             report.solution == PanicSolution::Update ? PanicAction::GoToStore : PanicAction::Restart,
             mayDelete ? PanicAction::DeleteUserBlob : PanicAction::None);
-    if (ResetButton) ResetButton->SetActive(false);
+    for (const auto& button : {ResetButton, UploadButton})
+        if (button) button->SetActive(false);
 }
 
 void PanicPopup::ShowAsError(const PanicReport& report) {
@@ -43,7 +44,8 @@ void PanicPopup::ShowAsError(const PanicReport& report) {
     if (!isUpdate) shown.header = "Type:" + report.header;
     if (isDown) shown.message = report.body;
     Show(shown);
-    if (ResetButton) ResetButton->SetActive(!GameConstants::IsReleaseBuild);
+    for (const auto& button : {ResetButton, UploadButton})
+        if (button) button->SetActive(!GameConstants::IsReleaseBuild);
 }
 
 void PanicPopup::Display(std::string header, std::string body, PanicAction primary, PanicAction secondary) {

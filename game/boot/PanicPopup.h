@@ -31,7 +31,7 @@ private:
     void OnUploadLogsClicked();
 
     platform::Ref<platform::Text> HeaderText, BodyText, ButtonText, SecondaryButtonText;
-    platform::Ref<platform::Node> ButtonGO, SecondaryButtonGO, CloseButtonGO, ResetButton;
+    platform::Ref<platform::Node> ButtonGO, SecondaryButtonGO, CloseButtonGO, ResetButton, UploadButton;
     PanicAction PrimaryAction = PanicAction::None, SecondaryAction = PanicAction::None;
 };
 

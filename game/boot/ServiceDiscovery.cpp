@@ -90,9 +90,11 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
 
     Environment& environment = *Environment::Current;
     const ApplicationVersion ours = environment.AppVersion.value_or(ApplicationVersion());
-    const auto parse = [](const std::string& text) { return game::ParseApplicationVersion(text); };
-    environment.LatestVersion = parse(configuration.android().newest_version());
-    if (!IsAtleast(ours, parse(configuration.android().min_version()).value_or(ApplicationVersion()))) {
+    const auto& android = configuration.android();
+    environment.LatestVersion.reset();
+    if (!android.newest_version().empty())
+        environment.LatestVersion = game::ParseApplicationVersion(android.newest_version());
+    if (!android.min_version().empty() && !IsAtleast(ours, android.min_version())) {
         constexpr const char* update = "A new version is available, please update to continue!";
         co_return OnFailed("New Version", update, update, PanicSolution::Update);
     }
