@@ -7,6 +7,7 @@
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "game/boot/Boot.h"
+#include "match/board/Board.h"
 #include "progression/session/SessionCommands.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
@@ -43,6 +44,7 @@ Features RegisterFeatures() {
     game::AddSessionCommands(*features.commands);
     RegisterBoot(features);
     game::GiveCosmeticGrants();
+    RegisterBoard(features);
     RegisterLocalization(features);
     RegisterUI(features);
     return features;

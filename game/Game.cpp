@@ -10,8 +10,8 @@
 #include "content/EntityTemplateManager.h"
 #include "content/ManifestManager.h"
 #include "game/FeatureList.h"
-#include "game/FirstScene.h"
 #include "game/MainGame.h"
+#include "match/MatchScene.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
@@ -68,6 +68,6 @@ void StartGame(platform::Engine& engine) {
     });
 }
 
-platform::Task<void> OpenFirstScene() { co_await ServiceLocator::UI->LoadScene(FirstScene::Name); }
+platform::Task<void> OpenFirstScene() { co_await ServiceLocator::UI->LoadScene(MatchScene::Name); }
 
 } // namespace client

@@ -1,10 +1,8 @@
-#include "app/ServiceLocator.h"
 #include "game/FeatureList.h"
 #include "platform/core/Log.h"
-#include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
-#include "ui/UIManager.h"
+#include "ui/TextsThatDoNotFit.h"
 
 #include <gtest/gtest.h>
 
@@ -13,19 +11,6 @@ namespace client {
 namespace {
 
 constexpr platform::Vec2 phone{1242, 2688}, tablet{2048, 2732};
-
-/// What does not fit its own rectangle, even when it has shrunk as far as it may.
-std::string TextsThatDoNotFit(const platform::Node& root) {
-    std::string found;
-    for (const platform::Text* text : root.GetAllBelow<platform::Text>()) {
-        if (text->GetText().empty() || !text->node->IsActiveInTree()) continue;
-        const platform::Vec2 room = text->node->Size(), size = text->Layout().Size();
-        if (size.x > room.x + 1 || size.y > room.y + 1)
-            found += fmt::format("  {} \"{}\" takes {:.0f}x{:.0f} of {:.0f}x{:.0f}\n", text->node->Path(),
-                                 text->GetText(), size.x, size.y, room.x, room.y);
-    }
-    return found;
-}
 
 } // namespace
 

@@ -1,11 +1,13 @@
 // The program: the game in a window, driven by a script, or as pictures.
 #include "game/FeatureList.h"
 #include "game/Game.h"
+#include "platform/core/Files.h"
 #include "platform/devices/Devices.h"
 #include "platform/run/Driver.h"
 #include "platform/run/Gallery.h"
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Engine.h"
+#include "platform/sound/Sound.h"
 
 using namespace platform;
 
@@ -68,6 +70,7 @@ void Run(const Options& options) {
 
     std::unique_ptr<WindowLoop> window;
     if (!options.isHeadless && options.shot.empty()) window = std::make_unique<WindowLoop>("Quibblets");
+    if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     Driver driver(window ? [&] { window->Step(); } : std::function<void()>());
     if (!options.drive.empty()) driver.RunFile(options.drive);
     if (!options.shot.empty()) {

@@ -2,18 +2,11 @@
 
 namespace game {
 
-std::string NewGuid() {
-    static std::mt19937_64 source{std::random_device{}()};
-    const std::uint64_t a = source(), b = source();
-    return fmt::format("{:08x}-{:04x}-4{:03x}-{:04x}-{:012x}", a >> 32, a >> 16 & 0xffff, a & 0xfff,
-                       (b >> 48 & 0x3fff) | 0x8000, b & 0xffffffffffff);
-}
-
 void CommandStamps::Stamp(PlayerCommand& command, Time gameTime) {
     PlayerCommandHeader& header = *command.mutable_header();
     header.Clear();
     header.set_sequence_id(next++);
-    header.set_command_id(NewGuid());
+    header.set_command_id(client::NewGuid());
     header.set_session_id(session);
     *header.mutable_created_on() = ToTimestamp(gameTime);
 }

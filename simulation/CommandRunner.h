@@ -1,16 +1,14 @@
 #pragma once
 
+#include "app/util/Guid.h"
 #include "simulation/Commands.h"
 
 namespace game {
 
-/// A random id such as "0b5fc2f0-2f0d-4c1e-9d3e-0f6f4f0a7c11".
-std::string NewGuid();
-
 /// Stamps commands in the order in which they come.
 class CommandStamps {
 public:
-    CommandStamps() : session(NewGuid()) {}
+    CommandStamps() : session(client::NewGuid()) {}
     void Stamp(PlayerCommand& command, Time gameTime);
 
 private:

@@ -111,7 +111,7 @@ PlayerCommandBatch RemoteSimulationManager::TakeBatch() {
         *header.mutable_data_version() = *content->LoadedVersion();
     *header.mutable_created_on() = game::ToTimestamp(GameTime::Now());
     header.set_platform(environment.Platform);
-    header.set_batch_id(game::NewGuid());
+    header.set_batch_id(client::NewGuid());
     header.set_session_token(server.gameSessionToken);
     header.set_account_session_token(server.userSessionToken);
     for (PlayerCommand& command : std::exchange(queue, {})) *batch.add_commands() = std::move(command);

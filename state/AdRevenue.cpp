@@ -7,6 +7,7 @@
 #include "simulation/ISimulationManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/Purchases.h"
 #include "state/Requirements.h"
 #include "state/Tuning.h"
 
@@ -17,7 +18,6 @@ using client::StatsProp;
 
 namespace {
 
-constexpr const char* AdsDisabledByAdmin = "admin_ads_disabled";
 constexpr double milestone = .5; // dollars
 constexpr int defaultNumFauxItt = 5;
 
@@ -88,9 +88,9 @@ int GetNumFauxItt(const LivePlayer& player, Time now) {
     return defaultNumFauxItt;
 }
 
-bool AreAdsDisabled(const Player& player) { return GetCounterValue(player, AdsDisabledByAdmin) > 0; }
+bool AreAdsDisabled(const Player& player) { return AreAdsDisabledReason(player) || IsSubscriber(player); }
 std::optional<std::string> AreAdsDisabledReason(const Player& player) {
-    if (!AreAdsDisabled(player)) return {};
+    if (GetCounterValue(player, "admin_ads_disabled") <= 0) return {};
     return "admin_disabled";
 }
 

@@ -21,8 +21,9 @@ bool HasEverLoadedHighCPM(const Player& player);
 /// For how many of a player's first videos an interstitial may stand in.
 int GetNumFauxItt(const LivePlayer& player, Time now);
 
+/// Subscribers see none.
 bool AreAdsDisabled(const Player& player);
-/// For analytics; nothing while there are ads.
+/// For analytics; nothing for subscribers.
 std::optional<std::string> AreAdsDisabledReason(const Player& player);
 const AdTuningComponent& ForcedInterstitialTuning(const LivePlayer& player);
 const AdTuningComponent& AdBarTuning(const LivePlayer& player);

@@ -93,6 +93,8 @@ TEST_F(PlayerRulesTest, BonusWordsPayWithinTheirLimits) {
 }
 
 TEST_F(PlayerRulesTest, SubscribersAreRewardedPerWholePeriod) {
+    EXPECT_FALSE(CheckForSubscriberGrants(*player, now));
+    player->record.set_gratis_account(true);
     EXPECT_EQ(CheckForSubscriberGrants(*player, now)->GrantCount, 1) << "the first one";
     ApplySubscriberRewards(*player, 1, now);
     EXPECT_FALSE(CheckForSubscriberGrants(*player, now + 24h - 1s));

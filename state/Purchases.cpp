@@ -2,6 +2,8 @@
 
 #include "analytics/Stats.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/ProductStore.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
@@ -55,6 +57,9 @@ int GetIAPPurchaseCount(const Player& player) {
         if (name.starts_with(COUNTER_PURCHASED_PREFIX)) sum += count;
     return sum;
 }
+
+bool IsSubscriptionActive() { return !platform::Devices::Get().products.Subscriptions().empty(); }
+bool IsSubscriber(const Player& player) { return player.gratis_account() || IsSubscriptionActive(); }
 
 int GetTotalLifetimeSpendCents(const Player& player) {
     return player.lifetime_spend_cents() + player.lifetime_spend_subscription_cents();

@@ -16,6 +16,11 @@ std::string GetIAPCounterName(const LivePlayer& player, int iapEtid);
 int GetIAPPackagePurchasedCount(const LivePlayer& player, int iapEtid);
 int GetIAPPurchaseCount(const Player& player);
 
+/// Whether the store says that a subscription runs.
+bool IsSubscriptionActive();
+/// Who gets what subscribers get: a few accounts do for nothing.
+bool IsSubscriber(const Player& player);
+
 int GetTotalLifetimeSpendCents(const Player& player);
 bool IsPayer(const Player& player);
 float GetTotalLifetimeSpendDollars(const Player& player);

@@ -2,6 +2,8 @@
 #include "app/ServiceLocator.h"
 #include "content/RemoteConfigurationManager.h"
 #include "content/TestTemplates.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/ProductStore.h"
 #include "state/AdRevenue.h"
 #include "state/Flags.h"
 #include "state/Purchases.h"
@@ -77,6 +79,19 @@ TEST_F(RevenueTest, TheInterstitialScoreStartsFull) {
     player.record.set_itt_quality_score(1);
     LogIttFeedback(player, false);
     EXPECT_EQ(player.record.itt_quality_score(), 0);
+}
+
+TEST_F(RevenueTest, SubscribersSeeNoAds) {
+    platform::Devices::Use({});
+    EXPECT_FALSE(AreAdsDisabled(player));
+    const auto bought = platform::Devices::Get().products.Buy({.id = "club", .periodDays = 30});
+    platform::MainLoop::Get().RunDue();
+    ASSERT_TRUE(bought.IsReady());
+    EXPECT_TRUE(AreAdsDisabled(player));
+    EXPECT_FALSE(AreAdsDisabledReason(player));
+    SetCounter(player, "admin_ads_disabled", 1);
+    EXPECT_EQ(AreAdsDisabledReason(player), "admin_disabled");
+    platform::Devices::Use({});
 }
 
 TEST_F(RevenueTest, AnAdLadderFallsWhenItsTimeIsOver) {

@@ -3,6 +3,7 @@
 #include "content/experiments/ExperimentManager.h"
 #include "platform/core/Log.h"
 #include "state/Flags.h"
+#include "state/Purchases.h"
 #include "state/Tuning.h"
 
 namespace game {
@@ -66,6 +67,7 @@ int GetSubscriberRewardGrantFrequencySecondsOffered(const LivePlayer& player) {
 }
 
 std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer& player, Time asOf) {
+    if (!IsSubscriber(player)) return {};
     std::int64_t due = 1; // the first reward
     if (player.record.has_subscriber_rewards()) {
         const Time last = ToTime(player.record.subscriber_rewards().last_reward_date());

@@ -15,8 +15,7 @@ const platform::Log logger("client.BaseScene");
 }
 
 void BaseScene::Describe(platform::Description& d) {
-    d.Optional<&BaseScene::screenViews, &BaseScene::ClickCatch>();
-    d.Optional<&BaseScene::ShowScreen>();
+    d.Optional<&BaseScene::screenViews, &BaseScene::ClickCatch, &BaseScene::ShowScreen>();
 }
 
 Task<void> BaseScene::Setup(std::shared_ptr<BaseSceneArguments>) {

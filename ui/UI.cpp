@@ -13,6 +13,7 @@
 #include "ui/loading/LoadingScreen.h"
 #include "ui/loading/LoadingSpinner.h"
 #include "ui/SceneBindings.h"
+#include "ui/tabs/LeagueTabContent.h"
 #include "ui/tabs/TabContainer.h"
 #include "ui/tabs/TabOrderController.h"
 #include "ui/widgets/Widgets.h"
@@ -25,6 +26,7 @@ void RegisterUI(Features& features) {
     features.Widget<AutoToggleHack>();
     features.Widget<BaseHomeTabContent>();
     features.Widget<GridRowItem>();
+    features.Widget<LeagueTabContent>();
     features.Widget<LoadingSpinner>();
     features.Widget<ScrollingGridView>();
     features.Widget<ScrollingListMultiView>();

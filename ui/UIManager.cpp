@@ -2,11 +2,11 @@
 
 #include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
-#include "platform/sound/Sound.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
@@ -70,7 +70,7 @@ bool UIManager::DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters) {
 
 void UIManager::OnDialogClosed(const BaseDialog& dialog) {
     Stats::Count(StatsAction::popup_closed, {{StatsProp::name, dialog.BaseParameters().AssetName}});
-    if (dialog.BaseParameters().PlayCloseSound) platform::Sound::Get().Play("PopupClose");
+    if (dialog.BaseParameters().PlayCloseSound) PlayClip("PopupClose");
     layers->Free(dialog);
     for (auto next = layers->TakeNextWaiting(); next; next = layers->TakeNextWaiting())
         if (DisplayDialogNow(std::move(next))) break;

@@ -112,6 +112,19 @@ TEST_F(UITest, ADialogThatVanishesAnswers) {
     EXPECT_FALSE(shown.Result());
 }
 
+TEST_F(UITest, ARestartLeavesNoQuestionOpen) {
+    const auto shown = AlertDialog::Display("One", "shown");
+    auto second = std::make_shared<AnswerDialogParams<bool>>();
+    second->DialogLayer = 0;
+    const auto waiting = ShowForAnswer(std::move(second));
+    engine.Restart();
+    engine.Step();
+    ServiceLocator::UI = nullptr;
+    ui = nullptr;
+    EXPECT_TRUE(shown.IsReady());
+    EXPECT_TRUE(waiting.IsReady());
+}
+
 TEST_F(UITest, ALoadingScreenCoversAll) {
     const auto first = LoadingScreen::Display("Brewing", "Tea takes its time");
     const auto second = LoadingScreen::Display("Pouring");

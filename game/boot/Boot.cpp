@@ -2,7 +2,6 @@
 
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
-#include "game/FirstScene.h"
 #include "game/MainGame.h"
 
 namespace client {
@@ -11,7 +10,6 @@ void RegisterBoot(Features& features) {
     features.Layout<MainGame>("UI/Boot/MainGame");
     features.Layout<MainLoadingScreen>("UI/Boot/MainLoadingScreen");
     features.Layout<PanicPopup>("UI/Boot/PanicPopup");
-    features.Layout<FirstScene>(fmt::format("SceneElements/{0}/{0}", FirstScene::Name));
 }
 
 } // namespace client

@@ -28,7 +28,7 @@ protected:
 TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
     platform::LogRecorder log;
     Start();
-    EXPECT_TRUE(driver.IsShown("FirstScene"));
+    EXPECT_TRUE(driver.IsShown("MatchScene"));
     EXPECT_FALSE(driver.IsShown("MainLoadingScreen"));
     const auto player = GameState::Player->record.id();
     const auto version = GameState::Player->record.save_version();
@@ -37,7 +37,7 @@ TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
     MainGame::Instance->Restart();
     EXPECT_TRUE(GameState::IsRestarting);
     ComeToRest();
-    EXPECT_TRUE(driver.IsShown("FirstScene"));
+    EXPECT_TRUE(driver.IsShown("MatchScene"));
     EXPECT_FALSE(GameState::IsRestarting);
 
     Start();
@@ -59,7 +59,7 @@ TEST_F(BootTest, ALongAbsenceBeginsAnew) {
         engine->Resume(c.away);
         ComeToRest();
         EXPECT_EQ(GameState::SessionId != session, c.restarts);
-        EXPECT_TRUE(driver.IsShown("FirstScene"));
+        EXPECT_TRUE(driver.IsShown("MatchScene"));
     }
 }
 
@@ -93,7 +93,7 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         driver.Tap("ButtonGO");
         ComeToRest();
         EXPECT_FALSE(MainGame::Instance->IsPanicked());
-        EXPECT_TRUE(driver.IsShown("FirstScene"));
+        EXPECT_TRUE(driver.IsShown("MatchScene"));
     }
 }
 
@@ -125,7 +125,7 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
     driver.Tap("ResetButton");
     driver.Tap("ConfirmDialog/RedButton");
     ComeToRest();
-    EXPECT_TRUE(driver.IsShown("FirstScene"));
+    EXPECT_TRUE(driver.IsShown("MatchScene"));
     EXPECT_NE(GameState::GameAccountId, player) << "all is forgotten";
 }
 

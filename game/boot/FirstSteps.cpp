@@ -12,9 +12,11 @@
 #include "content/experiments/ExperimentManager.h"
 #include "content/experiments/GlobalExperimentManager.h"
 #include "content/ManifestManager.h"
+#include "content/PackedContent.h"
 #include "content/RemoteConfigurationManager.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
@@ -71,6 +73,14 @@ Task<void> ManifestLoadDependencyAction::Execute() {
 Task<void> EntityTemplateInitDependencyAction::Execute() {
     if (!co_await ServiceLocator::GlobalEntityTemplateManager->Init(platform::Devices::Get().store.Folder()))
         co_return OnFailed("Failed to initialize content library", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> LevelDatabaseInitDependencyAction::Execute() {
+    const auto& folder = platform::Devices::Get().store.Folder();
+    ServiceLocator::LevelTemplates = std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder);
+    if (!co_await ServiceLocator::LevelTemplates->Init())
+        co_return OnFailed("Failed to load level database!", PanicSolution::Restart);
     OnComplete();
 }
 

@@ -46,6 +46,10 @@ class RemoteConfigurationInitDependencyAction final : public StartupStep {
 class EntityTemplateInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Finds the boards and their clues.
+class LevelDatabaseInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Finds out who plays, and loads or creates his record.
 class IdentifyPlayerDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -79,7 +83,6 @@ class MessagingInitDependencyAction final : public StepToCome {};
 class FontsInitDependencyAction final : public StepToCome {};
 class PushNotificationDependencyAction final : public StepToCome {};
 class AdvertisingInitDependencyAction final : public StepToCome {};
-class LevelDatabaseInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};
 class FeatureBarInitDependencyAction final : public StepToCome {};
 class SocialInitDependencyAction final : public StepToCome {};

@@ -1,3 +1,6 @@
+#include "app/util/TempFolder.h"
+#include "content/PackedContent.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TestBoard.h"
@@ -76,6 +79,28 @@ TEST(MatchSimulationTest, PlainBotsSolveEveryBoard) {
         PlayMatch(state, {}, random);
     }
 }
+
+/// More than a thousand matches on the boards that come with the game.
+class LevelSimulationTest : public testing::TestWithParam<const char*> {};
+
+TEST_P(LevelSimulationTest, EveryLevelCanBePlayedToItsEnd) {
+    client::TempFolder folder;
+    const auto levels =
+        std::make_shared<client::QuibbletLevelTemplateManager>(client::PackedContentFolder(), folder.Path());
+    ASSERT_TRUE(levels->Init().Result());
+    const auto& ids = levels->KnownLevelsByDifficulty[GetParam()];
+    ASSERT_GE(ids.size(), 20);
+    for (int match = 0; match < 340 && !HasFailure(); ++match) {
+        const auto& id = *std::next(ids.begin(), match % int(ids.size()));
+        SCOPED_TRACE(fmt::format("{}, match {}", id, match));
+        client::Random random(match);
+        auto state = levels->CreateGameWithLevel(id, {me, opponent, GetParam()});
+        ASSERT_TRUE(state);
+        PlayMatch(*state, {}, random);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Sizes, LevelSimulationTest, testing::Values("Easy", "Medium", "Hard"),
+                         [](const auto& info) { return std::string(info.param); });
 
 TEST(MatchSimulationTest, BotsOfAnyDifficultySolveEveryBoard) {
     for (int seed = 0; seed < 100 && !HasFailure(); ++seed) {

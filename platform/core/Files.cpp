@@ -6,6 +6,11 @@
 
 namespace platform {
 
+int LineAt(std::string_view text, std::ptrdiff_t offset) {
+    const auto end = std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text));
+    return 1 + int(std::count(text.begin(), text.begin() + end, '\n'));
+}
+
 std::expected<std::string, std::string> ReadFile(const std::filesystem::path& file) {
     std::ifstream in(file, std::ios::binary);
     std::error_code error;

@@ -10,6 +10,8 @@ namespace platform {
 
 /// A whole file, or why it cannot be read, with its name.
 std::expected<std::string, std::string> ReadFile(const std::filesystem::path& file);
+/// The number of the line in which that byte of a text stands, for telling where a file is wrong.
+int LineAt(std::string_view text, std::ptrdiff_t offset);
 
 /// Where pictures, layouts, sounds and texts are: beside the program.
 const std::filesystem::path& AssetsFolder();

@@ -28,10 +28,9 @@ std::shared_ptr<const Texture> PictureOrBox(const std::string& name) {
     const auto found = FindPicture(name);
     if (found) return *found;
     auto& box = boxes[name];
-    if (!box) {
-        log.Error("{}", found.error());
-        box = std::make_shared<Texture>(96, 96, Colour::FromBytes(0xA5, 0xAE, 0xBD));
-    }
+    const bool isKnown = box != nullptr;
+    if (!ReportLayoutProblem(found.error()) && !isKnown) log.Error("{}", found.error());
+    if (!box) box = std::make_shared<Texture>(96, 96, Colour::FromBytes(0xA5, 0xAE, 0xBD));
     return box;
 }
 

@@ -12,8 +12,8 @@ const Log log("platform.Style");
 /// Reads attributes into fields and remembers what it does not understand.
 class Reader {
 public:
-    Reader(const Style& style, const std::filesystem::path& file, const pugi::xml_node& element)
-        : style(style), file(file), element(element) {}
+    Reader(const Style& style, std::string where, const pugi::xml_node& element)
+        : style(style), where(std::move(where)), element(element) {}
 
     template <class T> void Read(const char* name, T& value) {
         known.insert(name);
@@ -44,11 +44,11 @@ public:
 
 private:
     void Complain(std::string_view name, std::string_view text) const {
-        log.Error("{}: <{}> does not understand {}=\"{}\"", file.string(), element.name(), name, text);
+        log.Error("{}: <{}> does not understand {}=\"{}\"", where, element.name(), name, text);
     }
 
     const Style& style;
-    const std::filesystem::path& file;
+    const std::string where; // the file and the line
     const pugi::xml_node& element;
     std::set<std::string_view> known;
 };
@@ -62,8 +62,16 @@ const Style& Style::Get() {
 
 Style::Style(const std::filesystem::path& file) {
     pugi::xml_document xml;
-    if (const auto result = xml.load_file(file.c_str()); !result) {
-        log.Error("{}: {} at byte {}", file.string(), result.description(), result.offset);
+    const auto text = ReadFile(file);
+    if (!text) {
+        log.Error("{}", text.error());
+        return;
+    }
+    const auto where = [&](std::ptrdiff_t offset) {
+        return fmt::format("{}:{}", file.string(), LineAt(*text, offset));
+    };
+    if (const auto result = xml.load_buffer(text->data(), text->size()); !result) {
+        log.Error("{}: {}", where(result.offset), result.description());
         return;
     }
     const auto root = xml.document_element();
@@ -72,7 +80,7 @@ Style::Style(const std::filesystem::path& file) {
 
     for (const auto& element : root.child("looks").children()) {
         FontLook look;
-        Reader reader(*this, file, element);
+        Reader reader(*this, where(element.offset_debug()), element);
         reader.ReadList("colours", look.colours);
         reader.Read("edge", look.edge);
         reader.Read("edgeWidth", look.edgeWidth);
@@ -82,7 +90,7 @@ Style::Style(const std::filesystem::path& file) {
     for (const auto& element : root.child("texts").children()) {
         const TextStyle* base = Text(element.attribute("like").value());
         TextStyle text = base ? *base : TextStyle();
-        Reader reader(*this, file, element);
+        Reader reader(*this, where(element.offset_debug()), element);
         std::string like, look;
         reader.Read("like", like);
         reader.Read("font", text.font);

@@ -68,7 +68,8 @@ float ClipTrack::At(double time) const {
 
 std::expected<ClipSet, std::string> ClipSet::Parse(const std::string& xml) {
     pugi::xml_document document;
-    if (const auto result = document.load_string(xml.c_str()); !result) return std::unexpected(result.description());
+    if (const auto result = document.load_string(xml.c_str()); !result)
+        return std::unexpected(fmt::format("line {}: {}", LineAt(xml, result.offset), result.description()));
     const auto root = document.child("clips");
     ClipSet set{root.attribute("start").value(), {}};
     for (const auto& element : root.children("clip")) {
@@ -76,7 +77,9 @@ std::expected<ClipSet, std::string> ClipSet::Parse(const std::string& xml) {
         const std::string name = element.attribute("name").value();
         for (const auto& child : element.children("track")) {
             auto track = ReadTrack(child);
-            if (!track) return std::unexpected(fmt::format("clip '{}': {}", name, track.error()));
+            if (!track)
+                return std::unexpected(
+                    fmt::format("line {}: clip '{}': {}", LineAt(xml, child.offset_debug()), name, track.error()));
             clip.tracks.push_back(std::move(*track));
         }
         for (const auto& event : element.children("event"))

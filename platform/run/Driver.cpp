@@ -73,7 +73,7 @@ Node* Driver::Find(std::string_view name) const {
     return below;
 }
 
-Vec2 Driver::Reach(std::string_view name) {
+Vec2 Driver::Reach(std::string_view name, bool isTouched) {
     Engine& engine = Engine::Get();
     const Seconds end = MainLoop::Get().RealTime() + patience;
     for (std::string why;;) {
@@ -83,6 +83,8 @@ Vec2 Driver::Reach(std::string_view name) {
             const Node* top = TopNodeAt(middle);
             if (!Rect{0, 0, screen.x, screen.y}.Contains(middle))
                 why = fmt::format("{} is outside of the screen, at {:.0f},{:.0f}", name, middle.x, middle.y);
+            else if (!isTouched)
+                return middle;
             else if (!top)
                 why = fmt::format("{} takes no touches", name);
             else if (!top->IsWithin(*node) && !node->IsWithin(*top))
@@ -107,7 +109,7 @@ void Driver::Tap(std::string_view name) {
 
 void Driver::Drag(std::string_view from, std::string_view to) {
     constexpr int frames = 12;
-    const Vec2 start = Reach(from), end = Reach(to);
+    const Vec2 start = Reach(from), end = Reach(to, false);
     Input& input = Input::Get();
     input.Press(0, start);
     step();

@@ -43,7 +43,8 @@ public:
     Seconds patience{10};
 
 private:
-    Vec2 Reach(std::string_view name);
+    /// Its middle. What is touched must take touches there.
+    Vec2 Reach(std::string_view name, bool isTouched = true);
     std::function<void()> step;
 };
 

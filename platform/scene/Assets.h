@@ -62,6 +62,10 @@ private:
 /// What `@name` stands for in layouts; none for an unknown name.
 void SetStyleValues(std::function<std::optional<std::string>(std::string_view name)> find);
 
+/// For values that name something which may be missing or broken, such as a picture: adds that to the problems of the
+/// layout that is being read, at its line. False when none is.
+bool ReportLayoutProblem(std::string text);
+
 /// An attribute with a meaning of its own. Answers false to leave the attribute to the fields of that name.
 using LayoutAttribute = std::function<bool(Node& node, std::string_view value)>;
 void RegisterLayoutAttribute(std::string name, LayoutAttribute apply);

@@ -1,5 +1,6 @@
 #include "platform/scene/LayoutReader.h"
 
+#include "platform/core/Files.h"
 #include "platform/scene/Arrangers.h"
 
 namespace platform {
@@ -22,6 +23,9 @@ bool ApplySpecial(Node& node, std::string_view name, std::string_view value) {
     return special != SpecialAttributes().end() && special->second(node, value);
 }
 
+using Report = std::function<void(std::string)>;
+const Report* currentReport = nullptr; // for the value that is being read
+
 /// Read before the fields, or by ReadPlacement.
 constexpr std::string_view reserved[] = {"name", "node",  "with", "self",   "repeat", "off",  "template", "asset",
                                          "fill", "at",    "size", "w",      "h",      "move", "pivot",    "anchors",
@@ -31,6 +35,10 @@ constexpr std::string_view reserved[] = {"name", "node",  "with", "self",   "rep
 
 void SetStyleValues(std::function<std::optional<std::string>(std::string_view)> find) {
     StyleValues() = std::move(find);
+}
+bool ReportLayoutProblem(std::string text) {
+    if (currentReport) (*currentReport)(std::move(text));
+    return currentReport;
 }
 void RegisterLayoutAttribute(std::string name, LayoutAttribute apply) {
     SpecialAttributes()[std::move(name)] = std::move(apply);
@@ -65,9 +73,7 @@ std::shared_ptr<Node> LayoutReader::Read(const std::string& text) {
     const auto result = document.load_buffer(text.data(), text.size());
     const Element root = document.document_element();
     if (!result || !root) {
-        const auto line =
-            std::count(text.begin(), text.begin() + std::min<std::size_t>(result.offset, text.size()), '\n');
-        problems.push_back({file, int(line) + 1, result ? "no element" : result.description()});
+        problems.push_back({file, LineAt(text, result.offset), result ? "no element" : result.description()});
         return nullptr;
     }
     const auto node = ReadElement(root, nullptr, nullptr);
@@ -223,10 +229,12 @@ void LayoutReader::SetField(Element xml, Owner& owner, const Field& field, std::
 
 void LayoutReader::SetValue(Element xml, const Field& field, const FieldType& type, void* place,
                             std::string_view text) {
-    if (!type.parse)
-        Problem(xml, fmt::format("{} cannot be written in a layout", field.name));
-    else if (!type.parse(place, text))
-        Problem(xml, fmt::format("{}=\"{}\" is no {}", field.name, text, type.name));
+    if (!type.parse) return Problem(xml, fmt::format("{} cannot be written in a layout", field.name));
+    const Report report = [&](std::string problem) { Problem(xml, std::move(problem)); };
+    const Report* outer = std::exchange(currentReport, &report);
+    const bool isUnderstood = type.parse(place, text);
+    currentReport = outer;
+    if (!isUnderstood) Problem(xml, fmt::format("{}=\"{}\" is no {}", field.name, text, type.name));
 }
 
 std::string LayoutReader::WithStyle(Element xml, std::string_view text) {
@@ -398,10 +406,7 @@ void LayoutReader::CheckRequired() {
         if (owner.field) check(owner, owner.line, owner.field->name);
 }
 
-int LayoutReader::LineOf(Element xml) const {
-    const auto offset = std::clamp<std::ptrdiff_t>(xml.offset_debug(), 0, std::ptrdiff_t(source->size()));
-    return 1 + int(std::count(source->begin(), source->begin() + offset, '\n'));
-}
+int LayoutReader::LineOf(Element xml) const { return LineAt(*source, xml.offset_debug()); }
 
 void LayoutReader::Problem(Element xml, std::string text) { problems.push_back({file, LineOf(xml), std::move(text)}); }
 

@@ -1,4 +1,5 @@
 #include "platform/core/Log.h"
+#include "platform/core/MainLoop.h"
 #include "platform/sound/Sound.h"
 
 #include <SDL.h>
@@ -28,25 +29,53 @@ template <class Loaded> struct Recording {
         return sound.get();
     }
 };
-using Clip = Recording<std::unique_ptr<Mix_Chunk, With<Mix_FreeChunk>>>;
+using Chunk = Recording<std::unique_ptr<Mix_Chunk, With<Mix_FreeChunk>>>;
 using Track = Recording<std::unique_ptr<Mix_Music, With<Mix_FreeMusic>>>;
 
-template <class T> std::map<std::string, T> FilesIn(const std::filesystem::path& folder) {
-    std::map<std::string, T> found;
-    std::error_code missing;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, missing)) {
-        if (!entry.is_regular_file()) continue;
-        const auto name = entry.path().stem();
-        const bool repeats = name.extension() == ".loop";
-        found[(repeats ? name.stem() : name).string()] = T{entry.path(), repeats};
+/// Several recordings follow each other from one playing to the next, and begin anew after a pause.
+struct Clip {
+    std::map<int, Chunk> takes; // by number
+    std::map<int, Chunk>::iterator next;
+    Seconds lastPlayed{-1};
+
+    Chunk& Next() {
+        constexpr Seconds pause{2};
+        const Seconds now = MainLoop::Get().RealTime();
+        if (takes.size() == 1 || lastPlayed < Seconds(0) || now - lastPlayed > pause) next = takes.begin();
+        lastPlayed = now;
+        Chunk& take = next->second;
+        if (std::next(next) != takes.end()) ++next;
+        return take;
     }
-    return found;
+};
+
+template <class Add> void ForEachFile(const std::filesystem::path& folder, Add add) {
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
+        if (entry.is_regular_file()) add(entry.path(), entry.path().stem());
+}
+
+std::map<std::string, Clip> ClipsIn(const std::filesystem::path& folder) {
+    std::map<std::string, Clip> clips;
+    ForEachFile(folder, [&](const std::filesystem::path& file, const std::filesystem::path& name) {
+        const std::string ending = name.extension();
+        const int number = std::atoi(ending.c_str() + !ending.empty());
+        const bool repeats = ending == ".loop";
+        clips[(repeats || number > 0 ? name.stem() : name).string()].takes[number] = Chunk{file, repeats};
+    });
+    return clips;
+}
+
+std::map<std::string, Track> TracksIn(const std::filesystem::path& folder) {
+    std::map<std::string, Track> tracks;
+    ForEachFile(folder, [&](const auto& file, const auto& name) { tracks[name.string()] = Track{file}; });
+    return tracks;
 }
 
 class MixerSound : public Sound {
 public:
     explicit MixerSound(const std::filesystem::path& folder)
-        : clips(FilesIn<Clip>(folder)), tracks(FilesIn<Track>(folder / "music")) {
+        : clips(ClipsIn(folder)), tracks(TracksIn(folder / "music")) {
         Mix_AllocateChannels(32);
     }
 
@@ -62,17 +91,19 @@ public:
     void Play(const std::string& name, float volume) override {
         const auto found = clips.find(name);
         if (found == clips.end()) return;
-        auto* chunk = found->second.Read([](const char* file) { return Mix_LoadWAV(file); });
+        Chunk& take = found->second.Next();
+        auto* chunk = take.Read([](const char* file) { return Mix_LoadWAV(file); });
         if (!chunk) return;
-        const int channel = Mix_PlayChannel(-1, chunk, found->second.repeats ? -1 : 0);
+        const int channel = Mix_PlayChannel(-1, chunk, take.repeats ? -1 : 0);
         if (channel >= 0) Mix_Volume(channel, ToMixer(volume));
     }
 
     void Stop(const std::string& name) override {
         const auto found = clips.find(name);
-        if (found == clips.end() || !found->second.sound) return;
-        for (int channel = 0; channel < Mix_AllocateChannels(-1); ++channel)
-            if (Mix_Playing(channel) && Mix_GetChunk(channel) == found->second.sound.get()) Mix_HaltChannel(channel);
+        if (found == clips.end()) return;
+        for (const auto& [number, take] : found->second.takes)
+            for (int channel = 0; take.sound && channel < Mix_AllocateChannels(-1); ++channel)
+                if (Mix_Playing(channel) && Mix_GetChunk(channel) == take.sound.get()) Mix_HaltChannel(channel);
     }
 
     void PlayMusic(const std::string& name) override {

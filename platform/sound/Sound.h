@@ -65,8 +65,9 @@ protected:
 };
 
 /// Plays the files of a folder: `ButtonClick.ogg` is the clip "ButtonClick", `Clock.loop.ogg` the clip "Clock", which
-/// repeats until it is stopped, and what lies in the subfolder `music` are tracks. Without a device it is a
-/// SilentSound.
+/// repeats until it is stopped. `Right.1.ogg`, `Right.2.ogg` and so on are one clip whose recordings follow each other
+/// as long as it is played again within two seconds. What lies in the subfolder `music` are tracks. Without a device it
+/// is a SilentSound.
 std::unique_ptr<Sound> OpenSound(const std::filesystem::path& folder);
 
 } // namespace platform

@@ -1,6 +1,7 @@
 #include "platform/sound/Sound.h"
 #include "platform/core/Log.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <SDL_mixer.h>
 
@@ -52,6 +53,23 @@ TEST_F(SoundTest, PlaysTheFilesOfItsFolder) {
     sound->Play("Broken");
     EXPECT_EQ(log.Count("Broken.ogg"), 1);
     EXPECT_EQ(Mix_Playing(-1), 1);
+}
+
+TEST_F(SoundTest, NumberedRecordingsFollowEachOther) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    for (const char* name : {"Right.1.wav", "Right.2.wav", "Right.10.wav"})
+        Write(name, "broken, so that the log names it");
+    const auto sound = OpenSound(folder);
+    const auto next = [&] {
+        const LogRecorder log;
+        sound->Play("Right");
+        return log.Lines().empty() ? "" : log.Lines().front();
+    };
+    EXPECT_THAT(next(), testing::HasSubstr("Right.1.wav"));
+    MainLoop::Get().Advance(3s);
+    next();
+    EXPECT_THAT(next(), testing::HasSubstr("Right.2.wav")) << "it began anew after the pause";
+    EXPECT_THAT(next(), testing::HasSubstr("Right.10.wav"));
 }
 
 TEST_F(SoundTest, MusicFadesUntilItsVolumeIsSetAgain) {

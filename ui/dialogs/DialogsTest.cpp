@@ -12,6 +12,7 @@
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
 #include "ui/dialogs/OutOfPremium.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/TextsThatDoNotFit.h"
 #include "ui/UI.h"
 #include "ui/UIManager.h"
 
@@ -36,6 +37,11 @@ protected:
         ServiceLocator::Time = nullptr;
         ServiceLocator::UI = nullptr;
     }
+    /// The dialog's own frames.
+    void Open() {
+        engine.Step();
+        EXPECT_EQ(TextsThatDoNotFit(*ui->Canvases().node), "");
+    }
     void AddPackage(int etid, int coins, int price) {
         content->Add(etid, "e_package",
                      fmt::format(R"({{"iap": {{"msrpPennies": {}, "grants": [{{
@@ -57,7 +63,7 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
                  {ConfirmDisposition::Positive, "GreenButton", "RedButton"}};
     for (const auto& c : cases) {
         const auto answer = ConfirmDialog::Display(c.disposition, "Leave?", "You will miss the tea.");
-        engine.Step();
+        Open();
         EXPECT_FALSE(driver.IsShown(c.hidden));
         driver.Tap(c.shown);
         engine.Step();
@@ -68,7 +74,7 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
 
 TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
     const auto answer = ConfirmSpendDialog::Display("Buy?", "A teapot", 12500, false);
-    engine.Step();
+    Open();
     const auto* price = driver.Find("OKButtonText")->Get<platform::Text>();
     EXPECT_EQ(price->GetText(), "12,500");
     EXPECT_NE(price->GetColour(), platform::white) << "more than the player has";
@@ -89,6 +95,7 @@ TEST_F(DialogsTest, TypingOverTheWholeScreen) {
     auto answer = FullScreenKeyboardDialog::Display("green ");
     driver.Type("tea");
     engine.Step();
+    Open();
     EXPECT_TRUE(driver.Find("Text")->Get<platform::Text>()->GetText().starts_with("green tea"));
     platform::Input::Get().PressKey(platform::Key::Enter);
     engine.RunUntilIdle();
@@ -129,7 +136,7 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     EXPECT_FALSE(bought.Result());
 
     const auto told = DisplayOutOfPremium(600, 29179);
-    engine.Step();
+    Open();
     driver.Tap("ButtonText");
     engine.Step();
     EXPECT_TRUE(told.Result());
@@ -139,7 +146,7 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
 TEST_F(DialogsTest, ARewardIsCelebrated) {
     content->Add(29179, "e_resource_coin", R"({"asset": {"icon": {"path": "Art/Icons/Coin"}}})");
     const auto seen = SingleRewardCelebrationDialog::Display(29179, 50, "Well done!");
-    engine.Step();
+    Open();
     EXPECT_EQ(driver.Find("amountText")->Get<platform::Text>()->GetText(), "50");
     EXPECT_EQ(driver.Find("rewardIcon")->ChildCount(), 1);
     ui->OnEscapePressed();

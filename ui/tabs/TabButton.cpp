@@ -8,7 +8,8 @@ namespace client {
 void TabButton::Describe(platform::Description& d) {
     d.Bind<&TabButton::TabName, &TabButton::ActiveState, &TabButton::InactiveState, &TabButton::OnClicked>();
     d.Optional<&TabButton::Labels, &TabButton::Contents, &TabButton::NewBadgeContainer,
-               &TabButton::NumberBadgeContainer, &TabButton::NumberBadgeText, &TabButton::Divider>();
+               &TabButton::NumberBadgeContainer, &TabButton::NumberBadgeText, &TabButton::Divider,
+               &TabButton::tooltip>();
     d.Event<&TabButton::OnToggled>("toggled");
 }
 
@@ -19,6 +20,7 @@ void TabButton::Init(TabContainer& owner) {
         Contents->Init(*this);
         Contents->node->SetActive(false);
     }
+    if (tooltip) tooltip->Hide();
     node->SetActive(IsVisible());
 }
 
@@ -47,6 +49,10 @@ void TabButton::SetBadge(bool showNew, int badgeNumber) {
     SafeSetActive(NewBadgeContainer, showNew);
     SafeSetActive(NumberBadgeContainer, !showNew && badgeNumber > 0);
     SafeSetText(NumberBadgeText, std::to_string(badgeNumber));
+}
+
+platform::Task<void> TabButton::PopTooltip(std::string text) {
+    if (tooltip) co_await tooltip->ShowAsync(std::move(text));
 }
 
 void TabButton::SetDivider(bool isShown) { SafeSetActive(Divider, isShown); }

@@ -3,6 +3,7 @@
 #include "platform/draw/Text.h"
 #include "platform/scene/Signal.h"
 #include "ui/tabs/TabContent.h"
+#include "ui/widgets/Tooltip.h"
 
 namespace client {
 
@@ -28,6 +29,8 @@ public:
     /// "New", else the number if there is one.
     void SetBadge(bool showNew, int badgeNumber);
     void SetDivider(bool isShown);
+    /// Says something above the button, if it has a tooltip; ends when that has gone.
+    platform::Task<void> PopTooltip(std::string text);
 
     std::string TabName;
     platform::Ref<TabContent> Contents; // may be empty
@@ -43,6 +46,7 @@ private:
     platform::Ref<platform::Node> ActiveState, InactiveState, NewBadgeContainer, NumberBadgeContainer, Divider;
     std::vector<platform::Ref<platform::Text>> Labels;
     platform::Ref<platform::Text> NumberBadgeText;
+    platform::Ref<Tooltip> tooltip;
     int featureEtid = 0; // 0: none
     bool isVisible = true, isInitialized = false;
     platform::Ref<TabContainer> container;

@@ -1,0 +1,45 @@
+#include "content/PackedContent.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "match/board/BoardGame.h"
+#include "platform/input/Input.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+
+static game::QuibbletGameState LargestBoard() {
+    TempFolder folder;
+    const auto levels = std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder.Path());
+    (void)levels->Init();
+    return *levels->CreatePracticeGame(game::test::me, "Hard");
+}
+
+/// From a started game to a board on which letters can be moved, without the time that movements take.
+static void OpenBoard(benchmark::State& run) {
+    const auto state = LargestBoard();
+    for (auto _ : run) {
+        BoardGame game;
+        game.Begin(state);
+        benchmark::DoNotOptimize(game.board->InputEnabled());
+    }
+}
+BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
+
+/// A frame in which a letter follows the finger over the largest board, drawing excluded.
+static void DragFrame(benchmark::State& run) {
+    BoardGame game;
+    game.Begin(LargestBoard());
+    const auto letter = game.Letters().On(LetterPlace::Tray).front();
+    const Vec2 start = game.engine.WorldToScreen(letter->node->WorldPosition());
+    Input::Get().Press(0, start);
+    game.engine.Step();
+    int frame = 0;
+    for (auto _ : run) {
+        ++frame;
+        Input::Get().Move(0, start + Vec2{float(frame % 300), 300 + float(frame % 700)});
+        game.engine.Step();
+    }
+}
+BENCHMARK(DragFrame)->Unit(benchmark::kMicrosecond);
+
+} // namespace client

@@ -1,0 +1,132 @@
+#include "levels/BoardSetup.h"
+
+#include "app/util/Lists.h"
+#include "match/rules/LetterBag.h"
+#include "platform/core/Log.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log setupLog("client.QuibbletLevelTemplateManager");
+
+constexpr int MultiplierAmount = 2, GoalMultiplierCount = 3, BonusAmount = 5, GoalBonusAmount = 2;
+constexpr int DeveloperMatchRemainingTiles = 7, developerScore = 600, developerTray = 4;
+
+bool IsEasy(const BoardSetup& setup) { return setup.difficulty == "Easy"; }
+
+/// So that no word profits twice and no corner of the board has it all.
+bool IsTooNear(Cell one, Cell other) {
+    return one.row == other.row || one.col == other.col ||
+           (std::abs(one.row - other.row) == 1 && std::abs(one.col - other.col) == 1);
+}
+
+int GetTargetSeasonalTileCount(const std::string& difficulty, client::Random& random) {
+    if (difficulty == "Easy") return random.Next(4, 6);
+    if (difficulty == "Medium") return random.Next(6, 8);
+    if (difficulty == "Hard") return random.Next(9, 12);
+    return 0;
+}
+
+class Setting {
+public:
+    Setting(QuibbletGameState& state, const BoardSetup& setup, client::Random& random)
+        : state(state), setup(setup), random(random), cells(BoardGrid(state).OpenCells()) {}
+
+    void Run() {
+        state.set_difficulty(setup.difficulty);
+        state.set_current_player_move(setup.player);
+        const BoardGrid grid(state);
+        for (const Cell cell : cells) state.add_remaining_letters(grid.Find(cell)->letter);
+        if (setup.hasBonusCells && setup.difficulty != "Tutorial" && setup.difficulty != "Demo") AddBonusCells();
+        if (setup.hasSeasonalCells) AddSeasonalCells();
+        for (const auto id : {setup.player, setup.opponent}) state.add_players()->set_player_id(id);
+        for (const Cell cell : setup.filled) FillCell(grid, cell);
+        if (setup.winningDevGame || setup.losingDevGame) PrepareForDevelopers(grid);
+        client::Shuffle(*state.mutable_remaining_letters(), random);
+        if (!setup.openingTray.empty()) DealOpeningTray();
+    }
+
+private:
+    /// A free cell away from all special ones, which it joins.
+    std::optional<Cell> ChooseSpecial() {
+        auto candidates = cells;
+        std::erase_if(candidates, [&](Cell cell) {
+            return std::ranges::any_of(special, [&](Cell other) { return IsTooNear(cell, other); });
+        });
+        if (candidates.empty()) return std::nullopt;
+        return special.emplace_back(client::PickRandom(candidates, random));
+    }
+
+    void AddBonusCells() {
+        for (int i = IsEasy(setup) ? 1 : 0; i < GoalMultiplierCount; ++i)
+            if (const auto cell = ChooseSpecial())
+                Place(*state.add_multipliers(), *cell).set_multiplier_amount(MultiplierAmount);
+        for (int i = IsEasy(setup) ? 1 : 0; i < GoalBonusAmount; ++i)
+            if (const auto cell = ChooseSpecial()) Place(*state.add_bonuses(), *cell).set_bonus_amount(BonusAmount);
+    }
+
+    void AddSeasonalCells() {
+        auto candidates = cells;
+        std::erase_if(candidates, [&](Cell cell) { return client::Contains(special, cell); });
+        client::Shuffle(candidates, random);
+        const int count = GetTargetSeasonalTileCount(setup.difficulty, random);
+        for (const Cell cell : candidates | std::views::take(count)) Place(*state.add_seasonal_tiles(), cell);
+    }
+
+    template <class Item> Item& Place(Item& item, Cell cell) {
+        item.set_tile_row(cell.row);
+        item.set_tile_col(cell.col);
+        return item;
+    }
+
+    void FillCell(const BoardGrid& grid, Cell cell) {
+        const auto* found = grid.Find(cell);
+        if (!found || found->letter.empty()) return;
+        TakeLetter(state, found->letter);
+        auto& letter = Place(*state.add_placed_letters(), cell);
+        letter.set_player_id(setup.player);
+        letter.set_placed_on_turn(1);
+    }
+
+    void PrepareForDevelopers(const BoardGrid& grid) {
+        state.set_is_developer_match(true);
+        auto open = cells;
+        client::Shuffle(open, random);
+        while (int(open.size()) > DeveloperMatchRemainingTiles) FillCell(grid, client::Pop(open, 0));
+
+        state.mutable_players(0)->set_score(setup.winningDevGame ? developerScore : 0);
+        state.mutable_players(1)->set_score(setup.losingDevGame ? developerScore : 0);
+        auto& opponent = *state.mutable_players(1);
+        CompleteTray(opponent);
+        for (const Cell cell : open | std::views::take(developerTray)) {
+            const auto& letter = grid.Find(cell)->letter;
+            TakeLetter(state, letter);
+            AddLetter(opponent, letter);
+        }
+    }
+
+    void DealOpeningTray() {
+        auto& player = *state.mutable_players(0);
+        CompleteTray(player);
+        for (const auto& letter : LettersOf(setup.openingTray)) {
+            // It is dealt all the same: the first lesson counts on it.
+            if (!TakeLetter(state, letter)) setupLog.Error("FAILED TO REMOVE CURATED TRAY LETTER");
+            AddLetter(player, letter);
+        }
+    }
+
+    QuibbletGameState& state;
+    const BoardSetup& setup;
+    client::Random& random;
+    std::vector<Cell> cells;
+    std::vector<Cell> special;
+};
+
+} // namespace
+
+void SetUpBoard(QuibbletGameState& state, const BoardSetup& setup, client::Random& random) {
+    Setting(state, setup, random).Run();
+}
+
+} // namespace game

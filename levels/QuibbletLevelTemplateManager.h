@@ -1,0 +1,66 @@
+#pragma once
+
+#include "app/util/Lists.h"
+#include "levels/BoardSetup.h"
+#include "levels/ClueDatabase.h"
+#include "levels/LevelTemplates.h"
+
+#include "platform/core/Task.h"
+
+namespace client {
+
+// What boards are called by size and kind; compared as they stand.
+constexpr std::string_view PuzzleDifficulty_Tutorial = "Tutorial", PuzzleDifficulty_Default = "Easy",
+                           PuzzleDifficulty_Demo = "Demo", PuzzleDifficulty_Easy = "Easy",
+                           PuzzleDifficulty_Medium = "Medium", PuzzleDifficulty_Hard = "Hard",
+                           PuzzleDifficulty_Mini = "Mini", PuzzleDifficulty_EasyThemed = "EasyThemed",
+                           PuzzleDifficulty_MediumThemed = "MediumThemed", PuzzleDifficulty_HardThemed = "HardThemed";
+
+/// The crosswords that came with the game, and the matches made of them.
+class QuibbletLevelTemplateManager : public platform::Object {
+public:
+    /// `packed`: what came with the program. `persistent`: where files of the game may be written.
+    QuibbletLevelTemplateManager(std::filesystem::path packed, std::filesystem::path persistent)
+        : packed(std::move(packed)), persistent(std::move(persistent)) {}
+
+    /// Reads which levels and clues there are. False, and logged, when something of that is missing.
+    platform::Task<bool> Init();
+
+    using LevelIds = std::set<std::string>;
+    std::map<std::string, LevelIds, std::less<>> KnownLevelsByDifficulty;
+    std::map<std::string, LevelIds, std::less<>> KnownEasyThemedLevelsByTheme, KnownMediumThemedLevelsByTheme,
+        KnownHardThemedLevelsByTheme;
+
+    /// Copies of the clue databases outside the package, one for each version of the game.
+    std::filesystem::path DatabaseFile() const;
+    std::filesystem::path ThemedDatabaseFile() const;
+
+    /// Null, and logged, for an unknown word.
+    const QuibbletParsedClueset* FetchClueSetFromDatabase(int wordId, bool isThemed);
+
+    // --- Boards. None, and logged, for a level that is not there or names unknown words.
+
+    /// A match on a level. A `theme` that is not empty must be the level's own.
+    std::optional<game::QuibbletGameState>
+    CreateGameWithLevel(const std::string& levelId, const game::BoardSetup& setup, std::string_view theme = {});
+    /// A newcomer's board, on which everything is settled.
+    std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
+    /// A match against the computer on that level, or on any of the difficulty.
+    std::optional<game::QuibbletGameState> CreatePracticeGame(std::int64_t playerId, const std::string& difficulty,
+                                                              const std::string& levelId = {},
+                                                              std::string_view theme = {});
+
+private:
+    template <class Record> std::optional<Record> LoadResource(std::string_view path) const;
+    std::optional<ClueDatabase> OpenDatabase(bool isThemed);
+    std::vector<std::string> Candidates(std::string_view difficulty, std::string_view theme) const;
+    const QuibbletLevelTemplate* GetTemplate(const std::string& levelId);
+    void ChooseClues(game::QuibbletGameState& state, const std::vector<const QuibbletParsedClueset*>& clues);
+
+    std::filesystem::path packed, persistent;
+    ClueDatabase clues, themedClues;
+    std::map<std::string, QuibbletLevelTemplate> loadedLevels;
+    Random random;
+};
+
+} // namespace client

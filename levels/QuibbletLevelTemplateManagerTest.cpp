@@ -1,0 +1,83 @@
+#include "levels/QuibbletLevelTemplateManager.h"
+
+#include "app/util/GameFile.h"
+#include "app/util/TempFolder.h"
+#include "content/PackedContent.h"
+#include "match/rules/LetterBag.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
+    const auto set = ParseClueSet("tea[A drink[___ cup[icon:old]icon_cup]\n");
+    ASSERT_TRUE(set);
+    EXPECT_EQ(set->Word, "tea");
+    EXPECT_EQ(set->WordClues, (std::vector<std::string>{"A drink", "___ cup"}));
+    EXPECT_EQ(set->IconClues, (std::vector<std::string>{"icon:old", "icon_cup"}));
+    EXPECT_EQ(*set->ShortestWordClue(), "A drink");
+    EXPECT_TRUE(IsMissingPieceHint(set->WordClues[1]));
+    for (const auto* record : {"", "tea", "tea]", "[A drink]", "tea[icon:cup]"})
+        EXPECT_FALSE(ParseClueSet(record)) << record;
+}
+
+/// The boards that come with the game.
+class LevelTemplatesTest : public testing::Test {
+protected:
+    bool Init() {
+        const auto ready = levels.Init();
+        return ready.IsReady() && ready.Result();
+    }
+
+    TempFolder persistent;
+    std::shared_ptr<QuibbletLevelTemplateManager> manager =
+        std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), persistent.Path());
+    QuibbletLevelTemplateManager& levels = *manager;
+};
+
+TEST_F(LevelTemplatesTest, EveryLevelMakesAMatch) {
+    ASSERT_TRUE(Init());
+    int count = 0;
+    for (const auto& [difficulty, ids] : levels.KnownLevelsByDifficulty)
+        for (const auto& id : ids) {
+            SCOPED_TRACE(id);
+            const auto state = levels.CreatePracticeGame(7, difficulty, id);
+            ASSERT_TRUE(state);
+            const game::BoardGrid grid(*state);
+            EXPECT_EQ(state->remaining_letters_size(), grid.CountOpen());
+            EXPECT_TRUE(game::CheckLetters(*state));
+            const bool isEasy = difficulty == "Easy";
+            EXPECT_EQ(state->multipliers_size(), isEasy ? 2 : 3);
+            EXPECT_EQ(state->bonuses_size(), isEasy ? 1 : 2);
+            EXPECT_GE(state->seasonal_tiles_size(), 4);
+            for (const auto& hint : state->hints()) EXPECT_FALSE(hint.hint().empty()) << hint.answer();
+            ++count;
+        }
+    EXPECT_GE(count, 60);
+}
+
+TEST_F(LevelTemplatesTest, WhatIsMissingIsNoMatch) {
+    ASSERT_TRUE(Init());
+    EXPECT_FALSE(levels.CreatePracticeGame(7, "Easy", "no_such_level"));
+    EXPECT_FALSE(levels.CreatePracticeGame(7, "Easy", "../../AllLevels"));
+    EXPECT_FALSE(levels.CreatePracticeGame(7, "Impossible"));
+    EXPECT_FALSE(levels.FetchClueSetFromDatabase(-1, false));
+    EXPECT_FALSE(levels.FetchClueSetFromDatabase(1 << 30, false));
+
+    const auto without =
+        std::make_shared<QuibbletLevelTemplateManager>(persistent.Path() / "nothing", persistent.Path());
+    EXPECT_FALSE(without->Init().Result());
+}
+
+TEST_F(LevelTemplatesTest, ABoardForDevelopersIsAlmostDone) {
+    ASSERT_TRUE(Init());
+    const auto& id = *levels.KnownLevelsByDifficulty["Easy"].begin();
+    const auto state = levels.CreateGameWithLevel(id, {.player = 7, .difficulty = "Easy", .winningDevGame = true});
+    ASSERT_TRUE(state);
+    EXPECT_EQ(game::BoardGrid(*state).CountOpen(), 7);
+    EXPECT_EQ(state->players(0).score(), 600);
+    EXPECT_EQ(game::HeldLetters(state->players(1)), 4);
+    EXPECT_TRUE(game::CheckLetters(*state));
+}
+
+} // namespace client

@@ -1,0 +1,39 @@
+#include "match/board/Board.h"
+
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchStore.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/PracticeOpponent.h"
+#include "match/board/QuibbletLetterTray.h"
+#include "match/board/QuibbletsGameboard.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/TurnEnd.h"
+#include "match/board/TurnLetters.h"
+#include "match/board/TurnLoop.h"
+#include "match/board/TurnShow.h"
+#include "match/MatchScene.h"
+#include "match/practice/PracticeCommands.h"
+
+namespace client {
+
+void RegisterBoard(Features& features) {
+    game::AddPracticeCommands(*features.commands);
+    features.Widget<BoardLayout>();
+    features.Widget<MatchStore>();
+    features.Widget<MatchTimer>();
+    features.Widget<PracticeOpponent>();
+    features.Widget<QuibbletLetterTray>();
+    features.Widget<QuibbletsScoreDisplay>();
+    features.Widget<TurnEnd>();
+    features.Widget<TurnLetters>();
+    features.Widget<TurnLoop>();
+    features.Widget<TurnShow>();
+    features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
+    features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
+    features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
+    features.Layout<MatchScene>("SceneElements/MatchScene/MatchScene");
+}
+
+} // namespace client

@@ -1,0 +1,93 @@
+#include "match/board/BoardLayout.h"
+
+#include "match/board/QuibbletsGameboard.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "platform/scene/Assets.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+constexpr float tileSize = 138; // in the tile's own layout
+constexpr float gap = 6, padding = 14;
+
+} // namespace
+
+void BoardLayout::Describe(Description& d) { d.Bind<&BoardLayout::GameboardInner, &BoardLayout::GameboardCard>(); }
+
+QuibbletsGameTile* BoardLayout::TileAt(game::Cell cell) const {
+    const int index = (cell.row + 1) * (cols + 1) + cell.col + 1;
+    if (cell.row < -1 || cell.col < -1 || cell.col >= cols || index >= int(tiles.size())) return nullptr;
+    return tiles[index];
+}
+
+std::vector<QuibbletsGameTile*> BoardLayout::TilesOf(const game::QuibbletHint& word) const {
+    std::vector<QuibbletsGameTile*> found;
+    for (int i = 0; i < int(game::LettersOf(word.answer()).size()); ++i)
+        if (auto* tile = TileAt(game::LetterCell(word, i))) found.push_back(tile);
+    return found;
+}
+
+void BoardLayout::LayoutGame(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden) {
+    MakeTiles(state.rows(), state.cols());
+    SetClues(state);
+    SetLetters(state, hidden);
+}
+
+void BoardLayout::MakeTiles(int rows, int columns) {
+    for (auto* tile : tiles) DestroyNow(Ref<Node>(*tile->node));
+    tiles.clear();
+    cols = columns;
+
+    // As large as the screen allows, with a row above and a column on the left for clues.
+    const Vec2 room = GameboardInner->Size() - Vec2{padding, padding} * 2;
+    const float step = std::min(room.x / float(cols + 1), room.y / float(rows + 1));
+    const Vec2 size{step * float(cols + 1), step * float(rows + 1)};
+    GameboardCard->SetSize(size + Vec2{padding, padding} * 2);
+    for (int row = -1; row < rows; ++row)
+        for (int col = -1; col < cols; ++col) {
+            auto& tile = *Assets::Get().Create("UI/Match/GameTile", &*GameboardCard)->Get<QuibbletsGameTile>();
+            tile.node->SetName(fmt::format("Tile_{}_{}", row, col));
+            tile.node->SetScale((step - gap) / tileSize);
+            tile.node->SetAnchoredPosition(
+                {(float(col) + 1.5f) * step - size.x / 2, size.y / 2 - (float(row) + 1.5f) * step});
+            tile.Init({row, col});
+            tiles.push_back(&tile);
+        }
+}
+
+void BoardLayout::SetClues(const game::QuibbletGameState& state) {
+    TileAt({-1, -1})->SetAsOrigin();
+    for (const auto& spot : ClueSpots(state)) {
+        auto* tile = TileAt(spot.cell);
+        if (!tile) continue;
+        tile->node->SetAsLastSibling(); // its arrows reach into the next cell
+        const auto& word = state.hints(std::max(spot.across, spot.down));
+        if (spot.across >= 0 && spot.down >= 0)
+            tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));
+        else if (word.icon().empty())
+            tile->SetAsSimpleHint(word);
+        else
+            tile->SetAsIconHint(word);
+    }
+}
+
+void BoardLayout::SetLetters(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden) {
+    const game::BoardGrid grid(state);
+    const std::int64_t player = Board().MyPlayerId();
+    for (auto* tile : tiles) {
+        const auto* cell = grid.Find(tile->Cell());
+        if (!cell || cell->letter.empty()) continue;
+        tile->SetAnswerLetter(cell->letter);
+        if (cell->multiplier > 0) tile->AttachMultiplier(cell->multiplier);
+        if (cell->bonus > 0) tile->AttachBonus(cell->bonus);
+        if (cell->isFilled) tile->SetAsSolved(GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player);
+    }
+    if (hidden)
+        for (const auto& letter : hidden->letters_placed())
+            if (auto* tile = TileAt(letter)) tile->SetAsUnsolved();
+}
+
+} // namespace client

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "match/board/BoardPart.h"
+#include "match/rules/BoardGrid.h"
+
+namespace client {
+
+class QuibbletsGameTile;
+
+/// The cells of the board: makes them from a match's state.
+class BoardLayout : public BoardPart {
+public:
+    /// What an opponent has placed in the turn that is still to be shown stays hidden.
+    void LayoutGame(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden = nullptr);
+
+    /// Row by row, clue cells included.
+    const std::vector<QuibbletsGameTile*>& Tiles() const { return tiles; }
+    /// Null outside the board.
+    QuibbletsGameTile* TileAt(game::Cell cell) const;
+    QuibbletsGameTile* TileAt(const game::QuibbletPlacedLetter& letter) const {
+        return TileAt({letter.tile_row(), letter.tile_col()});
+    }
+    /// The cells of a word, first letter first.
+    std::vector<QuibbletsGameTile*> TilesOf(const game::QuibbletHint& word) const;
+
+    static void Describe(platform::Description& d);
+
+private:
+    void MakeTiles(int rows, int cols);
+    void SetClues(const game::QuibbletGameState& state);
+    void SetLetters(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden);
+
+    platform::Ref<platform::Node> GameboardInner, GameboardCard;
+    int cols = 0;
+    std::vector<QuibbletsGameTile*> tiles; // owned by the tree, which this layout alone changes
+};
+
+} // namespace client

@@ -1,0 +1,38 @@
+#include "match/board/ClueFit.h"
+
+#include "app/util/Culture.h"
+#include "app/util/StringUtils.h"
+#include "platform/draw/TextLayout.h"
+
+namespace client {
+
+namespace {
+
+constexpr float readable = 12;
+
+/// Whether the text is in its room with each word in one piece, or parted after a hyphen.
+bool Fits(const platform::TextLayout& layout, platform::Vec2 room, int lines) {
+    if (int(layout.Lines().size()) > lines || layout.Size().x > room.x || layout.Size().y > room.y) return false;
+    const auto characters = layout.Characters();
+    for (size_t i = 1; i < characters.size(); ++i) {
+        const auto &before = characters[i - 1], &next = characters[i];
+        if (next.word >= 0 && next.word == before.word && next.line != before.line && before.code != '-') return false;
+    }
+    return true;
+}
+
+} // namespace
+
+std::string PrepareHint(std::string_view hint) { return ToUpper(ReplaceSoftHyphens(std::string(hint))); }
+
+float SizeHintToFit(std::string_view hint, platform::TextStyle style, platform::Vec2 room, const ClueLimits& limits) {
+    const std::string text = PrepareHint(hint);
+    const int pieces = int(std::ranges::count_if(hint, [](char c) { return c == ' ' || c == '-' || c == '#'; })) + 1;
+    for (style.size = limits.largest; style.size > readable; --style.size) {
+        const int lines = style.size >= limits.smallest ? std::min(limits.lines, pieces) : pieces;
+        if (Fits(*platform::TextLayout::Make(text, style, room), room, lines)) break;
+    }
+    return style.size;
+}
+
+} // namespace client

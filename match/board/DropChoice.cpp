@@ -1,0 +1,54 @@
+#include "match/board/DropChoice.h"
+
+#include "app/util/Lists.h"
+
+namespace client {
+
+namespace {
+
+using Spots = std::vector<DropScene::Spot>;
+
+const DropScene::Spot* MostCovered(const Spots& spots, const platform::Rect& letter) {
+    const DropScene::Spot* best = nullptr;
+    float most = std::numeric_limits<float>::min();
+    for (const auto& spot : spots) {
+        const auto shared = spot.area.Intersection(letter);
+        if (const float area = shared.width * shared.height; area > most) {
+            most = area;
+            best = &spot;
+        }
+    }
+    return best;
+}
+
+LetterPlace ChooseTrashSlot(const DropScene& scene) {
+    if (const auto* best = MostCovered(scene.trashSlots, scene.letter)) return best->place;
+    return scene.trashSlots.empty() ? ChooseTraySlot(scene) : scene.trashSlots.front().place;
+}
+
+LetterPlace ChooseCell(const DropScene& scene) {
+    const auto* best = MostCovered(scene.cells, scene.letter);
+    if (!best || (!scene.lockedTargets.empty() && !Contains(scene.lockedTargets, best->place.cell))) return {};
+    return best->place;
+}
+
+} // namespace
+
+LetterPlace ChooseTraySlot(const DropScene& scene) {
+    Spots slots = scene.slots;
+    if (std::ranges::any_of(slots, &DropScene::Spot::isLit))
+        std::erase_if(slots, [](const auto& slot) { return !slot.isLit; });
+    if (const auto* best = MostCovered(slots, scene.letter)) return best->place;
+    if (scene.from.kind == LetterPlace::Tray) return scene.from;
+    return slots.empty() ? LetterPlace() : slots.front().place;
+}
+
+LetterPlace ChooseDrop(const DropScene& scene) {
+    const auto target = scene.letter.Centre();
+    if (scene.openTrash && scene.openTrash->Contains(target)) return ChooseTrashSlot(scene);
+    if (scene.bottomSection.Contains(target))
+        return scene.trashIcon && scene.trashIcon->Contains(target) ? ChooseTrashSlot(scene) : ChooseTraySlot(scene);
+    return scene.openTrash ? ChooseTraySlot(scene) : ChooseCell(scene);
+}
+
+} // namespace client

@@ -1,0 +1,51 @@
+#include "match/board/DropChoice.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+/// Slots of the tray stand at y 0, cells of the board at y 100, the trash icon at the right of the tray.
+TEST(DropChoiceTest, ALetterGoesWhereItCoversMost) {
+    const auto slot = [](int i) { return DropScene::Spot{LetterPlace::InTray(i), {float(i) * 10, 0, 10, 10}}; };
+    const auto cell = [](int col) {
+        return DropScene::Spot{LetterPlace::On({0, col}), {float(col) * 10, 100, 10, 10}};
+    };
+    const DropScene scene{.from = LetterPlace::InTray(3),
+                          .slots = {slot(1), slot(3)},
+                          .trashSlots = {{LetterPlace::InTrash(2), {0, -50, 10, 10}}},
+                          .cells = {cell(0), cell(1), cell(4)},
+                          .bottomSection = {-100, -100, 300, 150},
+                          .trashIcon = platform::Rect{100, 0, 20, 20}};
+    const game::Cell locked[] = {{0, 4}};
+    DropScene lit = scene, open = scene, onlyFour = scene;
+    lit.slots[0].isLit = true;
+    open.openTrash = platform::Rect{0, 90, 100, 100};
+    onlyFour.lockedTargets = locked;
+
+    const struct {
+        const char* name;
+        const DropScene& scene;
+        platform::Vec2 corner;
+        LetterPlace expected;
+    } cases[] = {
+        {"the cell under most of it", scene, {6, 100}, LetterPlace::On({0, 1})},
+        {"equal shares: the first", scene, {5, 100}, LetterPlace::On({0, 0})},
+        {"between cells", scene, {20, 102}, {}},
+        {"a slot", scene, {12, 1}, LetterPlace::InTray(1)},
+        {"over the bottom, away from every slot: back", scene, {60, 30}, LetterPlace::InTray(3)},
+        {"the trash icon", scene, {105, 5}, LetterPlace::InTrash(2)},
+        {"a lesson points at a slot", lit, {32, 1}, LetterPlace::InTray(3)},
+        {"into the open trash", open, {10, 100}, LetterPlace::InTrash(2)},
+        {"the trash is open, but elsewhere", open, {10, 80}, LetterPlace::InTray(3)},
+        {"a lesson allows another cell", onlyFour, {0, 100}, {}},
+        {"the cell that a lesson allows", onlyFour, {40, 100}, LetterPlace::On({0, 4})},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        DropScene dropped = c.scene;
+        dropped.letter = {c.corner.x, c.corner.y, 10, 10};
+        EXPECT_EQ(ChooseDrop(dropped), c.expected);
+    }
+}
+
+} // namespace client

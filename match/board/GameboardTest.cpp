@@ -1,0 +1,99 @@
+#include "match/board/BoardGame.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+class GameboardTest : public testing::Test, public BoardGame {};
+
+/// C A R across, with A P E down from its second letter.
+static game::QuibbletGameState SmallBoard() {
+    return game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}},
+                                 game::ComputerPlayer);
+}
+
+TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
+    Begin(game::test::MakeBoard(4, 4,
+                                {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}, {"tea", {0, 3}, true}},
+                                game::ComputerPlayer));
+    int turns = 0;
+    while (!Record().save_state().history().empty() || turns == 0) {
+        if (Record().status() == game::MatchComplete || ++turns > 20) break;
+        PlaceAll();
+        driver.Tap("SubmitButton");
+        Settle();
+    }
+    EXPECT_EQ(Record().status(), game::MatchComplete);
+    const auto& state = Record().save_state();
+    EXPECT_EQ(game::BoardGrid(state).CountOpen(), 0);
+    int scores[2] = {};
+    for (const auto& turn : state.history()) scores[turn.player_id() == game::test::me ? 0 : 1] += turn.total_score();
+    EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
+    EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
+
+    driver.Tap("GameOverPanel/GreenButton");
+    Settle();
+    EXPECT_EQ(done, true);
+}
+
+TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
+    Begin(SmallBoard());
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const std::string text = letter->Letter();
+    driver.Drag(letter->node->Name(), "Tile_0_0");
+    driver.Wait(Seconds(3));
+    const float left = board->Turn().TimeRemaining;
+    board->ExitMatchView();
+    driver.Wait(Seconds(5));
+
+    Open();
+    const auto placed = Letters().On(LetterPlace::Tile);
+    ASSERT_EQ(placed.size(), 1);
+    EXPECT_EQ(placed.front()->Letter(), text);
+    EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 0}));
+    EXPECT_EQ(Letters().On(LetterPlace::Tray).size(), 4);
+    EXPECT_NEAR(board->Turn().TimeRemaining, left, 2);
+}
+
+TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
+    Begin(SmallBoard());
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const LetterPlace slot = letter->place;
+    driver.Drag(letter->node->Name(), "MyScore");
+    Settle();
+    EXPECT_EQ(letter->place, slot);
+
+    driver.Wait(Seconds(board->Turn().TimeRemaining + 1));
+    Settle();
+    ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
+    EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
+    EXPECT_EQ(Record().turn_count(), 1);
+}
+
+TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
+    Begin(SmallBoard());
+    const int bag = board->State().remaining_letters_size();
+    for (int i = 0; i < 2; ++i) {
+        driver.Drag(Letters().On(LetterPlace::Tray).front()->node->Name(), "TrashCan");
+        Settle();
+    }
+    EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2);
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.1));
+    EXPECT_EQ(board->State().remaining_letters_size(), bag + 2);
+}
+
+TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed) {
+    Begin(SmallBoard());
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.1));
+    EXPECT_EQ(Record().save_state().history_size(), 1);
+    board->ExitMatchView();
+    Settle();
+
+    Open();
+    EXPECT_EQ(Record().save_state().history_size(), 2);
+    EXPECT_TRUE(board->InputEnabled());
+}
+
+} // namespace client

@@ -1,0 +1,79 @@
+#include "match/board/MatchTimer.h"
+
+#include "match/board/QuibbletsGameboard.h"
+#include "platform/motion/Move.h"
+#include "platform/sound/Sound.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+constexpr int bellAt = 10, alarmAt = 5; // seconds left
+constexpr auto alarmSound = "TimerLoop";
+const Colour alarmColour = Colour::FromBytes(0xD9, 0x35, 0x2B);
+} // namespace
+
+void MatchTimer::Describe(Description& d) {
+    d.Bind<&MatchTimer::Visuals, &MatchTimer::TimeRemainingLabel>();
+    d.Optional<&MatchTimer::TimeRing>();
+}
+
+void MatchTimer::SetPaused(bool paused) {
+    isPaused = paused;
+    if (!paused) hasSignaledTurnOver = false;
+}
+
+void MatchTimer::Calm() {
+    isAlarmed = hasDinged = hasSignaledTurnOver = false;
+    pulse.Stop();
+    Sound::Get().Stop(alarmSound);
+    TimeRemainingLabel->node->SetScale(1);
+    TimeRemainingLabel->SetColour(TimeRemainingLabel->GetStyle().colour);
+}
+
+void MatchTimer::SetTime(int seconds) {
+    Calm();
+    Board().Turn().TimeRemaining = float(seconds);
+    RenderTimeRemaining();
+}
+
+void MatchTimer::AddTime(int seconds) { SetTime(int(Board().Turn().TimeRemaining) + seconds); }
+
+void MatchTimer::OnBeginTurn() {
+    Calm();
+    RenderTimeRemaining();
+}
+
+void MatchTimer::OnEndTurn() {
+    Calm();
+    isTicking = false;
+}
+
+void MatchTimer::RenderTimeRemaining() {
+    Visuals->SetActive(Board().IsMyTurn());
+    const float left = std::max(0.f, Board().Turn().TimeRemaining);
+    const int seconds = int(std::ceil(left));
+    TimeRemainingLabel->SetText(fmt::format("{}:{:02}", seconds / 60, seconds % 60));
+    if (TimeRing) TimeRing->fillAmount = std::min(1.f, left / float(std::max(1, Board().GetTurnTimerSeconds())));
+    if (!isTicking) return;
+    if (seconds <= bellAt && !std::exchange(hasDinged, true)) Sound::Get().Play("TurnBell");
+    if (seconds <= alarmAt && !std::exchange(isAlarmed, true)) {
+        TimeRemainingLabel->SetColour(alarmColour);
+        pulse = ScaleTo(*TimeRemainingLabel->node, 1.2f, {.length = Seconds(.5), .loops = Endless});
+        Sound::Get().Stop(alarmSound);
+        Sound::Get().Play(alarmSound);
+    }
+}
+
+void MatchTimer::OnFrame() {
+    if (!IsTicking() || hasSignaledTurnOver || !Board().IsMyTurn()) return;
+    float& left = Board().Turn().TimeRemaining;
+    left = std::max(0.f, left - float(MainLoop::Get().FrameDelta().count()));
+    RenderTimeRemaining();
+    if (left > 0) return;
+    hasSignaledTurnOver = true;
+    Board().OnTimerExpired();
+}
+
+} // namespace client

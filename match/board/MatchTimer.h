@@ -1,0 +1,39 @@
+#pragma once
+
+#include "match/board/BoardPart.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/motion/Tween.h"
+
+namespace client {
+
+/// Counts the turn's time down while it ticks and nothing lies in front of the board. The seconds are those of the
+/// saved turn, so that they go on where they were.
+class MatchTimer : public BoardPart {
+public:
+    void BeginTicking() { isTicking = true; }
+    void StopTicking() { isTicking = false; }
+    bool IsTicking() const { return isTicking && !isPaused; }
+    void SetPaused(bool paused);
+
+    void SetTime(int seconds);
+    void AddTime(int seconds);
+    void OnBeginTurn();
+    void OnEndTurn();
+    void RenderTimeRemaining();
+
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFrame() override;
+    void Calm();
+
+    platform::Ref<platform::Node> Visuals;
+    platform::Ref<platform::Text> TimeRemainingLabel;
+    platform::Ref<platform::Image> TimeRing; // what is left of the turn
+    platform::Tween pulse;
+    bool isTicking = false, isPaused = false;
+    bool hasSignaledTurnOver = false, isAlarmed = false, hasDinged = false; // each once per turn
+};
+
+} // namespace client

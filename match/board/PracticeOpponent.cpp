@@ -1,0 +1,62 @@
+#include "match/board/PracticeOpponent.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "app/ViewEventBus.h"
+#include "match/board/MatchStore.h"
+#include "match/board/QuibbletsGameboard.h"
+#include "match/board/TurnLoop.h"
+#include "match/board/TurnShow.h"
+#include "match/rules/BotReply.h"
+#include "match/rules/BotTurn.h"
+#include "match/rules/MatchEnd.h"
+#include "state/Flags.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+/// Neither a newcomer's board nor an experiment with easy opponents.
+constexpr int noCuratedMatch = -1, noEasyBots = 0;
+
+} // namespace
+
+Task<void> PracticeOpponent::TakePracticeTurn() {
+    auto& board = Board();
+    const int run = board.Run();
+    board.SetInputEnabled(false);
+    co_await Part<TurnShow>().DoBotTurnIntroSequence();
+    if (!node || board.Run() != run) co_return;
+
+    const auto& match = board.PlayedMatch();
+    const std::int64_t me = board.MyPlayerId();
+    const int started = GameState::Player ? GetCounterValue(*GameState::Player, "MatchesStarted") : 0;
+    const int difficulty = game::ChooseBotDifficulty(match.BotDifficultyEtid, noCuratedMatch, noEasyBots, started);
+    const game::BotTurnRules rules{
+        .player = me,
+        .bot = board.OpponentId(),
+        .fill = {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()},
+        .difficulty = difficulty && GameState::Player
+                          ? game::FindComponent<game::BotDifficultyComponent>(*GameState::Player, difficulty)
+                          : nullptr,
+        .finishedOn = GameTime::Now()};
+    auto state = board.State();
+    const int lettersPlayerPlaced = state.history().empty() ? 0 : state.history().rbegin()->letters_placed_size();
+    const auto turn = PlayBotTurn(state, rules, lettersPlayerPlaced, Random::Shared());
+    game::ValidateAndFixLetters(state, me);
+    const bool isOver = IsMatchOver(state, rules.bot, board.IsStealingAllowed());
+
+    auto& store = Part<MatchStore>();
+    co_await store.SaveGameState(state, true);
+    if (node && isOver) co_await store.Complete(std::move(state));
+    if (!node) co_return;
+    board.BeginFreshTurn(false);
+    if (board.Run() != run) co_return;
+    board.StartGameLoop(); // shows the turn first
+    RaiseViewEvent(game::PracticeTurnCompletedViewEvent());
+}
+
+} // namespace client

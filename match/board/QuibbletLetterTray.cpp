@@ -1,0 +1,90 @@
+#include "match/board/QuibbletLetterTray.h"
+
+#include "match/board/QuibbletsGameboard.h"
+#include "platform/motion/Move.h"
+#include "platform/sound/Sound.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+constexpr Seconds slideTime(.35);
+}
+
+void QuibbletLetterTray::Describe(Description& d) {
+    d.Bind<&QuibbletLetterTray::Slots, &QuibbletLetterTray::TrashSlots, &QuibbletLetterTray::TrashCan,
+           &QuibbletLetterTray::TrashCanTarget, &QuibbletLetterTray::TrashCanCancelTarget,
+           &QuibbletLetterTray::TrashCanContainer, &QuibbletLetterTray::TrashCanBadge,
+           &QuibbletLetterTray::TrashCanBadgeLabel, &QuibbletLetterTray::TrashScrimFade,
+           &QuibbletLetterTray::ScoreFlyups, &QuibbletLetterTray::OnTrashCanClicked,
+           &QuibbletLetterTray::OnTrashcanCloseClicked>();
+}
+
+void QuibbletLetterTray::SetHasTrash(bool has) { TrashCan->SetActive(has); }
+
+void QuibbletLetterTray::OnTrashCanClicked() {
+    if (Board().InputEnabled() && !isTrashCanAnimating && !isTrashOpen) WrapErrors(Slide(true));
+}
+
+void QuibbletLetterTray::OnTrashcanCloseClicked() {
+    if (!isTrashCanAnimating) CloseTrashTray();
+}
+
+void QuibbletLetterTray::CloseTrashTray() {
+    if (isTrashOpen) WrapErrors(Slide(false));
+}
+
+Task<void> QuibbletLetterTray::Slide(bool open) {
+    isTrashOpen = open;
+    isTrashCanAnimating = true;
+    TrashScrimFade->node->SetActive(true);
+    TrashCanContainer->SetActive(true);
+    if (open) {
+        TrashScrimFade->opacity = 0;
+        TrashCanContainer->SetAnchoredPosition({0, -TrashCanContainer->Size().y});
+    }
+    FadeTo(*TrashScrimFade, open ? 1 : 0, {slideTime});
+    co_await MoveYTo(*TrashCanContainer, open ? 0 : -TrashCanContainer->Size().y, {slideTime, Ease::OutCubic});
+    if (!TrashCanContainer || isTrashOpen != open) co_return;
+    isTrashCanAnimating = false;
+    TrashScrimFade->node->SetActive(open);
+    TrashCanContainer->SetActive(open);
+}
+
+void QuibbletLetterTray::UpdateTrashBadge(int count) {
+    shownTrash = count;
+    TrashCanBadge->SetActive(count > 0);
+    TrashCanBadgeLabel->SetText(std::to_string(count));
+}
+
+void QuibbletLetterTray::JiggleTrashCan() {
+    PunchAngle(*TrashCan, 10, Seconds(.5), {10, 1});
+    PunchScale(*TrashCan, {.25f, .25f, 0}, Seconds(.5), {15, 1});
+}
+
+Task<void> QuibbletLetterTray::AnimateTrashDecrement(float speed) {
+    while (shownTrash > 0) {
+        const Timing timing{Seconds(.08 / speed)};
+        co_await ScaleTo(*TrashCanBadge, 1.25f, timing);
+        if (!TrashCanBadge) co_return;
+        UpdateTrashBadge(shownTrash - 1);
+        Sound::Get().Play("TrashPop");
+        co_await ScaleTo(*TrashCanBadge, 1, timing);
+    }
+}
+
+Task<void> QuibbletLetterTray::PlayEmptyTrayBonus(float speed) {
+    for (const auto& flyup : ScoreFlyups) {
+        if (!flyup) co_return;
+        flyup->node->SetActive(true);
+        flyup->node->SetAnchoredPosition({0, 0});
+        flyup->opacity = 1;
+        MoveYTo(*flyup->node, 110, {Seconds(.6 / speed), Ease::OutCubic});
+        FadeTo(*flyup, 0, {Seconds(.6 / speed), Ease::InCubic});
+        co_await Wait(std::chrono::milliseconds(int(100 / speed)));
+    }
+    co_await Wait(std::chrono::milliseconds(int(400 / speed)));
+}
+
+} // namespace client

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "match/board/BoardPart.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+/// The places below the board: the slots of the tray, and the trash, a panel that slides up. The letters in them are
+/// those of TurnLetters.
+class QuibbletLetterTray : public BoardPart {
+public:
+    /// What letters lie in.
+    std::vector<platform::Ref<platform::Node>> Slots, TrashSlots;
+    platform::Ref<platform::Node> TrashCan, TrashCanTarget, TrashCanCancelTarget;
+
+    /// Mini matches have none.
+    void SetHasTrash(bool has);
+    bool HasTrash() const { return TrashCan && TrashCan->IsActive(); }
+    bool IsTrashTrayOpen() const { return isTrashOpen; }
+    void OnTrashCanClicked();
+    void OnTrashcanCloseClicked();
+    void CloseTrashTray();
+    void UpdateTrashBadge(int count);
+    void JiggleTrashCan();
+    /// The thrown letters are gone, one by one.
+    platform::Task<void> AnimateTrashDecrement(float speed);
+    /// A point rises from each slot.
+    platform::Task<void> PlayEmptyTrayBonus(float speed);
+
+    static void Describe(platform::Description& d);
+
+private:
+    platform::Task<void> Slide(bool open);
+
+    platform::Ref<platform::Node> TrashCanContainer, TrashCanBadge;
+    platform::Ref<platform::Text> TrashCanBadgeLabel;
+    platform::Ref<platform::OpacityGroup> TrashScrimFade;
+    std::vector<platform::Ref<platform::OpacityGroup>> ScoreFlyups; // one above each slot
+    bool isTrashOpen = false, isTrashCanAnimating = false;
+    int shownTrash = 0;
+};
+
+} // namespace client

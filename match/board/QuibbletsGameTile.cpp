@@ -1,0 +1,198 @@
+#include "match/board/QuibbletsGameTile.h"
+
+#include "app/util/Culture.h"
+#include "match/board/ClueFit.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "platform/motion/Move.h"
+#include "platform/motion/TweenSequence.h"
+#include "platform/scene/Description.h"
+#include "platform/sound/Sound.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+void SetShown(const Ref<Node>& node, bool shown) {
+    if (node) node->SetActive(shown);
+}
+
+void ShowClue(Text& label, std::string_view clue, const ClueLimits& limits) {
+    label.SetText(PrepareHint(clue));
+    label.SetFontSize(SizeHintToFit(clue, label.GetStyle(), label.node->Size(), limits));
+}
+
+} // namespace
+
+void QuibbletsGameTile::Describe(Description& d) {
+    d.Bind<&QuibbletsGameTile::SimpleHintState, &QuibbletsGameTile::SimpleHintLabel, &QuibbletsGameTile::IconHintState,
+           &QuibbletsGameTile::HintIcon, &QuibbletsGameTile::SplitHintState, &QuibbletsGameTile::SplitHintTop,
+           &QuibbletsGameTile::SplitHintBottom, &QuibbletsGameTile::UnsolvedState, &QuibbletsGameTile::SolvedState,
+           &QuibbletsGameTile::SolvedBackgroundImage, &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::GuessLabel,
+           &QuibbletsGameTile::MultiplierState, &QuibbletsGameTile::MultiplierLabel, &QuibbletsGameTile::BonusState,
+           &QuibbletsGameTile::BonusLabel, &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::ScoreFlyup,
+           &QuibbletsGameTile::ItemFlyup, &QuibbletsGameTile::ItemFlyupLabel, &QuibbletsGameTile::RecentBg>();
+    d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
+               &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::ItemHighlight,
+               &QuibbletsGameTile::ArrowRight, &QuibbletsGameTile::ArrowDown, &QuibbletsGameTile::ArrowUpperRight,
+               &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::mySolved,
+               &QuibbletsGameTile::opponentSolved>();
+}
+
+void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
+
+void QuibbletsGameTile::SetAsSimpleHint(const game::QuibbletHint& hint) {
+    SimpleHintState->SetActive(true);
+    SetShown(hint.is_vertical() ? ArrowDown : ArrowRight, true);
+    ShowClue(*SimpleHintLabel, hint.hint(), simpleClue);
+}
+
+void QuibbletsGameTile::SetAsIconHint(const game::QuibbletHint& hint) {
+    IconHintState->SetActive(true);
+    SetShown(hint.is_vertical() ? ArrowDown : ArrowRight, true);
+    HintIcon->sprite = Sprite::Parse("Art/Clues/" + hint.icon()).value_or(Sprite());
+}
+
+void QuibbletsGameTile::SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down) {
+    SplitHintState->SetActive(true);
+    SetShown(ArrowUpperRight, true);
+    SetShown(ArrowDown, true);
+    ShowClue(*SplitHintTop, right.hint(), splitClue);
+    ShowClue(*SplitHintBottom, down.hint(), splitClue);
+}
+
+void QuibbletsGameTile::SetAnswerLetter(std::string answer) {
+    letter = std::move(answer);
+    LetterLabel->SetText(ToUpper(letter));
+    if (CheatLabel) CheatLabel->SetText(ToUpper(letter));
+    Refresh();
+}
+
+void QuibbletsGameTile::SetTheme(const Colour* colour) {
+    if (!ThemeBackground) return;
+    ThemeBackground->node->SetActive(colour != nullptr);
+    if (colour) ThemeBackground->SetColour(*colour);
+}
+
+void QuibbletsGameTile::SetAsSolved(bool byMe) {
+    isByMe = byMe;
+    if (const auto& sprite = byMe ? mySolved : opponentSolved) SolvedBackgroundImage->sprite = sprite;
+    Show(Look::Solved);
+}
+
+void QuibbletsGameTile::Show(Look next) {
+    look = next;
+    Refresh();
+}
+
+void QuibbletsGameTile::ShowGuess(Look next, std::string_view guess) {
+    GuessLabel->SetText(ToUpper(guess));
+    Show(next);
+}
+
+void QuibbletsGameTile::Reveal(bool fullReveal) {
+    isRevealed = true;
+    isFullyRevealed |= fullReveal;
+    Refresh();
+}
+
+void QuibbletsGameTile::HideReveal() {
+    isRevealed = isFullyRevealed = false;
+    Refresh();
+}
+
+void QuibbletsGameTile::ToggleCheat(bool on) {
+    isCheating = on;
+    Refresh();
+}
+
+void QuibbletsGameTile::AttachMultiplier(int amount) {
+    multiplier = amount;
+    MultiplierLabel->SetText("x" + FormatNumber(amount));
+    Refresh();
+}
+
+void QuibbletsGameTile::AttachBonus(int amount) {
+    bonus = amount;
+    BonusLabel->SetText("+" + FormatNumber(amount));
+    Refresh();
+}
+
+void QuibbletsGameTile::AttachSeasonal() {
+    hasSeasonal = true;
+    Refresh();
+}
+
+void QuibbletsGameTile::SetAttachedLetter(QuibbletsPlaceableLetter* placed) {
+    attachedLetter = placed;
+    Refresh();
+}
+
+void QuibbletsGameTile::Refresh() {
+    const bool isOpen = IsLetterCell() && look != Look::Solved;
+    const bool showsGuess = isOpen && look != Look::Unsolved;
+    const bool showsItems = isOpen && !showsGuess && !isFullyRevealed;
+    UnsolvedState->SetActive(isOpen);
+    SolvedState->SetActive(IsLetterCell() && look == Look::Solved);
+    GuessLabel->node->SetActive(showsGuess);
+    GuessLabel->SetOpacity(look == Look::Incorrect ? 1 : .5f);
+    MultiplierState->SetActive(showsItems && multiplier > 0);
+    BonusState->SetActive(showsItems && bonus > 0 && multiplier == 0);
+    SetShown(SeasonalState, showsItems && hasSeasonal);
+    SetShown(RevealedState, isOpen && isRevealed);
+    SetShown(ItemHighlight, isOpen && attachedLetter && (multiplier > 0 || bonus > 0));
+    if (CheatLabel) CheatLabel->node->SetActive(isOpen && (isCheating || isFullyRevealed));
+}
+
+Task<void> QuibbletsGameTile::Fly(Ref<OpacityGroup> flyup, float speed) {
+    Node& what = *flyup->node;
+    node->SetAsLastSibling(); // above its neighbours
+    const Vec2 start = what.AnchoredPosition();
+    what.SetActive(true);
+    flyup->opacity = 1;
+    const Timing timing{Seconds(.6 / speed), Ease::OutCubic};
+    MoveTo(what, start + Vec2{0, 90}, timing);
+    co_await FadeTo(*flyup, 0, {timing.length, Ease::InCubic});
+    if (!flyup) co_return;
+    what.SetActive(false);
+    what.SetAnchoredPosition(start);
+}
+
+Task<void> QuibbletsGameTile::PlayScoreFlyup(float speed) { return Fly(ScoreFlyup, speed); }
+Task<void> QuibbletsGameTile::PlayItemFlyup(float speed) {
+    ItemFlyupLabel->SetText(multiplier > 0 ? MultiplierLabel->GetText() : BonusLabel->GetText());
+    return Fly(ItemFlyup, speed);
+}
+
+void QuibbletsGameTile::Hop(float speed) {
+    StopTweens(*SolvedState); // it may still hop for another word
+    SolvedState->SetAnchoredPosition({0, 0});
+    node->SetAsLastSibling();
+    PunchPosition(*SolvedState, {0, 26}, Seconds(.45 / speed), {1, 0});
+}
+
+Task<void> QuibbletsGameTile::PlayAsOpponentMove(float speed) {
+    SetAsSolved(false);
+    RecentBg->node->SetActive(true);
+    RecentBg->SetOpacity(0);
+    FadeTo(*RecentBg, 1, {Seconds(.2 / speed)});
+    SolvedState->SetScale(1.7f);
+    Sound::Get().Play("LetterSnap");
+    co_await ScaleTo(*SolvedState, 1, {Seconds(.28 / speed), Ease::OutBack});
+}
+
+void QuibbletsGameTile::ClearRecentHighlight() { RecentBg->node->SetActive(false); }
+
+void QuibbletsGameTile::ToggleFTUEHighlight(bool on) {
+    if (!FTUETileHighlight) return;
+    highlightPulse.Stop();
+    FTUETileHighlight->SetActive(on);
+    auto& group = FTUETileHighlight->GetOrAdd<OpacityGroup>();
+    group.opacity = 0;
+    if (on)
+        highlightPulse =
+            FadeTo(group, 1, {.length = Seconds(1.5), .ease = Ease::Linear, .loops = Endless, .backAndForth = true});
+}
+
+} // namespace client

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "match/rules/BoardGrid.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+class QuibbletsPlaceableLetter;
+
+/// One cell of the board: a clue, two of them, or a letter that waits to be found. It shows what it is told, and knows
+/// nothing of the match.
+class QuibbletsGameTile : public platform::Component {
+public:
+    /// What a cell with a letter shows of it.
+    enum class Look { Unsolved, Solved, Incorrect, Highlighted };
+
+    void Init(game::Cell cell) { this->cell = cell; }
+    game::Cell Cell() const { return cell; }
+
+    // --- What kind of cell it is: blank until told.
+    void SetAsOrigin();
+    void SetAsSimpleHint(const game::QuibbletHint& hint);
+    void SetAsIconHint(const game::QuibbletHint& hint);
+    /// The upper clue is that of the word to the right, the lower one's word runs down.
+    void SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down);
+    void SetAnswerLetter(std::string letter);
+    void SetTheme(const platform::Colour* colour);
+
+    const std::string& Letter() const { return letter; }
+    bool IsLetterCell() const { return !letter.empty(); }
+    /// The same letter, whatever its case.
+    bool IsAnswer(std::string_view other) const { return game::IsSameLetter(letter, other); }
+
+    // --- The letter
+    void SetAsUnsolved() { Show(Look::Unsolved); }
+    void SetAsSolved(bool byMe);
+    void SetAsIncorrect(std::string_view incorrectLetter) { ShowGuess(Look::Incorrect, incorrectLetter); }
+    void SetAsHighlighted(std::string_view suggestion) { ShowGuess(Look::Highlighted, suggestion); }
+    bool IsSolved() const { return look == Look::Solved; }
+    /// A power-up marks the cell as worth a letter, or tells the letter itself.
+    void Reveal(bool fullReveal);
+    void HideReveal();
+    bool IsRevealed() const { return isRevealed; }
+    /// For developers: shows the answer.
+    void ToggleCheat(bool on);
+
+    // --- Its items, which show until the cell is solved.
+    void AttachMultiplier(int amount);
+    void AttachBonus(int amount);
+    void AttachSeasonal();
+    bool HasSeasonalAttached() const { return hasSeasonal; }
+
+    // --- The player's letter that lies on it
+    /// Written by LetterPlaces alone.
+    void SetAttachedLetter(QuibbletsPlaceableLetter* letter);
+    QuibbletsPlaceableLetter* AttachedLetter() const { return attachedLetter.Get(); }
+    /// Where letters lie that are put on the cell.
+    platform::Ref<platform::Node> AttachmentContainer;
+
+    // --- Moments. Each ends with its movement; the speed multiplies.
+    platform::Task<void> PlayScoreFlyup(float speed);
+    /// What its multiplier or bonus brings.
+    platform::Task<void> PlayItemFlyup(float speed);
+    /// For a word that was found.
+    void Hop(float speed);
+    /// The opponent's letter drops onto the cell, and stays lit.
+    platform::Task<void> PlayAsOpponentMove(float speed);
+    void ClearRecentHighlight();
+
+    /// A frame that pulses, for lessons and hints.
+    void ToggleFTUEHighlight(bool on);
+
+    static void Describe(platform::Description& d);
+
+private:
+    void Show(Look next);
+    void ShowGuess(Look next, std::string_view guess);
+    void Refresh();
+    platform::Task<void> Fly(platform::Ref<platform::OpacityGroup> flyup, float speed);
+
+    game::Cell cell;
+    std::string letter;
+    Look look = Look::Unsolved;
+    bool isRevealed = false, isFullyRevealed = false, isCheating = false, hasSeasonal = false, isByMe = false;
+    int multiplier = 0, bonus = 0;
+    platform::Ref<QuibbletsPlaceableLetter> attachedLetter;
+    platform::Tween highlightPulse;
+
+    platform::Ref<platform::Node> OriginState, SimpleHintState, IconHintState, SplitHintState, UnsolvedState,
+        SolvedState, MultiplierState, BonusState, SeasonalState, RevealedState, ItemHighlight, ArrowRight, ArrowDown,
+        ArrowUpperRight, FTUETileHighlight;
+    platform::Ref<platform::Text> ItemFlyupLabel, SimpleHintLabel, SplitHintTop, SplitHintBottom, LetterLabel,
+        GuessLabel, CheatLabel, MultiplierLabel, BonusLabel;
+    platform::Ref<platform::Image> HintIcon, SolvedBackgroundImage, ThemeBackground, RecentBg;
+    platform::Ref<platform::OpacityGroup> ScoreFlyup, ItemFlyup;
+    platform::Sprite mySolved, opponentSolved;
+};
+
+} // namespace client

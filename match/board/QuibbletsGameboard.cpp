@@ -1,0 +1,152 @@
+#include "match/board/QuibbletsGameboard.h"
+
+#include "app/GameState.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/QuibbletLetterTray.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/TurnEnd.h"
+#include "match/board/TurnLetters.h"
+#include "match/board/TurnLoop.h"
+#include "match/board/TurnShow.h"
+#include "platform/core/Log.h"
+#include "platform/motion/Move.h"
+#include "platform/widgets/Button.h"
+#include "state/Tuning.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+const Log boardLog("client.QuibbletsGameboard");
+constexpr int plainTurnSeconds = 60;
+
+} // namespace
+
+QuibbletsGameboard& BoardPart::Board() const { return *node->Get<QuibbletsGameboard>(); }
+
+void QuibbletsGameboard::Describe(Description& d) {
+    d.Bind<&QuibbletsGameboard::ClickCatch, &QuibbletsGameboard::SubmitButton, &QuibbletsGameboard::OnSubmitClicked,
+           &QuibbletsGameboard::OnBackClicked>();
+}
+
+void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState shownState) {
+    BeginRun();
+    myPlayerId = GameState::Player ? GameState::Player->record.id() : 0;
+    SetMatch(std::move(shown), std::move(shownState));
+    InitializeLocalTurnState();
+
+    const auto& history = state.history();
+    const bool isLastTurnNew =
+        !turn.HasSeenTurnIntro && !history.empty() && history.rbegin()->player_id() != myPlayerId;
+    const auto* hidden = isLastTurnNew ? &*history.rbegin() : nullptr;
+    Part<TurnLetters>().Clear();
+    Part<BoardLayout>().LayoutGame(state, hidden);
+    Part<QuibbletLetterTray>().SetHasTrash(!match.IsMiniMatch());
+    Part<QuibbletsScoreDisplay>().Init(hidden);
+    Part<TurnShow>().Reset();
+    Part<MatchTimer>().OnBeginTurn();
+    SetSubmitButton(false, false);
+    SetInputEnabled(true);
+}
+
+void QuibbletsGameboard::StartGameLoop() { WrapErrors(Part<TurnLoop>().Start()); }
+
+void QuibbletsGameboard::ExitMatchView() {
+    Part<TurnLetters>().DisableLetterTray();
+    SaveLocalTurnState();
+    BeginRun();
+    Part<MatchTimer>().OnEndTurn();
+    Part<QuibbletLetterTray>().CloseTrashTray();
+}
+
+void QuibbletsGameboard::OnSubmitClicked() {
+    if (InputEnabled()) WrapErrors(Part<TurnEnd>().SubmitTurn());
+}
+
+void QuibbletsGameboard::OnBackClicked() {
+    ExitMatchView();
+    if (OnMatchDone) OnMatchDone(false);
+}
+
+std::int64_t QuibbletsGameboard::OpponentId() const {
+    const auto* opponent = game::FindOpponent(state, myPlayerId);
+    return opponent ? opponent->player_id() : game::ComputerPlayer;
+}
+
+int QuibbletsGameboard::GetTurnTimerSeconds() const {
+    if (!GameState::Player) return plainTurnSeconds;
+    const auto& timer = Tuning(*GameState::Player).turn_timer();
+    std::string key = match.Mode + "_" + match.Difficulty;
+    std::ranges::transform(key, key.begin(), [](char c) { return char(std::tolower(c)); });
+    const auto& times = timer.mode_difficulty_turn_time_seconds();
+    if (const auto own = times.find(key); own != times.end()) return own->second;
+    return timer.default_turn_time_seconds() > 0 ? timer.default_turn_time_seconds() : plainTurnSeconds;
+}
+
+bool QuibbletsGameboard::IsStealingAllowed() { return true; }
+
+void QuibbletsGameboard::SetMatch(Match next, game::QuibbletGameState nextState) {
+    match = std::move(next);
+    state = std::move(nextState);
+}
+
+void QuibbletsGameboard::InitializeLocalTurnState() {
+    auto saved = LocalTurnState::Load(match);
+    if (saved && ValidateLocalTurnState(*saved))
+        turn = std::move(*saved);
+    else
+        BeginFreshTurn(false);
+}
+
+bool QuibbletsGameboard::ValidateLocalTurnState(const LocalTurnState& saved) const {
+    const auto fault = game::FindSavedTurnFault(saved.Facts(), state, myPlayerId, match.UniqueId, match.TurnCount);
+    if (!fault) return true;
+    boardLog.Error("{}", fault->text);
+    return false;
+}
+
+void QuibbletsGameboard::BeginFreshTurn(bool hasSeenIntro) {
+    turn = LocalTurnState::Init(match);
+    turn.TimeRemaining = float(GetTurnTimerSeconds());
+    turn.HasSeenTurnIntro = hasSeenIntro;
+    if (const auto* me = game::FindPlayer(state, myPlayerId))
+        for (int i = 0; i < me->tray_contents_size(); ++i)
+            if (const auto& letter = me->tray_contents(i).letter(); !letter.empty()) turn.AddLetter(letter, i);
+    SaveLocalTurnState();
+}
+
+void QuibbletsGameboard::SaveLocalTurnState() {
+    if (IsMyTurn() || match.IsComplete()) turn.Save(match);
+}
+
+void QuibbletsGameboard::OnLetterMoved() {
+    auto& letters = Part<TurnLetters>();
+    turn.LocalLetters = letters.ToSaved();
+    SaveLocalTurnState();
+    SetSubmitButton(true, letters.On(LetterPlace::Tray).empty());
+}
+
+void QuibbletsGameboard::OnTimerExpired() { WrapErrors(Part<TurnLoop>().HandleTimerExpired()); }
+
+void QuibbletsGameboard::SetSubmitButton(bool enabled, bool prompts) {
+    SubmitButton->Get<Button>()->interactable = enabled;
+    submitPrompt.Stop();
+    SubmitButton->SetScale(1);
+    if (enabled && prompts)
+        submitPrompt =
+            ScaleTo(*SubmitButton, 1.05f,
+                    {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = Endless, .backAndForth = true});
+}
+
+void QuibbletsGameboard::OnPaused(bool paused) {
+    if (!paused || match.UniqueId.empty()) return;
+    for (const auto& letter : Part<TurnLetters>().All())
+        if (letter && letter->IsBeingDragged()) Part<TurnLetters>().OnLetterDropped(*letter);
+    SaveLocalTurnState();
+}
+
+} // namespace client

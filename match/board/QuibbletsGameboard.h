@@ -1,0 +1,79 @@
+#pragma once
+
+#include "match/board/BoardPart.h"
+#include "match/rules/LetterBag.h"
+#include "match/turn/LocalTurnState.h"
+#include "platform/motion/Tween.h"
+
+namespace client {
+
+/// The board on which a match is played: what others call, and what its parts share. Each duty has a part of its own on
+/// the same node:
+///
+///     BoardLayout           the cells
+///     TurnLetters           the player's letters; QuibbletLetterTray, the places below the board
+///     MatchTimer            the turn's time
+///     QuibbletsScoreDisplay names and scores
+///     TurnLoop              from "match shown" to "the player may act"
+///     TurnEnd               submitting, scoring, storing
+///     PracticeOpponent      the computer's answer
+///     TurnShow              what a finished turn looks like
+///     MatchStore            keeps the match
+class QuibbletsGameboard : public BoardPart {
+public:
+    // --- For whoever shows a match
+    /// Binds the board to a match, with the turn as the player left it. Then call StartGameLoop.
+    void RenderGameboard(Match match, game::QuibbletGameState state);
+    /// A turn begins. Whatever still runs of an earlier one ends at its next wait.
+    void StartGameLoop();
+    /// The player leaves: the turn is saved, everything stops.
+    void ExitMatchView();
+    /// The match is over and was looked at. Says whether the player wants another one.
+    std::function<void(bool playAgain)> OnMatchDone;
+
+    void OnSubmitClicked();
+    void OnBackClicked();
+
+    // --- What is played
+    const Match& PlayedMatch() const { return match; }
+    const game::QuibbletGameState& State() const { return state; }
+    LocalTurnState& Turn() { return turn; }
+    std::int64_t MyPlayerId() const { return myPlayerId; }
+    std::int64_t OpponentId() const;
+    /// In a match on the device the computer's turns take no time of their own: it is always the player's.
+    bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
+    int GetTurnTimerSeconds() const;
+    static bool IsStealingAllowed();
+
+    // --- For the parts
+    /// Changes when what runs has to end: `const int run = Board().Run(); co_await …; if (Board().Run() != run) …`
+    int Run() const { return run; }
+    int BeginRun() { return ++run; }
+    void SetMatch(Match next, game::QuibbletGameState nextState);
+    /// Throws the saved turn away and begins a new one with the letters of the tray.
+    void BeginFreshTurn(bool hasSeenIntro);
+    void SaveLocalTurnState();
+    void OnLetterMoved();
+    void OnTimerExpired();
+    bool InputEnabled() const { return !ClickCatch->IsActive(); }
+    void SetInputEnabled(bool enabled) { ClickCatch->SetActive(!enabled); }
+    void SetSubmitButton(bool enabled, bool prompts);
+
+    static void Describe(platform::Description& d);
+
+private:
+    void InitializeLocalTurnState();
+    bool ValidateLocalTurnState(const LocalTurnState& saved) const;
+    void OnPaused(bool paused) override;
+    void OnQuitting() override { SaveLocalTurnState(); }
+
+    platform::Ref<platform::Node> ClickCatch, SubmitButton;
+    platform::Tween submitPrompt;
+    Match match;
+    game::QuibbletGameState state;
+    LocalTurnState turn;
+    std::int64_t myPlayerId = 0;
+    int run = 0;
+};
+
+} // namespace client

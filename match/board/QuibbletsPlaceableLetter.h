@@ -1,0 +1,60 @@
+#pragma once
+
+#include "match/board/DropChoice.h"
+#include "platform/draw/Text.h"
+#include "platform/input/PointerEvents.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+/// A letter that the player can move. It follows the finger; TurnLetters decides where it goes.
+class QuibbletsPlaceableLetter : public platform::Component,
+                                 public platform::PointerDownHandler,
+                                 public platform::PointerUpHandler,
+                                 public platform::DragStartHandler,
+                                 public platform::DragHandler,
+                                 public platform::DragEndHandler {
+public:
+    void Init(std::string letter);
+    const std::string& Letter() const { return letter; }
+
+    /// Written by TurnLetters alone.
+    LetterPlace place;
+    bool isDraggable = false;
+    bool IsBeingDragged() const { return isBeingDragged; }
+    /// Lets go of it in the middle of a drag, as when the time is over.
+    void StopDragging();
+
+    /// What counts when the letter is dropped.
+    platform::Rect TargetArea() const;
+    /// Larger while a finger holds it: `factor` depends on the size of the board.
+    float LetterScaleFactor = 1.15f;
+
+    // --- What became of it at the end of the turn. Each ends with its movement; the speed multiplies.
+    platform::Task<void> PlayCorrectSequence(float speed);
+    platform::Task<void> PlayIncorrectSequence(float speed);
+    /// Into its slot at the start of a turn, one after the other.
+    platform::Task<void> PlayIntro(int index);
+
+    void OnPointerDown(platform::PointerEvent& event) override;
+    void OnPointerUp(platform::PointerEvent& event) override;
+    void OnDragStart(platform::PointerEvent& event) override;
+    void OnDrag(platform::PointerEvent& event) override;
+    void OnDragEnd(platform::PointerEvent& event) override;
+
+    static void Describe(platform::Description& d);
+
+private:
+    void Lift(bool lifted);
+
+    std::string letter;
+    bool isBeingDragged = false;
+    platform::Ref<platform::Text> LetterLabel;
+    platform::Ref<platform::Node> Visuals, TargetRect, Resting, Lifted;
+    platform::Ref<platform::OpacityGroup> ContainerGroup;
+};
+
+/// The rectangle that a node covers on the screen, in the world's units.
+platform::Rect WorldRect(const platform::Node& node);
+
+} // namespace client

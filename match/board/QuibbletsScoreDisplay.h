@@ -1,0 +1,35 @@
+#pragma once
+
+#include "match/board/BoardPart.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+/// Names, pictures and scores above the board. The scores shown are its own: they count up while a turn is presented.
+class QuibbletsScoreDisplay : public BoardPart {
+public:
+    /// `hidden`: the opponent's turn that is still to be shown does not count yet.
+    void Init(const game::QuibbletTurn* hidden = nullptr);
+    /// Back in line with the match.
+    void SyncScore();
+    void TickScoreUp(std::int64_t playerId, int amount);
+    /// Who plays stands out.
+    void SetTurnOf(std::int64_t playerId);
+    const std::string& OpponentName() const { return opponentName; }
+
+    static void Describe(platform::Description& d);
+
+private:
+    void ShowScores();
+
+    platform::Ref<platform::Text> MyScore, TheirScore, MyProfileName, TheirProfileName;
+    platform::Ref<platform::Image> MyProfilePic, TheirProfilePic;
+    platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;
+    std::string opponentName;
+    int MyDisplayedScore = 0, TheirDisplayedScore = 0;
+};
+
+} // namespace client

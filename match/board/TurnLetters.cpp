@@ -1,0 +1,185 @@
+#include "match/board/TurnLetters.h"
+
+#include "app/ViewEventBus.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletLetterTray.h"
+#include "match/board/QuibbletsGameboard.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Assets.h"
+#include "platform/sound/Sound.h"
+
+namespace client {
+
+using namespace platform;
+
+void TurnLetters::Describe(Description& d) { d.Bind<&TurnLetters::DragSurface, &TurnLetters::BottomSection>(); }
+
+TurnLetters::Letters TurnLetters::On(LetterPlace::Kind kind) const {
+    Letters found;
+    for (const auto& letter : letters)
+        if (letter && letter->place.kind == kind) found.push_back(letter);
+    return found;
+}
+
+void TurnLetters::Clear() {
+    for (const auto& letter : Letters(letters)) Remove(letter);
+    letters.clear();
+    Part<QuibbletLetterTray>().UpdateTrashBadge(0);
+}
+
+void TurnLetters::Remove(Ref<QuibbletsPlaceableLetter> letter) {
+    std::erase(letters, letter);
+    if (!letter) return;
+    if (letter->place.kind == LetterPlace::Tile)
+        Part<BoardLayout>().TileAt(letter->place.cell)->SetAttachedLetter(nullptr);
+    Destroy(letter->node);
+}
+
+QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) {
+    auto& letter = *Assets::Get().Create("UI/Match/PlaceableLetter", &*DragSurface)->Get<QuibbletsPlaceableLetter>();
+    letter.Init(std::move(text));
+    letter.LetterScaleFactor = Board().State().difficulty() == "Easy" ? 1.3f : 1.15f;
+    letter.node->SetName("Letter_" + letter.Letter());
+    letters.push_back(letter);
+    MoveLetter(letter, place);
+    StopTweens(*letter.node); // it was there all the time
+    letter.node->SetAnchoredPosition({0, 0});
+    letter.node->SetScale(1);
+    return letter;
+}
+
+void TurnLetters::Restore(const std::vector<LocallyPlacedLetter>& saved) {
+    for (const auto& letter : saved) {
+        auto place = letter.InTray    ? LetterPlace::InTray(letter.TrayIndex)
+                     : letter.InTrash ? LetterPlace::InTrash(letter.TrayIndex)
+                                      : LetterPlace::On({letter.Row, letter.Col});
+        Add(letter.Letter, place);
+    }
+}
+
+Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
+    std::vector<Task<void>> intros;
+    for (const auto& text : newLetters) {
+        int slot = 0;
+        while (
+            std::ranges::any_of(letters, [&](const auto& other) { return other->place == LetterPlace::InTray(slot); }))
+            ++slot;
+        intros.push_back(Add(text, LetterPlace::InTray(slot)).PlayIntro(int(intros.size())));
+    }
+    co_await AllOf(std::move(intros));
+    if (!newLetters.empty()) RaiseViewEvent(game::WordTrayAnimationCompleteViewEvent());
+}
+
+std::vector<LocallyPlacedLetter> TurnLetters::ToSaved() const {
+    std::vector<LocallyPlacedLetter> saved;
+    for (const auto& letter : letters) {
+        const auto& place = letter->place;
+        saved.push_back({.Letter = letter->Letter(),
+                         .InTray = place.kind == LetterPlace::Tray,
+                         .InTrash = place.kind == LetterPlace::Trash,
+                         .TrayIndex = place.slot,
+                         .Row = place.cell.row,
+                         .Col = place.cell.col});
+    }
+    return saved;
+}
+
+void TurnLetters::SetDraggable(bool draggable) {
+    for (const auto& letter : letters) letter->isDraggable = draggable;
+}
+
+void TurnLetters::DisableLetterTray() {
+    SetDraggable(false);
+    for (const auto& letter : Letters(letters)) {
+        if (!letter->IsBeingDragged()) continue;
+        letter->StopDragging();
+        MoveLetter(*letter, ChooseTraySlot(SceneFor(*letter)));
+    }
+}
+
+Node& TurnLetters::Bed(const LetterPlace& place) const {
+    const auto& tray = Part<QuibbletLetterTray>();
+    switch (place.kind) {
+    case LetterPlace::Tray: return *tray.Slots.at(place.slot);
+    case LetterPlace::Trash: return *tray.TrashSlots.at(place.slot);
+    case LetterPlace::Tile: return *Part<BoardLayout>().TileAt(place.cell)->AttachmentContainer;
+    case LetterPlace::Nowhere: break;
+    }
+    return *DragSurface;
+}
+
+void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
+    auto& layout = Part<BoardLayout>();
+    if (letter.place.kind == LetterPlace::Tile) layout.TileAt(letter.place.cell)->SetAttachedLetter(nullptr);
+    letter.place = to;
+    if (to.kind == LetterPlace::Tile) layout.TileAt(to.cell)->SetAttachedLetter(&letter);
+
+    letter.node->SetParent(&Bed(to), Keep::PlaceOnScreen);
+    StopTweens(*letter.node);
+    const Timing timing{Seconds(.14), Ease::OutCubic};
+    MoveTo(*letter.node, {0, 0}, timing);
+    ScaleTo(*letter.node, 1, timing);
+
+    Part<QuibbletLetterTray>().UpdateTrashBadge(int(On(LetterPlace::Trash).size()));
+    if (to.kind == LetterPlace::Tile)
+        RaiseViewEvent(game::LetterPlacedViewEvent());
+    else
+        RaiseViewEvent(game::LetterPlacedInTrayViewEvent());
+}
+
+bool TurnLetters::IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const {
+    return std::ranges::none_of(letters, [&](const auto& other) { return other != &except && other->place == place; });
+}
+
+DropScene TurnLetters::SceneFor(const QuibbletsPlaceableLetter& letter) const {
+    const auto& tray = Part<QuibbletLetterTray>();
+    DropScene scene{.letter = letter.TargetArea(), .from = letter.place, .bottomSection = WorldRect(*BottomSection)};
+    const auto add = [&](std::vector<DropScene::Spot>& spots, LetterPlace place, const Node& area) {
+        if (IsFree(place, letter)) spots.push_back({place, WorldRect(area)});
+    };
+    for (int i = 0; i < int(tray.Slots.size()); ++i) add(scene.slots, LetterPlace::InTray(i), *tray.Slots[i]);
+    for (int i = 0; i < int(tray.TrashSlots.size()); ++i)
+        add(scene.trashSlots, LetterPlace::InTrash(i), *tray.TrashSlots[i]);
+    for (const auto* tile : Part<BoardLayout>().Tiles())
+        if (tile->IsLetterCell() && !tile->IsSolved()) add(scene.cells, LetterPlace::On(tile->Cell()), *tile->node);
+    if (tray.HasTrash()) scene.trashIcon = WorldRect(*tray.TrashCan);
+    if (tray.IsTrashTrayOpen()) scene.openTrash = WorldRect(*tray.TrashCanTarget);
+    scene.lockedTargets = LockedDropTargets;
+    return scene;
+}
+
+void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
+    letter.node->SetParent(&*DragSurface, Keep::PlaceOnScreen);
+    StopTweens(*letter.node);
+    // As large as it will lie on the board.
+    const auto& tiles = Part<BoardLayout>().Tiles();
+    if (!tiles.empty()) ScaleTo(*letter.node, tiles.front()->node->Scale().x, {Seconds(.12)});
+    Board().OnLetterMoved();
+}
+
+void TurnLetters::OnLetterDragged(QuibbletsPlaceableLetter& letter) {
+    // Out of the trash, over the board: the panel goes out of the way, and the drag goes on.
+    auto& tray = Part<QuibbletLetterTray>();
+    if (tray.IsTrashTrayOpen() && WorldRect(*tray.TrashCanCancelTarget).Contains(letter.TargetArea().Centre()))
+        tray.CloseTrashTray();
+}
+
+void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
+    const auto scene = SceneFor(letter);
+    const LetterPlace from = letter.place, chosen = ChooseDrop(scene);
+    const LetterPlace to = chosen.kind == LetterPlace::Nowhere ? from : chosen;
+    if (chosen.kind != LetterPlace::Nowhere) {
+        Sound::Get().Play(to.kind == LetterPlace::Trash ? "TrashIn" : "LetterSnap");
+        Devices::Get().sheets.Play(Haptics::LightImpact);
+    }
+    MoveLetter(letter, to);
+    auto& tray = Part<QuibbletLetterTray>();
+    if (to.kind == LetterPlace::Trash && !tray.IsTrashTrayOpen()) tray.JiggleTrashCan();
+    Board().OnLetterMoved();
+}
+
+} // namespace client

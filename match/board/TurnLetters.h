@@ -1,0 +1,54 @@
+#pragma once
+
+#include "match/board/BoardPart.h"
+#include "match/board/DropChoice.h"
+#include "match/turn/LocalTurnState.h"
+
+namespace client {
+
+class QuibbletsPlaceableLetter;
+
+/// The letters that the player moves in his turn, and where each of them lies.
+class TurnLetters : public BoardPart {
+public:
+    using Letters = std::vector<platform::Ref<QuibbletsPlaceableLetter>>;
+    const Letters& All() const { return letters; }
+    Letters On(LetterPlace::Kind kind) const;
+
+    // --- A turn's letters come and go.
+    void Clear();
+    void Restore(const std::vector<LocallyPlacedLetter>& saved);
+    /// Into the first free slots of the tray.
+    platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters);
+    void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);
+    std::vector<LocallyPlacedLetter> ToSaved() const;
+
+    // --- Moving them
+    void EnableLetterTray() { SetDraggable(true); }
+    /// What is held goes back to the tray.
+    void DisableLetterTray();
+    /// The one way in which a letter changes its place. It glides there.
+    void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
+    /// Lessons allow letters on these cells only; all of them when there are none.
+    std::vector<game::Cell> LockedDropTargets;
+
+    // --- Called by the letters
+    void OnLetterBeganDragging(QuibbletsPlaceableLetter& letter);
+    void OnLetterDragged(QuibbletsPlaceableLetter& letter);
+    void OnLetterDropped(QuibbletsPlaceableLetter& letter);
+
+    static void Describe(platform::Description& d);
+
+private:
+    QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
+    void SetDraggable(bool draggable);
+    DropScene SceneFor(const QuibbletsPlaceableLetter& letter) const;
+    bool IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const;
+    /// The node that letters of that place lie in.
+    platform::Node& Bed(const LetterPlace& place) const;
+
+    Letters letters;
+    platform::Ref<platform::Node> DragSurface, BottomSection;
+};
+
+} // namespace client

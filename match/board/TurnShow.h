@@ -1,0 +1,48 @@
+#pragma once
+
+#include "match/board/BoardPart.h"
+#include "match/rules/TurnScoring.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+class QuibbletsPlaceableLetter;
+
+/// Shows what a finished turn has brought. Changes nothing of the match; a tap hurries it on.
+class TurnShow : public BoardPart {
+public:
+    struct Returned {
+        platform::Ref<QuibbletsPlaceableLetter> letter;
+        int slot;
+    };
+    /// The player's own turn: wrong letters go home, right ones, words and bonuses count up.
+    platform::Task<void> DisplayPlayerTurnSequence(game::ScoredTurn scored,
+                                                   std::vector<platform::Ref<QuibbletsPlaceableLetter>> right,
+                                                   std::vector<Returned> wrong);
+    /// Letter by letter, then the points.
+    platform::Task<void> DisplayOpponentTurnSequence(game::QuibbletTurn turn);
+    platform::Task<void> DoBotTurnIntroSequence();
+    /// A line between the board and the tray.
+    platform::Task<void> Announce(std::string text, int milliseconds);
+
+    void Reset();
+    void ClearRecentHighlights();
+    void Hurry() { speed = hurried; }
+
+    static void Describe(platform::Description& d);
+
+private:
+    struct Step;
+    platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> right, bool lettersScore);
+    platform::Task<void> ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word);
+    platform::Task<void> ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base);
+    platform::Task<void> Pause(int milliseconds);
+
+    static constexpr float usual = 1.5f, hurried = 3.5f;
+    float speed = usual;
+    platform::Ref<platform::OpacityGroup> TurnSummary;
+    platform::Ref<platform::Text> TurnSummaryLabel;
+};
+
+} // namespace client

@@ -1,0 +1,82 @@
+#include "match/practice/PracticeCommands.h"
+
+#include "match/rules/PracticeMatches.h"
+
+namespace game {
+
+PlayerCommand CreateBeginPracticeMatchCommand(LocalMatchType type, QuibbletGameState matchState, std::string uniqueId,
+                                              std::string initialTurnDescription, std::string difficulty,
+                                              std::string source, std::string rematchId, std::int64_t eventId,
+                                              PracticeOpponent opponent) {
+    BeginPracticeMatchCommand command;
+    command.set_type(type);
+    *command.mutable_match_state() = std::move(matchState);
+    command.set_unique_id(std::move(uniqueId));
+    command.set_initial_turn_description(std::move(initialTurnDescription));
+    command.set_difficulty(std::move(difficulty));
+    command.set_source(std::move(source));
+    command.set_rematch_id(std::move(rematchId));
+    command.set_event_id(eventId);
+    command.set_opponent_name(std::move(opponent.name));
+    command.set_opponent_icon(std::move(opponent.icon));
+    command.set_bot_difficulty_etid(opponent.botDifficultyEtid);
+    return Command(std::move(command));
+}
+
+PlayerCommand CreateUpdatePracticeMatchCommand(QuibbletGameState matchState, std::string uniqueId,
+                                               bool advanceTurnCounter, std::string moveDescription) {
+    UpdatePracticeMatchCommand command;
+    *command.mutable_match_state() = std::move(matchState);
+    command.set_unique_id(std::move(uniqueId));
+    command.set_advance_turn_counter(advanceTurnCounter);
+    command.set_move_description(std::move(moveDescription));
+    return Command(std::move(command));
+}
+
+PlayerCommand CreateCompletePracticeMatchCommand(QuibbletGameState matchState, std::string uniqueId, bool didResign,
+                                                 std::string completeDescription) {
+    CompletePracticeMatchCommand command;
+    *command.mutable_match_state() = std::move(matchState);
+    command.set_unique_id(std::move(uniqueId));
+    command.set_did_resign(didResign);
+    command.set_complete_description(std::move(completeDescription));
+    return Command(std::move(command));
+}
+
+PlayerCommand CreateClearRecentPracticeMatchesCommand() { return Command(ClearRecentPracticeMatchesCommand()); }
+PlayerCommand CreateCompleteMiniMatchCommand() { return Command(CompleteMiniMatchCommand()); }
+
+static PlayerCommandResult ExecuteCommand(const BeginPracticeMatchCommand& command, CommandScope& scope) {
+    BeginPracticeMatch(scope.player.record, command, scope.now);
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const UpdatePracticeMatchCommand& command, CommandScope& scope) {
+    UpdatePracticeMatch(scope.player.record, command, scope.now);
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const CompletePracticeMatchCommand& command, CommandScope& scope) {
+    if (!CompletePracticeMatch(scope.player.record, command, scope.now)) return ErrorResult("There is no such match");
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const ClearRecentPracticeMatchesCommand&, CommandScope& scope) {
+    ClearRecentPracticeMatches(scope.player.record);
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const CompleteMiniMatchCommand&, CommandScope& scope) {
+    CompleteMiniMatch(scope.player.record, 0);
+    return OkResult();
+}
+
+void AddPracticeCommands(CommandTable& commands) {
+    commands.Add<BeginPracticeMatchCommand>();
+    commands.Add<ClearRecentPracticeMatchesCommand>();
+    commands.Add<CompleteMiniMatchCommand>();
+    commands.Add<CompletePracticeMatchCommand>();
+    commands.Add<UpdatePracticeMatchCommand>();
+}
+
+} // namespace game

@@ -1,0 +1,57 @@
+#include "match/practice/PracticeStarter.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Guid.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "match/practice/PracticeCommands.h"
+#include "platform/core/Log.h"
+#include "simulation/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+
+namespace client::PracticeStarter {
+
+namespace {
+
+const platform::Log starterLog("client.PracticeStarter");
+
+const google::protobuf::Map<std::string, game::PracticeMatch>& Records() {
+    return GameState::Player->record.practice_matches();
+}
+
+} // namespace
+
+std::optional<Match> FindUnfinished() {
+    const game::PracticeMatch* latest = nullptr;
+    for (const auto& [id, record] : Records())
+        if (record.has_save_state() && record.status() != game::MatchComplete &&
+            record.local_match_type() == game::LocalMatchType::Practice &&
+            (!latest || record.last_move_on() > latest->last_move_on()))
+            latest = &record;
+    return latest ? std::optional(ToMatch(*latest, GameState::Player->record.id())) : std::nullopt;
+}
+
+std::string ChooseDifficulty() {
+    static constexpr std::array sizes{PuzzleDifficulty_Easy, PuzzleDifficulty_Medium, PuzzleDifficulty_Hard};
+    return std::string(Records().empty() ? PuzzleDifficulty_Easy : PickRandom(sizes));
+}
+
+platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId) {
+    const std::int64_t me = GameState::Player->record.id();
+    auto state = ServiceLocator::LevelTemplates ? ServiceLocator::LevelTemplates->CreatePracticeGame(me, difficulty)
+                                                : std::nullopt;
+    if (!state) {
+        starterLog.Error("There is no board of difficulty {}", difficulty);
+        co_return std::nullopt;
+    }
+    const std::string id = NewGuid();
+    co_await Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(*state), id,
+                                                           Loc::alize(game::General, "practice_match_start"),
+                                                           difficulty, source, rematchId));
+    const auto record = Records().find(id);
+    if (record == Records().end()) co_return std::nullopt;
+    co_return ToMatch(record->second, me);
+}
+
+} // namespace client::PracticeStarter

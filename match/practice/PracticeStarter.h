@@ -1,0 +1,19 @@
+#pragma once
+
+#include "match/Match.h"
+#include "platform/core/Task.h"
+
+namespace client {
+
+/// Matches against the computer, on the device.
+namespace PracticeStarter {
+
+/// The one that was played last, unless it is over.
+std::optional<Match> FindUnfinished();
+/// Deals a new board of that difficulty. None, and logged, when there is no board.
+platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
+/// A newcomer gets a small board; after that any size.
+std::string ChooseDifficulty();
+
+} // namespace PracticeStarter
+} // namespace client

@@ -1,0 +1,17 @@
+#include "ui/tabs/LeagueTabContent.h"
+
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+void LeagueTabContent::Describe(platform::Description& d) {
+    BaseHomeTabContent::Describe(d);
+    d.Bind<&LeagueTabContent::variantAssetPath>();
+}
+
+void LeagueTabContent::Init(TabButton& owner) {
+    BaseHomeTabContent::Init(owner);
+    if (VariantOfExperiment("league_ui_changes") > 0) assetPath = variantAssetPath;
+}
+
+} // namespace client
