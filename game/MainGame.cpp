@@ -12,6 +12,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
+#include "app/util/Guid.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
 #include "game/Game.h"
@@ -24,7 +25,6 @@
 #include "platform/scene/Engine.h"
 #include "progression/session/SessionManager.h"
 #include "services/Trace.h"
-#include "simulation/CommandRunner.h"
 #include "simulation/ISimulationManager.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
@@ -81,7 +81,7 @@ void MainGame::Begin() {
     Devices::Get().host.KeepScreenOn();
     GameState::LoadComplete = GameState::IsRestarting = GameState::DidSeeTurnExpired = false;
     LogSpooler::Init();
-    GameState::SessionId = game::NewGuid();
+    GameState::SessionId = NewGuid();
     GameState::TraceMode = 1;
     GameState::ApplicationStartTime = platform::UtcClock::now();
     Trace::Log("Session Start");

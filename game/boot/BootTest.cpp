@@ -4,11 +4,16 @@
 #include "app/ServiceLocator.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -43,6 +48,21 @@ TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
     Start();
     EXPECT_EQ(GameState::Player->record.id(), player);
     EXPECT_GT(GameState::Player->record.save_version(), version);
+}
+
+TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
+    Start();
+    const platform::Node& scene = *ServiceLocator::UI->ActiveScene()->node;
+    const auto tray = scene.GetBelow<TurnLetters>()->On(LetterPlace::Tray);
+    ASSERT_EQ(tray.size(), 5u);
+    for (const auto* tile : scene.GetBelow<BoardLayout>()->Tiles()) {
+        if (!tile->IsLetterCell() || tile->IsSolved() || !tile->IsAnswer(tray[0]->Letter())) continue;
+        driver.Drag(tray[0]->node->Name(), tile->node->Name());
+        ComeToRest();
+        EXPECT_TRUE(tray[0]->place == LetterPlace::On(tile->Cell()));
+        return;
+    }
+    FAIL() << "the letter has no place";
 }
 
 TEST_F(BootTest, ALongAbsenceBeginsAnew) {
