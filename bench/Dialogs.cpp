@@ -13,6 +13,13 @@
 namespace client {
 namespace {
 
+/// What this thread has worked so far: other programs on the machine do not count.
+double WorkedMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
 class RunningUI {
 public:
     RunningUI() {
@@ -22,14 +29,13 @@ public:
     }
     ~RunningUI() { ServiceLocator::UI = nullptr; }
 
-    /// Frames until nothing moves; the longest of them, in milliseconds.
+    /// In milliseconds.
     double LongestFrame(int frames) {
         double longest = 0;
         for (int i = 0; i < frames; ++i) {
-            const auto start = std::chrono::steady_clock::now();
+            const double start = WorkedMilliseconds();
             engine.Step();
-            longest = std::max(
-                longest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+            longest = std::max(longest, WorkedMilliseconds() - start);
         }
         return longest;
     }
@@ -38,19 +44,23 @@ public:
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
 };
 
-/// The first of its kind is read from its file.
+/// The first one reads its file, its pictures and its font.
 void DialogOpens(benchmark::State& state) {
     RunningUI running;
-    double longest = 0;
+    double first = 0, longest = 0;
     for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
+        const double start = WorkedMilliseconds();
         WrapErrors(ConfirmDialog::Display(ConfirmDisposition::Neutral, "More tea?", "There is plenty left."));
-        const double opening =
-            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-        longest = std::max(longest, opening + running.LongestFrame(30));
+        running.engine.Step();
+        const double opening = WorkedMilliseconds() - start;
+        if (first == 0)
+            first = opening;
+        else
+            longest = std::max({longest, opening, running.LongestFrame(20)});
         running.ui->CloseAllDialogs();
         running.engine.Step();
     }
+    state.counters["first_ms"] = first;
     state.counters["longest_frame_ms"] = longest;
 }
 BENCHMARK(DialogOpens)->Unit(benchmark::kMillisecond)->Iterations(100);
@@ -108,7 +118,7 @@ long ResidentKilobytes() {
 }
 
 /// A thousand dialogs wait for one layer, are answered and closed one after another. The first round warms up the
-/// allocator; the counter is what the next two add.
+/// allocator; the counter is what the next ten add.
 void QueuedDialogsLeaveNothing(benchmark::State& state) {
     RunningUI running;
     platform::Assets::Get().Expect<BenchQuestion>("BenchQuestion");
@@ -118,6 +128,7 @@ void QueuedDialogsLeaveNothing(benchmark::State& state) {
             auto parameters = std::make_shared<AnswerDialogParams<bool>>();
             parameters->AssetName = "BenchQuestion";
             parameters->DialogLayer = 0;
+            parameters->PlayCloseSound = false; // without a device each sound is kept, for tests to see
             WrapErrors([](std::shared_ptr<AnswerDialogParams<bool>> asked, int* count) -> platform::Task<void> {
                 co_await ShowForAnswer(std::move(asked));
                 ++*count;
@@ -131,8 +142,7 @@ void QueuedDialogsLeaveNothing(benchmark::State& state) {
     for (auto _ : state) {
         queueAndAnswer();
         const long before = ResidentKilobytes();
-        queueAndAnswer();
-        queueAndAnswer();
+        for (int i = 0; i < 10; ++i) queueAndAnswer();
         state.counters["growth_kB"] = double(ResidentKilobytes() - before);
         state.counters["answers"] = answers;
     }

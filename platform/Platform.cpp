@@ -4,6 +4,8 @@
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "platform/motion/AnimationPlayer.h"
+#include "platform/motion/Burst.h"
+#include "platform/motion/Trail.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Arrangers.h"
 #include "platform/scene/Assets.h"
@@ -45,6 +47,8 @@ void InstallPlatform(Engine& engine) {
     RegisterComponent<Text>();
     RegisterComponent<PointerEvents>();
     RegisterComponent<AnimationPlayer>();
+    RegisterComponent<Burst>();
+    RegisterComponent<Trail>();
     RegisterComponent<Button>();
     RegisterComponent<Toggle>();
     RegisterComponent<Slider>();

@@ -132,7 +132,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
             StopGame("Command Failed", result.error_message(), result.error_message());
             break; // the commands behind it are dropped, their callers never hear
         }
-        logger.Info("Successfully processed command {}", name);
+        logger.Info("Succesfully processed command {}", name);
         if (commands->MarkOf(command) != game::CommandMark::None) {
             forceSave = true;
             logger.Info("{} was urgent, so we are forcing an immediate save", name);

@@ -128,7 +128,7 @@ void RemoteSimulationManager::RunHere(const PlayerCommandBatch& batch) {
             StopGame("Command Failed", result.error_message(), result.error_message());
             break;
         }
-        logger.Info("Successfully processed command {}", game::CaseName(command));
+        logger.Info("Succesfully processed command {}", game::CaseName(command));
     }
     if (player) game::DeliverEvents(*player, results);
 }

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "content/ET.h"
+#include "content/experiments/ExperimentManager.h"
 #include "platform/devices/Devices.h"
 #include "ui/localization/LocalizationManager.h"
 
@@ -69,6 +70,24 @@ std::string Loc::Resource(const game::EntityTemplate& record, int quantity, bool
     if (quantity == 1 && !forceQuantity) return name;
     return alize(game::General, "resource_amount",
                  {{"quantity", FormatNumber(quantity)}, {"resourceName", std::move(name)}});
+}
+
+std::optional<game::LocalizationKey> Loc::GetDifficultyLocalizationKey(std::string_view difficulty) {
+    constexpr struct {
+        std::string_view difficulty;
+        const char *asMood, *asSize;
+    } names[] = {{"Easy", "casual", "mini"}, {"Medium", "classic", "medium"}, {"Hard", "standard", "large"}};
+    const auto* found = std::ranges::find(names, difficulty, [](const auto& name) { return name.difficulty; });
+    if (found == std::end(names)) return std::nullopt;
+    game::LocalizationKey key;
+    key.set_sheet(game::Embedded);
+    key.set_key(game::GetExperimentVariant(ExperimentNames::UiNewGame) ? found->asSize : found->asMood);
+    return key;
+}
+
+std::string Loc::Difficulty(std::string_view difficulty) {
+    const auto key = GetDifficultyLocalizationKey(difficulty);
+    return key ? alize(*key) : std::string();
 }
 
 bool Loc::DebugLoc() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -25,6 +26,10 @@ struct Loc {
     static std::string GetDesc(const game::EntityTemplate& record);
     /// "1,250 coins"; one of something is just "coin", unless the quantity is asked for.
     static std::string Resource(const game::EntityTemplate& record, int quantity, bool forceQuantity = false);
+
+    /// What a match of this difficulty ("Easy", "Medium", "Hard") is called; none for any other.
+    static std::optional<game::LocalizationKey> GetDifficultyLocalizationKey(std::string_view difficulty);
+    static std::string Difficulty(std::string_view difficulty);
 
     /// Shows every text as stars, to find those that do not come from here. Never in a release.
     static bool DebugLoc();

@@ -1,14 +1,28 @@
 #include "ui/PlayerIcons.h"
 
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "app/util/StringUtils.h"
 #include "content/ET.h"
+#include "platform/core/Log.h"
+#include "platform/draw/Image.h"
 #include "platform/scene/Assets.h"
+#include "state/LivePlayer.h"
+#include "ui/TextureUtils.h"
+#include "ui/UIManager.h"
 #include "ui/UIUtils.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
 using platform::Node;
+using platform::Ref;
+using platform::Task;
 
 namespace {
+
+const platform::Log logger("client.PlayerIcons");
 
 Node* CreateIcon(const std::string& path, Node& parent) {
     Node* icon = platform::Assets::Get().Create(path, &parent);
@@ -21,7 +35,74 @@ Node* CreateNamedIcon(const std::string& folder, const std::string& name, Node& 
     return icon ? icon : LoadAnonIcon(parent);
 }
 
+bool HaveWeReported(std::int64_t playerId) {
+    return GameState::Player && Contains(GameState::Player->record.profile_pictures_reported(), playerId);
+}
+
+int CosmeticAvatarOf(const PlayerPicture& player) {
+    if (VariantOfExperiment("cosmetic_avatars") <= 0) return 0;
+    if (player.IsBot && !player.CannedAvatarIcon().empty() && PictureService::Current)
+        return PictureService::Current->GetCosmeticAvatarForBot(player.PlayerId);
+    return player.CosmeticAvatarId;
+}
+
+/// What his address names, or nothing.
+Task<Ref<Node>> TryLoadPlayerProfileIcon(PlayerPicture player, Ref<Node> parent) {
+    if (player.AvatarUrl == "profile_picture") {
+        if (!player.CanUseUploadedProfilePicture || !PictureService::Current) co_return nullptr;
+        const std::string url = co_await PictureService::Current->GetCustomProfilePictureUrl(player.PlayerId);
+        if (!parent) co_return nullptr;
+        co_return co_await LoadCustomIcon(url, parent, fmt::format("profile_image_{}", player.PlayerId),
+                                          std::to_string(player.ProfilePictureTimestamp));
+    }
+    if (player.AvatarUrl.contains("Avatar:")) co_return LoadCannedAvatarIcon(player.CannedAvatarIcon(), *parent);
+    if (player.AvatarUrl.empty() || player.IsUsingFacebookAvatar) co_return nullptr;
+    co_return co_await LoadCustomIcon(player.AvatarUrl, parent);
+}
+
 } // namespace
+
+std::string PlayerPicture::CannedAvatarIcon() const {
+    if (!AvatarUrl.contains("Avatar:")) return {};
+    const std::string_view name = std::string_view(AvatarUrl).substr(AvatarUrl.find(':') + 1);
+    return std::string(Trim(name.substr(0, name.find(':'))));
+}
+
+Task<Ref<Node>> LoadPlayerProfileIcon(PlayerPicture player, Ref<Node> parent, bool ignoreCosmeticAvatar) {
+    if (!ignoreCosmeticAvatar)
+        if (Node* cosmetic = LoadCosmeticAvatarIcon(CosmeticAvatarOf(player), *parent)) co_return cosmetic;
+    if (!HaveWeReported(player.PlayerId)) {
+        const Ref<Node> chosen = co_await TryLoadPlayerProfileIcon(player, parent);
+        if (chosen || !parent) co_return chosen;
+    }
+    const auto names =
+        PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
+    if (names.empty()) co_return LoadAnonIcon(*parent);
+    co_return LoadCannedAvatarIcon(names[std::uint64_t(player.PlayerId) % names.size()], *parent);
+}
+
+Task<Ref<Node>> LoadCustomIcon(std::string url, Ref<Node> parent, std::string cacheKey, std::string cacheId) {
+    const Ref<Node> frame = CreateIcon("AvatarIcons/Avatar_Custom", *parent);
+    if (!frame) co_return nullptr;
+    if (url.empty()) {
+        logger.Error("Failed to fetch texture, url is empty");
+        co_return frame;
+    }
+    PictureService::LoadResult loaded;
+    if (PictureService::Current)
+        loaded = co_await PictureService::Current->LoadProfileImage(url, std::move(cacheKey), std::move(cacheId));
+    if (!frame) co_return nullptr;
+    auto* image = frame->Get<platform::Image>();
+    if (!loaded.texture) {
+        logger.Error("Failed to fetch texture from {}", url);
+    } else if (!image) {
+        logger.Error("Failed to get an image or raw image from AvatarIcons/Avatar_Custom");
+    } else {
+        image->sprite = platform::Sprite(CutToCircle(*loaded.texture));
+        if (ServiceLocator::UI) ServiceLocator::UI->References().Track(*image, loaded.imageKey);
+    }
+    co_return frame;
+}
 
 Node* LoadCannedAvatarIcon(const std::string& iconName, Node& parent) {
     return CreateNamedIcon("AvatarIcons/Avatar_", iconName, parent);

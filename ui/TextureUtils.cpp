@@ -65,4 +65,22 @@ std::shared_ptr<platform::Texture> ResizeTexture(const platform::Texture& textur
     return std::make_shared<platform::Texture>(result);
 }
 
+std::shared_ptr<platform::Texture> CutToCircle(const platform::Texture& texture) {
+    const auto source = texture.At(1);
+    const int size = std::min(source->Width(), source->Height());
+    const int left = (source->Width() - size) / 2, top = (source->Height() - size) / 2;
+    const float radius = size / 2.f;
+
+    const auto result = std::make_shared<Bitmap>(size, size);
+    const auto pixels = result->Edit();
+    for (int row = 0; row < size; ++row)
+        for (int column = 0; column < size; ++column) {
+            const float fromCentre = std::hypot(column + .5f - radius, row + .5f - radius);
+            Colour colour = source->At(left + column, top + row);
+            colour.a *= std::clamp(radius - fromCentre + .5f, 0.f, 1.f); // a smooth edge
+            pixels[row * size + column] = platform::ToPixel(colour);
+        }
+    return std::make_shared<platform::Texture>(result);
+}
+
 } // namespace client

@@ -19,6 +19,7 @@ using platform::Colour;
 using platform::Image;
 using platform::Node;
 using platform::Ref;
+using platform::Task;
 using platform::Text;
 
 class UIUtilsTest : public platform::WidgetTest {
@@ -32,6 +33,14 @@ protected:
     }
     ~UIUtilsTest() override { GameState::Player = nullptr; }
 
+    void WriteAvatars() {
+        for (const std::string path : {"AvatarIcons/Avatar_Anon", "AvatarIcons/Avatar_Cat", "AvatarIcons/Avatar_Custom",
+                                       "AvatarIcons/Avatar_Fox", "UI/TeamEmblems/Star"}) {
+            const auto file = pictures / (path + ".xml");
+            std::filesystem::create_directories(file.parent_path());
+            std::ofstream(file) << fmt::format("<Image node=\"{}\"/>", file.stem().string());
+        }
+    }
     /// What the slot shows: the picture below it, or its own.
     static std::string Shown(Node& slot) {
         const auto nameOf = [](const Image* image) {
@@ -78,16 +87,61 @@ TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
 }
 
 TEST_F(UIUtilsTest, AnUnknownAvatarIsAnonymous) {
-    for (const std::string path : {"AvatarIcons/Avatar_Fox", "AvatarIcons/Avatar_Anon", "UI/TeamEmblems/Star"}) {
-        const auto file = pictures / (path + ".xml");
-        std::filesystem::create_directories(file.parent_path());
-        std::ofstream(file) << fmt::format("<Node node=\"{}\"/>", file.stem().string());
-    }
+    WriteAvatars();
     EXPECT_EQ(LoadCannedAvatarIcon("Fox", screen)->Name(), "Avatar_Fox");
     EXPECT_EQ(screen.Child(0).Size(), screen.Size());
     EXPECT_EQ(LoadCannedAvatarIcon("Dodo", screen)->Name(), "Avatar_Anon");
     EXPECT_EQ(LoadEmblem("Star", screen)->Name(), "Star");
     EXPECT_EQ(LoadEmblem("", screen)->Name(), "Avatar_Anon");
+}
+
+TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
+    struct Pictures : PictureService {
+        std::vector<std::string> AvailableProfileImages() const override { return {"Cat", "Fox"}; }
+        Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) override {
+            co_return "https://pictures.example/" + std::to_string(playerId);
+        }
+        Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) override {
+            asked = url + " " + imageKey + " " + imageId;
+            co_return LoadResult{std::make_shared<platform::Texture>(4, 4, platform::white), imageKey};
+        }
+        int GetCosmeticAvatarForBot(std::int64_t) const override { return 0; }
+        std::string asked;
+    };
+    const auto service = std::make_shared<Pictures>();
+    PictureService::Current = service;
+    WriteAvatars();
+    GameState::Player->record.add_profile_pictures_reported(8);
+
+    const struct {
+        const char* name;
+        PlayerPicture player;
+        const char *icon, *asked;
+    } cases[] = {
+        {"one of the game's", {.PlayerId = 6, .AvatarUrl = "Avatar: Fox"}, "Avatar_Fox", ""},
+        {"an address", {.PlayerId = 6, .AvatarUrl = "https://a.example"}, "Avatar_Custom", "https://a.example  "},
+        {"uploaded",
+         {.PlayerId = 6,
+          .AvatarUrl = "profile_picture",
+          .CanUseUploadedProfilePicture = true,
+          .ProfilePictureTimestamp = 99},
+         "Avatar_Custom",
+         "https://pictures.example/6 profile_image_6 99"},
+        {"uploaded, but not for us", {.PlayerId = 7, .AvatarUrl = "profile_picture"}, "Avatar_Fox", ""},
+        {"reported by us", {.PlayerId = 8, .AvatarUrl = "https://a.example"}, "Avatar_Cat", ""},
+        {"none", {.PlayerId = 7}, "Avatar_Fox", ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        service->asked.clear();
+        const auto icon = LoadPlayerProfileIcon(c.player, screen);
+        engine.Step();
+        ASSERT_TRUE(icon.IsReady() && icon.Result());
+        EXPECT_EQ(icon.Result()->Name(), c.icon);
+        EXPECT_EQ(service->asked, c.asked);
+        EXPECT_EQ(bool(icon.Result()->Get<Image>()->sprite), *c.asked != 0) << "loaded pictures only";
+    }
+    PictureService::Current = nullptr;
 }
 
 TEST_F(UIUtilsTest, WhatIsMissingIsSkipped) {

@@ -28,6 +28,9 @@ ExperimentDeviceRestrictions::ExperimentDeviceRestrictions(platform::DeviceFacts
         androidOSVersion = match[1];
     else
         logger.Error("Couldn't find any matching groups for the Android OS version: {}", facts.system);
+    logger.Info("Initialized ExperimentDeviceRestrictions with values: SystemMemorySize: {} GraphicsMemorySize: {} "
+                "ProcessorCount:{} ProcessorFrequency:{} AndroidOSVersion: {} iOSVersion: ",
+                facts.memoryMB, facts.graphicsMemoryMB, facts.processorCount, facts.processorMHz, androidOSVersion);
 }
 
 void ExperimentDeviceRestrictions::LoadInstrumentationConfiguration(std::string_view raw) {

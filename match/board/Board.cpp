@@ -9,11 +9,13 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/TileGuide.h"
 #include "match/board/TurnEnd.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLoop.h"
 #include "match/board/TurnShow.h"
 #include "match/MatchScene.h"
+#include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
 
 namespace client {
@@ -26,6 +28,7 @@ void RegisterBoard(Features& features) {
     features.Widget<PracticeOpponent>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
+    features.Widget<TileGuide>();
     features.Widget<TurnEnd>();
     features.Widget<TurnLetters>();
     features.Widget<TurnLoop>();
@@ -33,6 +36,7 @@ void RegisterBoard(Features& features) {
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
+    features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
     features.Layout<MatchScene>("SceneElements/MatchScene/MatchScene");
 }
 

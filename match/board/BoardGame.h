@@ -7,6 +7,7 @@
 #include "app/TimeManager.h"
 #include "app/util/TempFolder.h"
 #include "app/ViewEventBus.h"
+#include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "match/board/BoardLayout.h"
@@ -35,8 +36,10 @@ public:
         Devices::Use({.profile = folder.Path()});
         ServiceLocator::Time = std::make_shared<TimeManager>();
         ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
+        const auto templates = std::make_shared<TestTemplates>();
+        templates->Add(KnownETs::FeatureLetterStealing, "e_feature_letter_stealing", R"({"feature": {}})");
         auto simulation = std::make_shared<LocalSimulationManager>(
-            RegisterFeatures().commands, std::make_shared<TestTemplates>(),
+            RegisterFeatures().commands, templates,
             SaveSettings{folder.Path(), "phrase", "salt", "PlayerState", [] { return GameTime::Now(); }});
         ServiceLocator::SimulationManager = simulation;
         const auto loaded = simulation->Init(game::test::me, "1.0.0", nullptr);

@@ -4,6 +4,8 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "app/ViewEventBus.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/ExperimentNames.h"
 #include "match/board/MatchStore.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/TurnLoop.h"
@@ -19,8 +21,7 @@ using platform::Task;
 
 namespace {
 
-/// Neither a newcomer's board nor an experiment with easy opponents.
-constexpr int noCuratedMatch = -1, noEasyBots = 0;
+constexpr int noCuratedMatch = -1; // not one of the newcomers' boards
 
 } // namespace
 
@@ -34,7 +35,8 @@ Task<void> PracticeOpponent::TakePracticeTurn() {
     const auto& match = board.PlayedMatch();
     const std::int64_t me = board.MyPlayerId();
     const int started = GameState::Player ? GetCounterValue(*GameState::Player, "MatchesStarted") : 0;
-    const int difficulty = game::ChooseBotDifficulty(match.BotDifficultyEtid, noCuratedMatch, noEasyBots, started);
+    const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
+    const int difficulty = game::ChooseBotDifficulty(match.BotDifficultyEtid, noCuratedMatch, easyBots, started);
     const game::BotTurnRules rules{
         .player = me,
         .bot = board.OpponentId(),

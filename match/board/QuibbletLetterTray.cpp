@@ -19,6 +19,8 @@ void QuibbletLetterTray::Describe(Description& d) {
            &QuibbletLetterTray::TrashCanBadgeLabel, &QuibbletLetterTray::TrashScrimFade,
            &QuibbletLetterTray::ScoreFlyups, &QuibbletLetterTray::OnTrashCanClicked,
            &QuibbletLetterTray::OnTrashcanCloseClicked>();
+    d.Optional<&QuibbletLetterTray::SlotHighlights, &QuibbletLetterTray::RollButton,
+               &QuibbletLetterTray::RollButtonPressed>();
 }
 
 void QuibbletLetterTray::SetHasTrash(bool has) { TrashCan->SetActive(has); }
@@ -85,6 +87,27 @@ Task<void> QuibbletLetterTray::PlayEmptyTrayBonus(float speed) {
         co_await Wait(std::chrono::milliseconds(int(100 / speed)));
     }
     co_await Wait(std::chrono::milliseconds(int(400 / speed)));
+}
+
+void QuibbletLetterTray::ShowHighlights(const std::set<int>& slots) {
+    for (int i = 0; i < int(SlotHighlights.size()); ++i) SlotHighlights[i]->SetActive(slots.contains(i));
+}
+
+void QuibbletLetterTray::SetRollButtonActive(bool active) {
+    if (RollButton) RollButton->SetActive(active);
+}
+
+Task<void> QuibbletLetterTray::AwaitRollPressed() {
+    rollButtonPressedPromise = {};
+    return rollButtonPressedPromise.Wait();
+}
+
+Task<void> QuibbletLetterTray::PlayHideRollButtonAnimation() {
+    const Vec2 place = RollButton->AnchoredPosition();
+    co_await MoveTo(*RollButton, place - Vec2{0, 1800}, {Seconds(1.9), Ease::InOutSine});
+    if (!RollButton) co_return;
+    RollButton->SetActive(false);
+    RollButton->SetAnchoredPosition(place);
 }
 
 } // namespace client

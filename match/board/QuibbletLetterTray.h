@@ -28,6 +28,16 @@ public:
     /// A point rises from each slot.
     platform::Task<void> PlayEmptyTrayBonus(float speed);
 
+    void ShowHighlights(const std::set<int>& slots);
+
+    // --- An experiment: the player rolls his new letters himself.
+    void SetRollButtonActive(bool active);
+    /// Ends with the next press.
+    platform::Task<void> AwaitRollPressed();
+    void RollButtonPressed() { rollButtonPressedPromise.Resolve(); }
+    platform::Task<void> PlayHideRollButtonAnimation();
+    bool ShouldShowRollAnimation() const { return RollButton && RollButton->IsActive(); }
+
     static void Describe(platform::Description& d);
 
 private:
@@ -37,6 +47,9 @@ private:
     platform::Ref<platform::Text> TrashCanBadgeLabel;
     platform::Ref<platform::OpacityGroup> TrashScrimFade;
     std::vector<platform::Ref<platform::OpacityGroup>> ScoreFlyups; // one above each slot
+    std::vector<platform::Ref<platform::Node>> SlotHighlights;
+    platform::Ref<platform::Node> RollButton;
+    platform::Promise<void> rollButtonPressedPromise;
     bool isTrashOpen = false, isTrashCanAnimating = false;
     int shownTrash = 0;
 };

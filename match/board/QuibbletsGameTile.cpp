@@ -1,6 +1,8 @@
 #include "match/board/QuibbletsGameTile.h"
 
 #include "app/util/Culture.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/ExperimentNames.h"
 #include "match/board/ClueFit.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/motion/Move.h"
@@ -17,6 +19,8 @@ namespace {
 void SetShown(const Ref<Node>& node, bool shown) {
     if (node) node->SetActive(shown);
 }
+
+bool AreCluesLarger() { return game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) == 1; }
 
 void ShowClue(Text& label, std::string_view clue, const ClueLimits& limits) {
     label.SetText(PrepareHint(clue));
@@ -45,7 +49,7 @@ void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
 void QuibbletsGameTile::SetAsSimpleHint(const game::QuibbletHint& hint) {
     SimpleHintState->SetActive(true);
     SetShown(hint.is_vertical() ? ArrowDown : ArrowRight, true);
-    ShowClue(*SimpleHintLabel, hint.hint(), simpleClue);
+    ShowClue(*SimpleHintLabel, hint.hint(), AreCluesLarger() ? largerSimpleClue : simpleClue);
 }
 
 void QuibbletsGameTile::SetAsIconHint(const game::QuibbletHint& hint) {
@@ -58,8 +62,9 @@ void QuibbletsGameTile::SetAsSplitHint(const game::QuibbletHint& right, const ga
     SplitHintState->SetActive(true);
     SetShown(ArrowUpperRight, true);
     SetShown(ArrowDown, true);
-    ShowClue(*SplitHintTop, right.hint(), splitClue);
-    ShowClue(*SplitHintBottom, down.hint(), splitClue);
+    const auto& limits = AreCluesLarger() ? largerSplitClue : splitClue;
+    ShowClue(*SplitHintTop, right.hint(), limits);
+    ShowClue(*SplitHintBottom, down.hint(), limits);
 }
 
 void QuibbletsGameTile::SetAnswerLetter(std::string answer) {

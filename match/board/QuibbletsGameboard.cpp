@@ -1,6 +1,7 @@
 #include "match/board/QuibbletsGameboard.h"
 
 #include "app/GameState.h"
+#include "content/KnownETs.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -13,6 +14,7 @@
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
+#include "state/Feature.h"
 #include "state/Tuning.h"
 
 namespace client {
@@ -87,7 +89,7 @@ int QuibbletsGameboard::GetTurnTimerSeconds() const {
     return timer.default_turn_time_seconds() > 0 ? timer.default_turn_time_seconds() : plainTurnSeconds;
 }
 
-bool QuibbletsGameboard::IsStealingAllowed() { return true; }
+bool QuibbletsGameboard::IsStealingAllowed() { return Feature::IsUnlocked(KnownETs::FeatureLetterStealing); }
 
 void QuibbletsGameboard::SetMatch(Match next, game::QuibbletGameState nextState) {
     match = std::move(next);

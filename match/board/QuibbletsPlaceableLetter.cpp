@@ -2,9 +2,11 @@
 
 #include "app/util/Culture.h"
 #include "match/board/TurnLetters.h"
+#include "platform/core/Random.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "platform/motion/Move.h"
+#include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
@@ -90,15 +92,40 @@ Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     co_await PunchPosition(*ContainerGroup->node, {26, 0}, Seconds(.5 / speed), {6, 1});
 }
 
-Task<void> QuibbletsPlaceableLetter::PlayIntro(int index) {
+Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
+    constexpr Seconds half(.275), pop(.35);
     ContainerGroup->opacity = 0;
-    co_await Wait(std::chrono::milliseconds(index * 90));
+    if (intro != Intro::Roll) co_await Wait(std::chrono::milliseconds(index * 150));
     if (!ContainerGroup) co_return;
-    Sound::Get().Play("LetterPlacedInTray");
-    const Timing timing{Seconds(.35), Ease::OutBack};
-    FadeTo(*ContainerGroup, 1, {timing.length});
-    ContainerGroup->node->SetScale(1.5f);
-    co_await ScaleTo(*ContainerGroup->node, 1, timing);
+    Sound::Get().Play(intro == Intro::Roll ? "DiceRoll" : "LetterPlacedInTray");
+    Node& body = *ContainerGroup->node;
+    if (intro == Intro::Plain) {
+        FadeTo(*ContainerGroup, 1, {pop});
+        body.SetScale(1.5f);
+        co_await ScaleTo(body, 1, {pop, Ease::OutBack});
+        co_return;
+    }
+    // Up in a bow and down again, turning; the roll comes in from the side.
+    ContainerGroup->opacity = 1;
+    const float rise = body.Size().y * 1.4f;
+    if (intro == Intro::Roll) {
+        std::uniform_real_distribution<float> angles(90, 270);
+        body.SetAngle(angles(CosmeticRandom()));
+        body.SetAnchoredPosition({-body.Size().x * 6, 0});
+        TurnTo(body, 0, {half * 2});
+        MoveXTo(body, 0, {half * 2});
+    } else {
+        TurnBy(body, 360, {half * 2});
+    }
+    TweenSequence()
+        .Then(ScaleTo(body, 1.35f, {half, Ease::InOutSine}))
+        .Then(ScaleTo(body, 1, {half, Ease::InSine}))
+        .Start();
+    co_await TweenSequence()
+        .Then(MoveYTo(body, rise, {half, Ease::InOutSine}))
+        .Then(MoveYTo(body, 0, {half, Ease::InSine}))
+        .Start();
+    if (ContainerGroup) body.SetAngle(0);
 }
 
 } // namespace client

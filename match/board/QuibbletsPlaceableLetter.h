@@ -33,8 +33,9 @@ public:
     // --- What became of it at the end of the turn. Each ends with its movement; the speed multiplies.
     platform::Task<void> PlayCorrectSequence(float speed);
     platform::Task<void> PlayIncorrectSequence(float speed);
-    /// Into its slot at the start of a turn, one after the other.
-    platform::Task<void> PlayIntro(int index);
+    /// Into its slot at the start of a turn: one after the other, rolled in like dice, or tossed up.
+    enum class Intro { Plain, Roll, Toss };
+    platform::Task<void> PlayIntro(Intro intro, int index);
 
     void OnPointerDown(platform::PointerEvent& event) override;
     void OnPointerUp(platform::PointerEvent& event) override;

@@ -6,6 +6,8 @@
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TileGuide.h"
+#include "match/board/TurnShow.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "platform/motion/Move.h"
@@ -26,6 +28,8 @@ TurnLetters::Letters TurnLetters::On(LetterPlace::Kind kind) const {
 }
 
 void TurnLetters::Clear() {
+    lockedDropTargets.clear();
+    highlightedSlots.clear();
     for (const auto& letter : Letters(letters)) Remove(letter);
     letters.clear();
     Part<QuibbletLetterTray>().UpdateTrashBadge(0);
@@ -62,13 +66,15 @@ void TurnLetters::Restore(const std::vector<LocallyPlacedLetter>& saved) {
 }
 
 Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
+    const auto intro = Part<QuibbletLetterTray>().ShouldShowRollAnimation() ? QuibbletsPlaceableLetter::Intro::Roll
+                                                                            : QuibbletsPlaceableLetter::Intro::Plain;
     std::vector<Task<void>> intros;
     for (const auto& text : newLetters) {
         int slot = 0;
         while (
             std::ranges::any_of(letters, [&](const auto& other) { return other->place == LetterPlace::InTray(slot); }))
             ++slot;
-        intros.push_back(Add(text, LetterPlace::InTray(slot)).PlayIntro(int(intros.size())));
+        intros.push_back(Add(text, LetterPlace::InTray(slot)).PlayIntro(intro, int(intros.size())));
     }
     co_await AllOf(std::move(intros));
     if (!newLetters.empty()) RaiseViewEvent(game::WordTrayAnimationCompleteViewEvent());
@@ -99,6 +105,31 @@ void TurnLetters::DisableLetterTray() {
         letter->StopDragging();
         MoveLetter(*letter, ChooseTraySlot(SceneFor(*letter)));
     }
+}
+
+void TurnLetters::SetActiveLettersDraggable(bool draggable) {
+    for (const auto& letter : On(LetterPlace::Tile)) letter->isDraggable = draggable;
+}
+
+void TurnLetters::SetLockedDropTargets(std::vector<game::Cell> cells) {
+    auto& layout = Part<BoardLayout>();
+    for (const auto cell : std::exchange(lockedDropTargets, std::move(cells)))
+        if (auto* tile = layout.TileAt(cell)) tile->ToggleFTUEHighlight(false);
+    for (const auto cell : lockedDropTargets)
+        if (auto* tile = layout.TileAt(cell)) tile->ToggleFTUEHighlight(true);
+}
+
+void TurnLetters::HighlightSlots(std::set<int> slots) {
+    highlightedSlots = std::move(slots);
+    for (const auto& letter : On(LetterPlace::Tray))
+        letter->isDraggable = highlightedSlots.contains(letter->place.slot);
+    Part<QuibbletLetterTray>().ShowHighlights(highlightedSlots);
+}
+
+void TurnLetters::ClearSlotHighlights() {
+    highlightedSlots.clear();
+    for (const auto& letter : On(LetterPlace::Tray)) letter->isDraggable = true;
+    Part<QuibbletLetterTray>().ShowHighlights({});
 }
 
 Node& TurnLetters::Bed(const LetterPlace& place) const {
@@ -148,7 +179,8 @@ DropScene TurnLetters::SceneFor(const QuibbletsPlaceableLetter& letter) const {
         if (tile->IsLetterCell() && !tile->IsSolved()) add(scene.cells, LetterPlace::On(tile->Cell()), *tile->node);
     if (tray.HasTrash()) scene.trashIcon = WorldRect(*tray.TrashCan);
     if (tray.IsTrashTrayOpen()) scene.openTrash = WorldRect(*tray.TrashCanTarget);
-    scene.lockedTargets = LockedDropTargets;
+    scene.lockedTargets = lockedDropTargets;
+    for (auto& slot : scene.slots) slot.isLit = highlightedSlots.contains(slot.place.slot);
     return scene;
 }
 
@@ -159,6 +191,7 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
     const auto& tiles = Part<BoardLayout>().Tiles();
     if (!tiles.empty()) ScaleTo(*letter.node, tiles.front()->node->Scale().x, {Seconds(.12)});
     Board().OnLetterMoved();
+    Part<TurnShow>().ClearRecentHighlights();
 }
 
 void TurnLetters::OnLetterDragged(QuibbletsPlaceableLetter& letter) {
@@ -180,6 +213,7 @@ void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
     auto& tray = Part<QuibbletLetterTray>();
     if (to.kind == LetterPlace::Trash && !tray.IsTrashTrayOpen()) tray.JiggleTrashCan();
     Board().OnLetterMoved();
+    Part<TileGuide>().OnLetterDragEnd();
 }
 
 } // namespace client

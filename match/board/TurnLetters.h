@@ -29,8 +29,16 @@ public:
     void DisableLetterTray();
     /// The one way in which a letter changes its place. It glides there.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
-    /// Lessons allow letters on these cells only; all of them when there are none.
-    std::vector<game::Cell> LockedDropTargets;
+    /// Letters that lie on the board alone.
+    void SetActiveLettersDraggable(bool draggable);
+
+    // --- For lessons
+    /// Letters can be put on these cells only, which pulse.
+    void SetLockedDropTargets(std::vector<game::Cell> cells);
+    void ClearLockedDropTargets() { SetLockedDropTargets({}); }
+    /// These slots of the tray are the only ones that letters go back to, and theirs the only ones that can be moved.
+    void HighlightSlots(std::set<int> slots);
+    void ClearSlotHighlights();
 
     // --- Called by the letters
     void OnLetterBeganDragging(QuibbletsPlaceableLetter& letter);
@@ -48,6 +56,8 @@ private:
     platform::Node& Bed(const LetterPlace& place) const;
 
     Letters letters;
+    std::vector<game::Cell> lockedDropTargets; // none: every free cell
+    std::set<int> highlightedSlots;
     platform::Ref<platform::Node> DragSurface, BottomSection;
 };
 

@@ -1,9 +1,12 @@
 #include "match/board/TurnLoop.h"
 
 #include "app/ViewEventBus.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/ExperimentNames.h"
 #include "match/board/MatchStore.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/PracticeOpponent.h"
+#include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnEnd.h"
@@ -79,6 +82,15 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
     if (drawn.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     if (!node || board.Run() != run) co_return;
+    auto& tray = Part<QuibbletLetterTray>();
+    const bool isRolled = game::GetExperimentVariant(ExperimentNames::RollButton) > 0;
+    tray.SetRollButtonActive(isRolled);
+    if (isRolled) {
+        board.SetInputEnabled(true);
+        co_await tray.AwaitRollPressed();
+        if (!node || board.Run() != run) co_return;
+        WrapErrors(tray.PlayHideRollButtonAnimation());
+    }
     co_await Part<TurnLetters>().AnimateNewLetters(drawn);
 }
 

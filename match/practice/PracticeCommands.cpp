@@ -1,5 +1,7 @@
 #include "match/practice/PracticeCommands.h"
 
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/ExperimentNames.h"
 #include "match/rules/PracticeMatches.h"
 
 namespace game {
@@ -67,7 +69,7 @@ static PlayerCommandResult ExecuteCommand(const ClearRecentPracticeMatchesComman
 }
 
 static PlayerCommandResult ExecuteCommand(const CompleteMiniMatchCommand&, CommandScope& scope) {
-    CompleteMiniMatch(scope.player.record, 0);
+    CompleteMiniMatch(scope.player.record, GetExperimentVariant(scope.player, client::ExperimentNames::MiniFTUEBoard));
     return OkResult();
 }
 

@@ -50,7 +50,11 @@ void Scene::TellQuitting() {
 void Scene::RunFirstFrames() {
     while (!newcomers.empty())
         for (const auto& component : std::exchange(newcomers, {})) {
-            if (!component->live || component->begun) continue;
+            if (component->begun) continue;
+            if (!component->live) { // hidden again before its first frame: it comes back when it is shown
+                component->listed = false;
+                continue;
+            }
             component->begun = true;
             running.push_back(component);
             Call(*component, "OnFirstFrame", [](Component& c) { c.OnFirstFrame(); });

@@ -59,6 +59,16 @@ TEST_F(SceneTest, HooksRunInOrderAndOnlyWhileLive) {
     EXPECT_EQ(Pages(), "poff p- ");
 }
 
+TEST_F(SceneTest, WhatWasHiddenBeforeItsFirstFrameWakesUpLater) {
+    Node& page = Node::Create("p");
+    page.Add<Diary>();
+    page.SetActive(false);
+    engine.Step();
+    page.SetActive(true);
+    engine.Step();
+    EXPECT_EQ(Pages(), "p+ pon poff pon p1st pf pl ");
+}
+
 TEST_F(SceneTest, DestructionWaitsForTheSweepAndEmptiesHandles) {
     Node& root = Node::Create("r");
     const Ref<Node> child = Node::Create("c", &root);

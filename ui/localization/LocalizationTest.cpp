@@ -109,6 +109,26 @@ TEST_F(LocalizationTest, BeforeAnythingIsDownloadedTheLoadingScreenSpeaksEnglish
     EXPECT_EQ(Loc::alize(game::General, "resource_amount"), "General:resource_amount");
 }
 
+TEST(LocTest, NamesContentAndDifficulties) {
+    game::LocalizationBlob greeting;
+    greeting.mutable_key()->set_key("level_label");
+    auto& level = *(*greeting.mutable_substitutions())["levelNum"].mutable_blob()->mutable_key();
+    level.set_sheet(game::Embedded);
+    level.set_key("mini");
+    EXPECT_EQ(Loc::alize(greeting), "Level Mini");
+    EXPECT_EQ(Loc::Difficulty("Medium"), "Classic");
+    EXPECT_EQ(Loc::Difficulty("Impossible"), "");
+
+    auto templates = std::make_shared<TestTemplates>();
+    const auto& coin = templates->Add(7, "e_resource_coin", R"({"resource": {}})");
+    GameState::Player = std::make_shared<game::LivePlayer>(templates);
+    EXPECT_EQ(Loc::Resource(coin, 1), "Coin");
+    EXPECT_EQ(Loc::Resource(coin, 1, true), "1 Coin");
+    EXPECT_EQ(Loc::Resource(coin, 1250), "1,250 Coins");
+    EXPECT_EQ(Loc::GetDesc(coin), "Buys almost everything.");
+    GameState::Player = nullptr;
+}
+
 /// What start-up does once the player is known: here with everything that came with the app, and no network.
 TEST_F(LocalizationTest, ThePlayerReadsHisLanguage) {
     platform::Devices::Use({.profile = folder.Path()});

@@ -10,6 +10,17 @@ void ProgressBar::Describe(platform::Description& d) {
     d.Bind<&ProgressBar::progressBar>();
     d.Optional<&ProgressBar::progressBarText, &ProgressBar::minProgressBarWidth, &ProgressBar::minProgressBarHeight,
                &ProgressBar::fillVertically>();
+    d.OptionalAs<&ProgressBar::curSetValue>("value");
+    d.OptionalAs<&ProgressBar::curSetTotal>("total");
+}
+
+void ProgressBar::OnCreated() {
+    if (!shownShare && curSetTotal) Setup(curSetValue, curSetTotal);
+}
+
+/// It may have been filled before the layout gave it its size.
+void ProgressBar::OnResized() {
+    if (shownShare && !growth.IsRunning()) SetProgressBarFill(*shownShare);
 }
 
 void ProgressBar::Setup(int cur, int total, std::optional<game::LocalizationKey> key) {
@@ -28,6 +39,7 @@ float ProgressBar::LengthFor(float share) const {
 }
 
 void ProgressBar::SetProgressBarFill(float share) {
+    shownShare = share;
     const platform::Vec2 now = progressBar->Size();
     progressBar->SetSize(fillVertically ? platform::Vec2{now.x, LengthFor(share)}
                                         : platform::Vec2{LengthFor(share), now.y});
@@ -47,14 +59,15 @@ platform::Task<void> ProgressBar::AnimateProgressBar(int toValue, platform::Seco
     progressBar->SetActive(true);
     const float length = LengthFor(ShareOf(toValue));
     const platform::Timing timing{.length = duration, .ease = platform::Ease::OutQuad, .delay = delay};
-    const platform::Tween growth = fillVertically ? platform::HeightTo(*progressBar, length, timing)
-                                                  : platform::WidthTo(*progressBar, length, timing);
+    const platform::Tween growing =
+        fillVertically ? HeightTo(*progressBar, length, timing) : WidthTo(*progressBar, length, timing);
+    growth = growing;
 
     // Long movements show the new number about half-way, short ones at once.
     co_await platform::Wait(std::chrono::seconds(int(duration.count() * .5)));
     if (!self) co_return;
     SetProgressText(toValue, curSetTotal);
-    co_await growth;
+    co_await growing;
     if (!self) co_return;
     curSetValue = toValue;
     SetProgressBarFill(ShareOf(toValue));

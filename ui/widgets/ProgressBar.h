@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/core/Task.h"
 #include "platform/draw/Text.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/Description.h"
 
 namespace client {
@@ -25,6 +25,8 @@ public:
     int Total() const { return curSetTotal; }
 
 private:
+    void OnCreated() override;
+    void OnResized() override;
     float ShareOf(int value) const { return curSetTotal == 0 ? 0 : float(value) / float(curSetTotal); }
     /// Along the way it grows.
     float LengthFor(float share) const;
@@ -34,8 +36,10 @@ private:
     float minProgressBarWidth = 0, minProgressBarHeight = 0;
     bool fillVertically = false;
 
-    int curSetValue = 0, curSetTotal = 0;
+    int curSetValue = 0, curSetTotal = 0; // a layout may say what shows at first
     std::optional<game::LocalizationKey> progressLocKey;
+    std::optional<float> shownShare;
+    platform::Tween growth;
 };
 
 } // namespace client

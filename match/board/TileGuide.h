@@ -1,0 +1,36 @@
+#pragma once
+
+#include "match/board/BoardPart.h"
+#include "match/board/DropChoice.h"
+#include "platform/draw/Text.h"
+
+namespace client {
+
+/// Shows newcomers where the letters of their tray belong.
+class TileGuide : public BoardPart {
+public:
+    /// All of them at once, as pale letters on the board.
+    void ShowTrayTilePlacements();
+    /// One after the other: the letter is lit, and only its cell takes it. False when none fits any more; then the
+    /// guide is over and the time runs on.
+    bool HighlightTileCorrectSpot();
+    /// The player has moved a letter: on to the next, while the guide is on.
+    void OnLetterDragEnd();
+    bool ShowTilesFirstTurn = false;
+
+    static void Describe(platform::Description& d);
+
+private:
+    struct Spot {
+        LetterPlace slot;
+        game::Cell cell;
+        std::string letter;
+    };
+    /// For each letter of the tray the first free cell that waits for it.
+    std::vector<Spot> FindSpots() const;
+
+    platform::Ref<platform::Node> ShowTileFirstTurnTileContainer;
+    platform::Ref<platform::Text> ShowTileFirstTurnLabel;
+};
+
+} // namespace client

@@ -1,0 +1,33 @@
+#include "match/practice/MiniMatchOverlay.h"
+
+#include "app/GameState.h"
+#include "app/util/Culture.h"
+#include "match/practice/PracticeCommands.h"
+#include "platform/sound/Sound.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Tuning.h"
+
+namespace client {
+
+using platform::Task;
+
+void MiniMatchOverlay::Describe(platform::Description& d) {
+    d.Bind<&MiniMatchOverlay::ClaimAmount, &MiniMatchOverlay::OnClaimClicked>();
+}
+
+Task<bool> MiniMatchOverlay::Display() {
+    claimed = {};
+    node->SetActive(true);
+    platform::Sound::Get().Play("MatchOver");
+    const int coins = GameState::Player ? Tuning(*GameState::Player).mini_match_coin_reward() : 0;
+    ClaimAmount->SetText(FormatNumber(coins));
+    return claimed.Wait();
+}
+
+Task<void> MiniMatchOverlay::Claim() {
+    const auto result = co_await Enqueue(game::CreateCompleteMiniMatchCommand());
+    if (node) node->SetActive(false);
+    claimed.Resolve(true);
+}
+
+} // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// Ends a newcomer's very first match: shows the coins he gets for it, until he takes them.
+class MiniMatchOverlay : public platform::Component {
+public:
+    /// Ends once they are taken.
+    platform::Task<bool> Display();
+    void OnClaimClicked() { WrapErrors(Claim()); }
+
+    static void Describe(platform::Description& d);
+
+private:
+    platform::Task<void> Claim();
+
+    platform::Ref<platform::Text> ClaimAmount;
+    platform::Promise<bool> claimed;
+};
+
+} // namespace client

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/core/MainLoop.h"
+#include "platform/draw/Graphic.h"
+
+#include <deque>
+
+namespace platform {
+
+/// A ribbon that a moving node leaves behind, narrower and fainter towards its end.
+class Trail : public Graphic {
+public:
+    static void Describe(Description& d);
+
+    float width = 60;  ///< at the node, in units
+    float time = .25f; ///< in seconds, from the node to the end
+
+private:
+    struct Place {
+        Seconds time;
+        Vec3 world;
+    };
+    void OnLateFrame() override;
+    void OnDisabled() override { places.clear(); }
+    void Paint(Painter& painter, const Rect& place) override;
+
+    std::deque<Place> places; // the latest last
+};
+
+} // namespace platform
