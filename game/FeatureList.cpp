@@ -7,6 +7,7 @@
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "game/boot/Boot.h"
+#include "economy/Economy.h"
 #include "match/board/Board.h"
 #include "progression/session/SessionCommands.h"
 #include "rewarded/freecash/Freecash.h"
@@ -27,7 +28,6 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddCosmeticUnlockCommands(*features.commands);
-    game::AddCrownsChestCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperiments(*features.commands);
@@ -37,7 +37,6 @@ Features RegisterFeatures() {
     game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
-    game::AddRegeneratingResourceCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
@@ -45,6 +44,7 @@ Features RegisterFeatures() {
     RegisterBoot(features);
     game::GiveCosmeticGrants();
     RegisterBoard(features);
+    RegisterEconomy(features);
     RegisterLocalization(features);
     RegisterUI(features);
     return features;

@@ -43,7 +43,7 @@ public:
     std::vector<Request> Requests() const;
 
     /// Runs frames, each a few real milliseconds long, until the task has ended. Fails the test when it takes too long.
-    template <class T> static const T& Await(const Task<T>& task) {
+    template <class T> static const ValueOf<T>& Await(const Task<T>& task) {
         AwaitReady([&] { return task.IsReady(); });
         return task.Result();
     }

@@ -1,0 +1,52 @@
+#include "ui/widgets/RawImageS3.h"
+
+#include "app/Environment.h"
+#include "app/util/GameFile.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/net/TestServer.h"
+#include "ui/widgets/GameWidgetTest.h"
+
+namespace client {
+
+using platform::TestServer;
+
+class RawImageS3Test : public GameWidgetTest {
+protected:
+    RawImageS3Test() {
+        platform::Devices::Use({.profile = device.Path()});
+        EXPECT_TRUE(
+            WriteAllText(device / "settings.json", fmt::format(R"({{"StaticContentUrl": "{}"}})", server.Url(""))));
+        EXPECT_TRUE(Environment::Load());
+    }
+    ~RawImageS3Test() override {
+        Environment::Current = nullptr;
+        platform::Devices::Use({});
+    }
+    /// Whether a new view shows the picture.
+    bool Shows() {
+        auto& image = Build<RawImageS3>(R"(<TextureImage with="RawImageS3" fileName="map.svg" s3Folder="Maps"/>)");
+        TestServer::Await(image.SetImage());
+        return image.node->Get<platform::TextureImage>()->texture != nullptr;
+    }
+
+    const TempFolder device;
+    TestServer server;
+    const std::string picture = R"(<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"/>)";
+};
+
+TEST_F(RawImageS3Test, FetchesAPictureOnce) {
+    const platform::LogRecorder log;
+    server.Answer({{.status = 404}, {.body = "no picture"}, {.body = picture}});
+    EXPECT_FALSE(Shows());
+    EXPECT_FALSE(ExistsWithLength(device / "Remote" / "map.svg"));
+    EXPECT_FALSE(Shows()) << "what is no picture is not kept";
+    EXPECT_TRUE(Shows());
+    EXPECT_TRUE(Shows());
+    ASSERT_EQ(server.Requests().size(), 3u);
+    EXPECT_EQ(server.Requests()[0].target, "/quibblets/Assets/prod/all/Maps/map.svg");
+    EXPECT_EQ(log.Count("Failed to download image"), 1);
+    EXPECT_EQ(log.Count("Failed to load image from device"), 1);
+}
+
+} // namespace client
