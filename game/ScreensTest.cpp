@@ -2,6 +2,7 @@
 #include "platform/core/Log.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
+#include "ui/localization/TestLanguage.h"
 #include "ui/TextsThatDoNotFit.h"
 
 #include <gtest/gtest.h>
@@ -15,13 +16,14 @@ constexpr platform::Vec2 phone{1242, 2688}, tablet{2048, 2732};
 } // namespace
 
 /// Opens every layout that features have registered, as it is before code fills it in.
-class EveryScreenTest : public testing::Test {
+class EveryScreenTest : public testing::TestWithParam<const char*> {
 protected:
     EveryScreenTest() { RegisterFeatures(); }
+    TestLanguage language{GetParam()};
     platform::Engine engine;
 };
 
-TEST_F(EveryScreenTest, OpensWithAllItNeeds) {
+TEST_P(EveryScreenTest, OpensWithAllItNeeds) {
     for (const platform::Vec2 shape : {phone, tablet}) {
         engine.SetScreenSize(shape);
         for (const std::string& path : platform::Assets::Get().Layouts()) {
@@ -39,5 +41,6 @@ TEST_F(EveryScreenTest, OpensWithAllItNeeds) {
         }
     }
 }
+INSTANTIATE_TEST_SUITE_P(Languages, EveryScreenTest, testing::Values("en-US", "ru"));
 
 } // namespace client

@@ -1,0 +1,44 @@
+#include "ui/localization/FontManager.h"
+
+#include "app/util/TempFolder.h"
+#include "platform/devices/Devices.h"
+#include "platform/draw/TextLayout.h"
+#include "platform/scene/Engine.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+TEST(FontManagerTest, ALanguageBringsItsFont) {
+    platform::Engine engine;
+    const struct {
+        const char *name, *locale;
+        int bytesLeft;
+        bool isPacked, early, late;
+        int changes;
+    } cases[] = {
+        {"needs none", "fr", 0, false, true, true, 0},
+        {"still to be downloaded", "ru", 500, true, true, true, 1},
+        {"there already", "ru", 0, true, true, true, 0},
+        {"broken", "ja", 0, false, false, false, 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const TempFolder nothing;
+        auto& desk =
+            platform::Devices::Use(c.isPacked ? platform::DeviceFolders() : platform::DeviceFolders{{}, nothing.Path()})
+                .desk;
+        desk.Script("DeviceStore.DownloadSize", {.answer = c.bytesLeft});
+        const int before = platform::FontsRevision();
+        const auto fonts = std::make_shared<FontManager>();
+        const auto early = fonts->EarlyInit(c.locale);
+        engine.RunUntilIdle();
+        EXPECT_EQ(early.Result(), c.early);
+        if (c.bytesLeft) EXPECT_EQ(platform::FontsRevision(), before);
+        EXPECT_EQ(fonts->Init(c.locale).Result(), c.late);
+        EXPECT_EQ(platform::FontsRevision() - before, c.changes);
+    }
+    platform::Devices::Use({});
+}
+
+} // namespace client
