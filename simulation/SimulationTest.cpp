@@ -286,7 +286,7 @@ TEST_F(SimulationTest, SavesEveryTenSecondsOrWhenForced) {
 TEST_F(SimulationTest, AFullDiskStopsTheGame) {
     (void)Start();
     auto& loop = platform::MainLoop::Get();
-    (void)simulation->EnqueueCommand(Good());
+    simulation->ForceSave();
     std::filesystem::remove_all(folder.Path()); // nothing can be written any more
     loop.Advance(11s);
     (void)simulation->EnqueueCommand(Good());
