@@ -4,8 +4,7 @@
 #include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
-#include "economy/crowns_chest/CrownsChest.h"
-#include "economy/regenerating_resource/RegeneratingResource.h"
+#include "economy/Economy.h"
 #include "match/board/Board.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
@@ -25,7 +24,6 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddCosmeticUnlockCommands(*features.commands);
-    game::AddCrownsChestCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperiments(*features.commands);
@@ -35,12 +33,12 @@ Features RegisterFeatures() {
     game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
-    game::AddRegeneratingResourceCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     game::GiveCosmeticGrants();
     RegisterBoard(features);
+    RegisterEconomy(features);
     RegisterLocalization(features);
     RegisterUI(features);
     return features;

@@ -17,6 +17,13 @@ struct FeatureHooks {
     /// Whether an advertiser rewards the player for having installed the game.
     static inline bool (*IsInstallIncentivized)() = [] { return false; };
 
+    // --- What he has done
+    /// Something happened that achievements count; the text says more, such as which reward was claimed.
+    static inline void (*ScoreAchievements)(AchievementScoreActionType action, const std::string& value) = [](auto,
+                                                                                                              auto&) {};
+    /// The player has seen that he reached a level, counted from 0.
+    static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
+
     // --- What his profile shows
     static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };
     static inline int (*UsingCosmeticNameEtid)() = [] { return 0; };

@@ -2,11 +2,11 @@
 
 #include "app/ServiceLocator.h"
 #include "app/UniversalGameConfiguration.h"
+#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "simulation/Commands.h"
 #include "state/Requirements.h"
-#include "state/RequirementValues.h"
 #include "state/Resources.h"
 
 namespace game {
@@ -71,18 +71,11 @@ ResourceConversionOffer MakeOffer(const LivePlayer& player, int desiredEtid, int
     return offer;
 }
 
-int ExperimentVariant(const LivePlayer& player, std::string experiment) {
-    Requirement ask;
-    ask.set_requirement_type(ExperimentVariantRequirement);
-    ask.set_check_subject(std::move(experiment));
-    return GetCurrentRequirementsValue(player, ask, {});
-}
-
 /// The price of one power-up in coins that the backend has set for this player; 0 for none.
 int ConfiguredPrice(const LivePlayer& player, int etid) {
     const auto& configuration = client::ServiceLocator::UniversalGameConfiguration;
     if (!configuration ||
-        !configuration->IsEnabledForVariant(ExperimentVariant(player, "universal_game_configuration")))
+        !configuration->IsEnabledForVariant(GetExperimentVariant(player, "universal_game_configuration")))
         return 0;
     switch (etid) {
     case KnownETs::Powerup1: return configuration->PowerupCost1();
@@ -172,6 +165,7 @@ PlayerCommand CreateResourceConversionCommand(int desiredEtid, int amount, std::
 PlayerCommandResult ExecuteCommand(const ResourceConversionCommand& command, CommandScope& scope) {
     const int desired = command.currency_desired_etid(), amount = command.currency_desired_amount();
     const int currency = command.currency_to_use_etid();
+    logger.Info("Executing resource conversion command buying {} x {} ", desired, currency);
     if (amount < 1) return ErrorResult("Can't convert to non positive number");
     const auto offer = GetResourceOffer(scope.player, desired, amount, scope.now, currency);
     if (!offer) return ErrorResult(fmt::format("Couldn't convert resource {} {}", desired, amount));

@@ -6,8 +6,8 @@
 namespace client {
 
 void TabButton::Describe(platform::Description& d) {
-    d.Bind<&TabButton::TabName, &TabButton::ActiveState, &TabButton::InactiveState, &TabButton::OnClicked>();
-    d.Optional<&TabButton::Labels, &TabButton::Contents, &TabButton::NewBadgeContainer,
+    d.Bind<&TabButton::ActiveState, &TabButton::InactiveState, &TabButton::OnClicked>();
+    d.Optional<&TabButton::TabName, &TabButton::Labels, &TabButton::Contents, &TabButton::NewBadgeContainer,
                &TabButton::NumberBadgeContainer, &TabButton::NumberBadgeText, &TabButton::Divider,
                &TabButton::tooltip>();
     d.Event<&TabButton::OnToggled>("toggled");

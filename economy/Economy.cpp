@@ -1,0 +1,27 @@
+#include "economy/Economy.h"
+
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/crowns_chest/CrownFlyUp.h"
+#include "economy/crowns_chest/CrownsChest.h"
+#include "economy/crowns_chest/CrownsChestCarouselItem.h"
+#include "economy/level_up/LevelUpDialog.h"
+#include "economy/regenerating_resource/RegeneratingResource.h"
+
+namespace client {
+
+void RegisterEconomy(Features& features) {
+    game::AddCrownsChestCommands(*features.commands);
+    game::AddRegeneratingResourceCommands(*features.commands);
+
+    features.Widget<ChestOpenedRewardItem>();
+    features.Widget<ChestOpenedRewardListItem>();
+    features.Layout<CrownFlyUp>("UI/Widgets/CrownFlyup");
+    features.Layout<CrownsChestCarouselItem>("UI/Carousel/CrownsChestCarouselItem");
+    features.Layout<LevelUpDialog>("UI/Dialogs/LevelUpDialog");
+    for (const char* chest : {"UI/Dialogs/ChestOpenedDialog", "UI/Dialogs/RewardsOverlayDialog",
+                              "UI/Dialogs/RewardsOverlayDialogWithLeagueBooster", "UI/Dialogs/TravelWorldRewardDialog",
+                              "UI/Wordly/WordlyRewardDialog"})
+        features.Layout<ChestOpenedDialog>(chest);
+}
+
+} // namespace client

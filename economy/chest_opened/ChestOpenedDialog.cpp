@@ -1,0 +1,177 @@
+#include "economy/chest_opened/ChestOpenedDialog.h"
+
+#include "app/SoundManager.h"
+#include "content/KnownETs.h"
+#include "platform/motion/AnimationPlayer.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Arrangers.h"
+#include "platform/widgets/ScrollView.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Node, platform::Ease, platform::Task;
+
+namespace {
+
+struct ChestOpenedParameters : AnswerDialogParams<bool> {
+    ChestOpenedDialog::Grants resourceGrants;
+    std::function<void()> WatchAgainButtonCallback;
+    std::string CustomHeaderText;
+    std::optional<game::Grant> LeagueBoosterGrant;
+};
+
+std::shared_ptr<ChestOpenedParameters> Parameters(const char* asset, ChestOpenedDialog::Grants grants,
+                                                  bool isSystemDialog) {
+    auto parameters = std::make_shared<ChestOpenedParameters>();
+    parameters->AssetName = asset;
+    parameters->IsSystemDialog = isSystemDialog;
+    parameters->resourceGrants = std::move(grants);
+    return parameters;
+}
+
+} // namespace
+
+Task<bool> ChestOpenedDialog::Display(Grants grants, bool isSystemDialog, std::string customHeader) {
+    auto parameters = Parameters("UI/Dialogs/ChestOpenedDialog", std::move(grants), isSystemDialog);
+    parameters->CustomHeaderText = std::move(customHeader);
+    return ShowForAnswer(std::move(parameters));
+}
+
+Task<bool> ChestOpenedDialog::DisplayWithWatchAgain(Grants grants, std::function<void()> onWatchAgain,
+                                                    bool isSystemDialog) {
+    auto parameters = Parameters("UI/Dialogs/ChestOpenedDialog", std::move(grants), isSystemDialog);
+    parameters->WatchAgainButtonCallback = std::move(onWatchAgain);
+    return ShowForAnswer(std::move(parameters));
+}
+
+Task<bool> ChestOpenedDialog::DisplayAsOverlay(Grants grants, bool isSystemDialog, std::string customHeader,
+                                               std::optional<game::Grant> leagueBooster) {
+    auto parameters = Parameters(leagueBooster ? "UI/Dialogs/RewardsOverlayDialogWithLeagueBooster"
+                                               : "UI/Dialogs/RewardsOverlayDialog",
+                                 std::move(grants), isSystemDialog);
+    parameters->CustomHeaderText = std::move(customHeader);
+    parameters->LeagueBoosterGrant = std::move(leagueBooster);
+    return ShowForAnswer(std::move(parameters));
+}
+
+Task<bool> ChestOpenedDialog::DisplayAsTravelWorldChest(Grants grants, bool isSystemDialog) {
+    return ShowForAnswer(Parameters("UI/Dialogs/TravelWorldRewardDialog", std::move(grants), isSystemDialog));
+}
+
+Task<bool> ChestOpenedDialog::DisplayAsWordlyReward(Grants grants, bool isSystemDialog) {
+    return ShowForAnswer(Parameters("UI/Wordly/WordlyRewardDialog", std::move(grants), isSystemDialog));
+}
+
+void ChestOpenedDialog::Describe(platform::Description& d) {
+    using Dialog = ChestOpenedDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::rewardItemTemplate, &Dialog::rewardItemAnimFrom, &Dialog::OnCloseClicked>();
+    d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
+               &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
+               &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
+               &Dialog::CloseContainer, &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds,
+               &Dialog::OnW2EClicked>();
+}
+
+ChestOpenedDialog::Grants ChestOpenedDialog::Sorted(Grants grants) {
+    using namespace game::KnownETs;
+    auto next = grants.begin();
+    for (const int etid : {Coins, ResourceGems, PowerUpTimeExtend, PowerUpHint, PowerUpSwap}) {
+        const auto found = std::find_if(next, grants.end(),
+                                        [&](const game::Grant& grant) { return grant.grant_subject_id() == etid; });
+        if (found != grants.end()) std::rotate(next++, found, found + 1);
+    }
+    return grants;
+}
+
+void ChestOpenedDialog::Show() {
+    auto& parameters = ParametersAs<ChestOpenedParameters>();
+    const std::string& header = parameters.CustomHeaderText;
+    SafeSetState(headerSwitch, header.empty() ? "default" : "custom");
+    SafeSetText(customHeader, header);
+    SafeSetState(ButtonLayouts, parameters.WatchAgainButtonCallback ? "w2e" : "normal");
+
+    Grants shown = Sorted(parameters.resourceGrants);
+    std::erase_if(shown, [](const game::Grant& grant) { return !ChestOpenedRewardItem::CanShow(grant); });
+    const std::vector<Item> items = MakeItems(int(shown.size()));
+    ChestOpenedRewardItem::PopulateItemsFromGrants(items, shown, true);
+    if (parameters.LeagueBoosterGrant && leagueBoosterContainer) {
+        const Item booster = MakeItemIn(*leagueBoosterContainer);
+        booster->node->SetActive(booster->Render(*parameters.LeagueBoosterGrant, true));
+    }
+    rewardItemTemplate->node->SetActive(false);
+    WrapErrors(BeginAnimationSequence(items));
+}
+
+std::vector<ChestOpenedDialog::Item> ChestOpenedDialog::MakeItems(int count) {
+    const auto hasGrid = bool(rewardItemContainerGrid);
+    SafeSetActive(std::array{rewardItemContainer, rewardItemContainer2, rewardItemContainer3}, false);
+    SafeSetActive(rewardItemContainerGrid, hasGrid);
+
+    const int inFirstRow = count == 4 || count == 5 ? 2 : 3; // so that no row has a single reward
+    if (auto* grid = hasGrid ? rewardItemContainerGrid->Get<platform::Grid>() : nullptr)
+        grid->columns = std::clamp(count, 1, count == 4 ? 2 : 3);
+    std::vector<Item> items;
+    for (int i = 0; i < count; ++i) {
+        Node& row = hasGrid                          ? *rewardItemContainerGrid
+                    : i < inFirstRow                 ? *rewardItemContainer
+                    : i < 6 || !rewardItemContainer3 ? *rewardItemContainer2
+                                                     : *rewardItemContainer3;
+        row.SetActive(true);
+        items.push_back(MakeItemIn(row));
+    }
+    for (const Item& item : items) item->node->GetOrAdd<platform::OpacityGroup>().opacity = 0;
+    if (hasGrid && rewardItemContainerScroll) {
+        rewardItemContainerScroll->SetEnabled(count >= minItemsToScroll);
+        node->LayoutNow();
+        if (count >= minItemsToScroll) rewardItemContainerScroll->SetNormalizedPosition({.5f, 1});
+    }
+    return items;
+}
+
+/// The row arranges the item's place, in which the item itself moves.
+ChestOpenedDialog::Item ChestOpenedDialog::MakeItemIn(Node& row) {
+    Node& place = Node::Create("placeholder", &row);
+    place.SetSize(rewardItemTemplate->node->Size());
+    Node& item = Copy(*rewardItemTemplate->node, &place);
+    item.SetActive(true);
+    item.SetAnchors({.5f, .5f}, {.5f, .5f});
+    item.SetAnchoredPosition({});
+    return *item.Get<ChestOpenedRewardItem>();
+}
+
+Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
+    SafeSetAlpha(CloseContainer, 0);
+    if (chestAnimator) chestAnimator->SetEnabled(true);
+    co_await platform::Wait(300ms);
+    PlayClip("ChestOpen");
+    co_await platform::Wait(500ms);
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        if (!items[i] || !rewardItemAnimFrom) continue;
+        Node& item = *items[i]->node;
+        const platform::Seconds delay = i * .45s;
+        item.SetWorldPosition(rewardItemAnimFrom->WorldPosition());
+        MoveXTo(item, 0, {.75s, Ease::Linear, delay});
+        MoveYTo(item, 0, {.75s, Ease::OutCubic, delay});
+        FadeTo(*item.Get<platform::OpacityGroup>(), 1, {.5s, {}, delay});
+    }
+    co_await platform::Wait(1000ms);
+    if (CloseContainer) FadeTo(*CloseContainer, 1, {.6s});
+    if (autoCloseAfterRewardsSeconds <= 0 || IsDestroyed()) co_return;
+    co_await platform::Wait(std::chrono::milliseconds(int(autoCloseAfterRewardsSeconds * 1000)));
+    if (!IsDestroyed()) Close();
+}
+
+void ChestOpenedDialog::OnW2EClicked() {
+    if (const auto again = ParametersAs<ChestOpenedParameters>().WatchAgainButtonCallback) again();
+    Close();
+}
+
+void ChestOpenedDialog::Close() {
+    answer = true;
+    AnswerDialog::Close();
+}
+
+} // namespace client

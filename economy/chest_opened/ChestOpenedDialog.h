@@ -1,0 +1,61 @@
+#pragma once
+
+#include "economy/chest_opened/ChestOpenedRewardItem.h"
+#include "platform/scene/Canvas.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace platform {
+class AnimationPlayer;
+class ScrollView;
+} // namespace platform
+
+namespace client {
+
+/// Shows what somebody has got: a chest opens and the rewards fly out of it. It gives nothing by itself.
+class ChestOpenedDialog : public AnswerDialog<bool> {
+public:
+    using Grants = std::vector<game::Grant>;
+
+    // Each ends once the dialog is closed.
+    static platform::Task<bool> Display(Grants grants, bool isSystemDialog = false, std::string customHeader = {});
+    /// With a second button, for another video.
+    static platform::Task<bool> DisplayWithWatchAgain(Grants grants, std::function<void()> onWatchAgain,
+                                                      bool isSystemDialog = false);
+    /// Without a chest; a league booster stands apart from the other rewards.
+    static platform::Task<bool> DisplayAsOverlay(Grants grants, bool isSystemDialog = false,
+                                                 std::string customHeader = {},
+                                                 std::optional<game::Grant> leagueBooster = {});
+    static platform::Task<bool> DisplayAsTravelWorldChest(Grants grants, bool isSystemDialog = false);
+    static platform::Task<bool> DisplayAsWordlyReward(Grants grants, bool isSystemDialog = false);
+
+    static void Describe(platform::Description& d);
+    void Close() override;
+
+    /// What players look for first comes first: one each of coins, gems and power-ups.
+    static Grants Sorted(Grants grants);
+
+private:
+    using Item = platform::Ref<ChestOpenedRewardItem>;
+
+    void Show() override;
+    void OnCloseClicked() { Close(); }
+    void OnW2EClicked();
+
+    std::vector<Item> MakeItems(int count);
+    Item MakeItemIn(platform::Node& row);
+    platform::Task<void> BeginAnimationSequence(std::vector<Item> items);
+
+    platform::Ref<StateSwitch> headerSwitch, ButtonLayouts;
+    platform::Ref<platform::Text> customHeader;
+    platform::Ref<platform::AnimationPlayer> chestAnimator;
+    platform::Ref<ChestOpenedRewardItem> rewardItemTemplate;
+    platform::Ref<platform::Node> rewardItemContainer, rewardItemContainer2, rewardItemContainer3, rewardItemAnimFrom,
+        rewardItemContainerGrid, leagueBoosterContainer;
+    platform::Ref<platform::ScrollView> rewardItemContainerScroll;
+    platform::Ref<platform::OpacityGroup> CloseContainer;
+    int minItemsToScroll = 12;
+    float autoCloseAfterRewardsSeconds = -1; // 0 or less: only the player closes it
+};
+
+} // namespace client

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "ui/lists/ListCells.h"
+
+namespace client {
+
+/// One reward as players see it: its picture, how much of it there is, and how long it lasts.
+class ChestOpenedRewardItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    /// Whether there is anything to see of such a reward. With `includeAmtX` amounts read "x1,500".
+    bool Render(const game::Grant& grant, bool includeAmtX);
+    static bool CanShow(const game::Grant& grant);
+
+    /// Fills a row of items. Rewards that cannot be shown take none; items without a reward are hidden.
+    static void PopulateItemsFromGrants(std::span<const platform::Ref<ChestOpenedRewardItem>> items,
+                                        std::span<const game::Grant> grants, bool includeAmtX);
+
+    // --- Told by the features that know it; 0 for nothing.
+    static inline std::function<int()> ActiveCollectionCurrency;
+    static inline std::function<int(const std::string& action)> LeaguePointsForAction;
+
+private:
+    platform::Ref<platform::Text> headerText, amountText, amountText2, discountText, timerText;
+    platform::Ref<platform::Image> iconImage, iconImage2;
+    platform::Ref<platform::Node> discountContainer, normalBackground, timeLimitedBackground, timerContainer, boostIcon;
+};
+
+struct ChestOpenedRewardListItemData : ListCellData {
+    game::Grant Grant;
+};
+
+/// The same in a scrolling list.
+class ChestOpenedRewardListItem : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+    platform::Ref<ChestOpenedRewardItem> RewardItem;
+};
+
+} // namespace client

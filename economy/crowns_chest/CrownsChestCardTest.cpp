@@ -1,0 +1,42 @@
+#include "economy/crowns_chest/CrownsChestCarouselItem.h"
+
+#include "ads/RewardedVideo.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/EconomyTest.h"
+
+namespace client {
+
+class CrownsChestCardTest : public EconomyTest {
+protected:
+    CrownsChestCardTest() {
+        ServiceLocator::UI->SetBackground("UI/Looks/Sky");
+        ServiceLocator::UI->AddHUDElement("UI/Carousel/CrownsChestCarouselItem");
+    }
+};
+
+TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
+    ShowRewardedVideosWith([](RewardedVideoOffer) -> platform::Task<bool> { co_return true; });
+    game::Player& record = GameState::Player->record;
+    record.set_daily_point_count(8);
+    const int before = CoinsHeld();
+    driver.Wait(platform::Seconds(1.1));
+    EXPECT_EQ(driver.Find("ProgressLabel")->Get<platform::Text>()->GetText(), "8/10");
+    driver.Tap("video");
+    driver.Wait(platform::Seconds(.5));
+    driver.Wait(platform::Seconds(1));
+    driver.Tap("video");
+    driver.Wait(platform::Seconds(2));
+    driver.Tap("collect");
+    EXPECT_EQ(record.daily_point_count(), 0);
+    EXPECT_GT(CoinsHeld(), before);
+    driver.Wait(platform::Seconds(3));
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChestOpenedDialog>());
+    driver.Tap("take");
+
+    *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(18));
+    driver.Wait(platform::Seconds(1.1));
+    EXPECT_TRUE(driver.IsShown("CooldownState"));
+    ShowRewardedVideosWith({});
+}
+
+} // namespace client

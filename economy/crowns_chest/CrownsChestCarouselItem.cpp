@@ -1,0 +1,74 @@
+#include "economy/crowns_chest/CrownsChestCarouselItem.h"
+
+#include "ads/RewardedVideo.h"
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/crowns_chest/CrownFlyUp.h"
+#include "economy/crowns_chest/CrownsChest.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using game::CrownsChestState;
+
+namespace {
+constexpr platform::Seconds tickRate = 1s;
+}
+
+void CrownsChestCarouselItem::Describe(platform::Description& d) {
+    using Card = CrownsChestCarouselItem;
+    CarouselScrollerItem::Describe(d);
+    d.Bind<&Card::CooldownState, &Card::InProgressState, &Card::CollectState, &Card::ProgressFill,
+           &Card::TimeRemainingLabel, &Card::OnCollectClicked>();
+    d.Optional<&Card::LockedState, &Card::OnW2ECrownButtonClicked>();
+}
+
+void CrownsChestCarouselItem::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick > tickRate) Render();
+}
+
+void CrownsChestCarouselItem::Render() {
+    lastTick = platform::MainLoop::Get().RealTime();
+    const auto player = GameState::Player;
+    if (!player) return;
+    if (LockedState) LockedState->SetActive(!Feature::IsUnlocked(game::KnownETs::FeatureCrownsChest));
+
+    const platform::Time now = GameTime::Now();
+    const CrownsChestState state = game::GetCrownsChestState(*player, now);
+    SafeSetActive(CooldownState, state == CrownsChestState::CoolingDown);
+    SafeSetActive(InProgressState, state == CrownsChestState::InProgress);
+    SafeSetActive(CollectState, state == CrownsChestState::Collect);
+    if (state == CrownsChestState::CoolingDown)
+        SafeSetText(TimeRemainingLabel, FormatTimeShort(game::CrownsChestTimeRemaining(*player, now), true));
+    else if (state == CrownsChestState::InProgress)
+        ProgressFill->Setup(player->record.daily_point_count(), game::CrownsInChest);
+}
+
+platform::Task<void> CrownsChestCarouselItem::BeginCollect() {
+    // A command that is refused ends the game: a second tap comes too late.
+    const auto player = GameState::Player;
+    if (!player || player->record.daily_point_count() < game::CrownsInChest) co_return;
+    const auto result = co_await Enqueue(game::CreateTurnInDailyWinCommand());
+    const auto& grants = result.daily_win().grants();
+    if (grants.empty()) co_return;
+    WrapErrors(ChestOpenedDialog::Display({grants.begin(), grants.end()}));
+    game::FeatureHooks::ScoreAchievements(game::ClaimReward, "crowns_chest");
+}
+
+platform::Task<bool> CrownsChestCarouselItem::BeginW2ECrown() {
+    if (!co_await WatchRewardedVideo({"crowns", "lobby-crowns", "crowns", 1})) co_return false;
+    co_await Enqueue(game::CreateClaimW2ECrownRewardCommand());
+    PlayClip("RegionComplete");
+    co_await CrownFlyUp::Play(0ms, true);
+    co_return true;
+}
+
+} // namespace client

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/widgets/CarouselScroller.h"
+#include "ui/widgets/ProgressBar.h"
+
+namespace client {
+
+/// The lobby's card of the crowns chest: how full it is, when it can be opened again, and a video for one more crown.
+class CrownsChestCarouselItem : public CarouselScrollerItem {
+public:
+    static void Describe(platform::Description& d);
+
+    /// Opens a full chest and shows what was in it.
+    platform::Task<void> BeginCollect();
+    /// Whether the player has earned a crown with a video.
+    platform::Task<bool> BeginW2ECrown();
+
+private:
+    void OnFirstFrame() override { Render(); }
+    void OnFrame() override;
+    void Render();
+    void OnCollectClicked() { WrapErrors(BeginCollect()); }
+    void OnW2ECrownButtonClicked() { WrapErrors(BeginW2ECrown()); }
+
+    platform::Ref<platform::Text> TimeRemainingLabel;
+    platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
+    platform::Ref<ProgressBar> ProgressFill;
+    platform::Seconds lastTick{0};
+};
+
+} // namespace client

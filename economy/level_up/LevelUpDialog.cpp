@@ -1,0 +1,146 @@
+#include "economy/level_up/LevelUpDialog.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "platform/motion/Move.h"
+#include "simulation/ISimulationManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Levels.h"
+#include "ui/PlayerIcons.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+const platform::Log logger("client.LevelUpDialog");
+
+struct LevelUpParameters : AnswerDialogParams<bool> {
+    int LevelConfigEtid = 0;
+    std::vector<game::Grant> ResourceGrants;
+};
+
+const game::LevelState* FindLevelState(const game::Player& player, int levelConfigEtid) {
+    const auto state = player.level_state().find(levelConfigEtid);
+    return state == player.level_state().end() ? nullptr : &state->second;
+}
+
+/// The coins lead.
+std::vector<game::Grant> Sorted(const google::protobuf::RepeatedPtrField<game::Grant>& unseen) {
+    std::vector<game::Grant> grants(unseen.begin(), unseen.end());
+    const auto coins = std::ranges::find(grants, game::KnownETs::Coins, &game::Grant::grant_subject_id);
+    if (coins != grants.end()) std::rotate(grants.begin(), coins, coins + 1);
+    return grants;
+}
+
+} // namespace
+
+std::optional<int> LevelUpDialog::HasUnseenLevelUp(const game::Player& player) {
+    // One without rewards cannot be shown, and must not stand in the way of the others.
+    std::optional<std::pair<bool, int>> first;
+    for (const auto& [etid, state] : player.level_state())
+        if (state.seen_level_index() < state.level_index()) {
+            const std::pair candidate(state.unseen_grants().empty(), etid);
+            first = first ? std::min(*first, candidate) : candidate;
+        }
+    return first ? std::optional(first->second) : std::nullopt;
+}
+
+bool LevelUpDialog::CheckAndPopLevelUp() {
+    const auto unseen = GameState::Player ? HasUnseenLevelUp(*GameState::Player) : std::nullopt;
+    if (unseen) WrapErrors(Display(*unseen));
+    return unseen.has_value();
+}
+
+platform::Task<bool> LevelUpDialog::Display(int levelConfigEtid) {
+    const auto* state = FindLevelState(*GameState::Player, levelConfigEtid);
+    if (!state || state->unseen_grants().empty()) {
+        logger.Error("cannot open level up dialog for config etid {} no {}", levelConfigEtid,
+                     state ? "grants" : "level state");
+        co_return false;
+    }
+    auto parameters = std::make_shared<LevelUpParameters>();
+    parameters->AssetName = "UI/Dialogs/LevelUpDialog";
+    parameters->LevelConfigEtid = levelConfigEtid;
+    parameters->ResourceGrants = Sorted(state->unseen_grants());
+    co_return co_await ShowForAnswer(std::move(parameters));
+}
+
+void LevelUpDialog::Describe(platform::Description& d) {
+    using Dialog = LevelUpDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::levelText, &Dialog::XpProgressContainer, &Dialog::TapToOpenContainer, &Dialog::RewardsContainer,
+           &Dialog::RewardItems, &Dialog::OnTapToOpen, &Dialog::OnCloseClicked>();
+    d.Optional<&Dialog::avatar, &Dialog::xpBar, &Dialog::HeaderContainer>();
+}
+
+void LevelUpDialog::Show() {
+    const auto& parameters = ParametersAs<LevelUpParameters>();
+    ShowPlayer();
+    SafeSetActive(HeaderContainer, false);
+    SafeSetActive(std::array{TapToOpenContainer, RewardsContainer}, false);
+    ChestOpenedRewardItem::PopulateItemsFromGrants(RewardItems, parameters.ResourceGrants, true);
+    WrapErrors(ShowProgressBarTransition());
+}
+
+void LevelUpDialog::ShowPlayer() {
+    game::LivePlayer& player = *GameState::Player;
+    const int track = ParametersAs<LevelUpParameters>().LevelConfigEtid;
+    SafeSetText(levelText, std::to_string(game::GetLevelIndex(player, track) + 1));
+    if (const int needed = game::GetNextLevelThreshold(player, track, GameTime::Now()); xpBar && needed > 0)
+        xpBar->Setup(FindLevelState(player, track)->xp_in_level(), needed);
+    else
+        SafeSetActive(xpBar, false);
+    if (!avatar) return;
+    const int picture = player.record.cosmetic_state().avatar_state().avatar_etid();
+    if (picture <= 0 || !LoadCosmeticAvatarIcon(picture, *avatar)) LoadAnonIcon(*avatar);
+}
+
+platform::Task<void> LevelUpDialog::ShowProgressBarTransition() {
+    SafeSetActive(std::array{XpProgressContainer, TapToOpenContainer}, true);
+    SafeSetAlpha(XpProgressContainer, 1);
+    SafeSetAlpha(TapToOpenContainer, 0);
+    TapToOpenContainer->interactable = false;
+    co_await platform::Wait(500ms);
+    if (IsDestroyed()) co_return;
+    FadeTo(*XpProgressContainer, 0, {750ms});
+    FadeTo(*TapToOpenContainer, 1, {750ms});
+    co_await platform::Wait(750ms);
+    if (IsDestroyed()) co_return;
+    SafeSetActive(HeaderContainer, true);
+    SafeSetActive(XpProgressContainer, false);
+    TapToOpenContainer->interactable = true;
+}
+
+void LevelUpDialog::OnTapToOpen() {
+    RewardsContainer->interactable = TapToOpenContainer->interactable = false;
+    WrapErrors(OpenTransition());
+}
+
+platform::Task<void> LevelUpDialog::OpenTransition() {
+    SafeSetAlpha(RewardsContainer, 0);
+    SafeSetActive(RewardsContainer, true);
+    FadeTo(*RewardsContainer, 1, {250ms});
+    FadeTo(*TapToOpenContainer, 0, {250ms});
+    co_await platform::Wait(250ms);
+    if (IsDestroyed()) co_return;
+    SafeSetActive(TapToOpenContainer, false);
+    RewardsContainer->interactable = true;
+}
+
+void LevelUpDialog::Close() {
+    if (std::exchange(answer, true)) return; // the rewards are given once
+    const int track = ParametersAs<LevelUpParameters>().LevelConfigEtid;
+    const auto* state = FindLevelState(*GameState::Player, track);
+    const int level = state ? state->level_index() : 0;
+    // Another dialog may have told the same news; a command that is refused would end the game.
+    if (state && state->seen_level_index() < level) WrapErrors(Enqueue(game::CreateAcknowledgeLevelUpCommand(track)));
+    AnswerDialog::Close();
+    if (state) game::FeatureHooks::CelebrateLevelUp(level);
+}
+
+} // namespace client

@@ -1,0 +1,57 @@
+#include "economy/level_up/LevelUpDialog.h"
+
+#include "content/KnownETs.h"
+#include "economy/EconomyTest.h"
+
+namespace client {
+
+using game::KnownETs::FeaturePlayerLevel;
+
+class LevelUpTest : public EconomyTest {
+protected:
+    static game::LevelState& Track(int etid, int level, const std::vector<game::Grant>& grants) {
+        game::LevelState& state = (*GameState::Player->record.mutable_level_state())[etid];
+        state.set_level_index(level);
+        state.set_xp_in_level(30);
+        state.mutable_unseen_grants()->Assign(grants.begin(), grants.end());
+        return state;
+    }
+};
+
+TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
+    using namespace game::KnownETs;
+    Track(FeaturePlayerLevel, 3,
+          {Reward(game::ResourceGrant, ResourceGems, 2), Reward(game::ResourceGrant, KnownETs::Coins, 25)});
+    const int before = CoinsHeld();
+    EXPECT_TRUE(LevelUpDialog::CheckAndPopLevelUp());
+    engine.Step();
+    driver.Wait(platform::Seconds(2));
+    driver.Tap("TapToOpenContainer");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_EQ(driver.Find("RewardItems[0]/amountText")->Get<platform::Text>()->GetText(), "x25");
+    EXPECT_EQ(CoinsHeld(), before);
+    driver.Tap("take");
+    EXPECT_EQ(CoinsHeld(), before + 25);
+    EXPECT_FALSE(LevelUpDialog::CheckAndPopLevelUp());
+}
+
+TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
+    const int before = CoinsHeld();
+    Track(FeaturePlayerLevel, 1, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
+    Track(1, 2, {}) /* without rewards: stands in nobody's way */;
+    const auto first = LevelUpDialog::Display(FeaturePlayerLevel), twice = LevelUpDialog::Display(FeaturePlayerLevel);
+    EXPECT_EQ(LevelUpDialog::HasUnseenLevelUp(*GameState::Player), FeaturePlayerLevel);
+    engine.Step();
+    for (int i = 0; i < 4; ++i) {
+        ServiceLocator::UI->OnEscapePressed();
+        engine.Step();
+    }
+    EXPECT_TRUE(first.IsReady() && first.Result() && twice.IsReady());
+    EXPECT_EQ(CoinsHeld(), before + 5);
+    EXPECT_TRUE(std::ranges::all_of(simulation->results, &game::PlayerCommandResult::successful));
+
+    const auto nothing = LevelUpDialog::Display(1);
+    EXPECT_TRUE(nothing.IsReady() && !nothing.Result());
+}
+
+} // namespace client
