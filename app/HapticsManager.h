@@ -12,14 +12,7 @@ enum class HapticsExpression {
     NotificationFailure
 };
 
-/// Short movements of the device under the finger, for players who like them.
-class HapticsManager {
-public:
-    void Init();
-    void PlayExpression(HapticsExpression expression);
-};
-
-/// On the game's haptics manager; nothing before there is one.
+/// A short movement of the device under the finger, for players who like that.
 void PlayExpression(HapticsExpression expression);
 
 } // namespace client

@@ -18,7 +18,8 @@ constexpr platform::Seconds fadeTime{5};
 platform::SystemSheets& Device() { return platform::Devices::Get().sheets; }
 
 void PlayNow(const std::string& clipName) {
-    platform::Sound::Get().Play(clipName, ServiceLocator::Preferences->SoundVolume());
+    const auto& preferences = ServiceLocator::Preferences;
+    platform::Sound::Get().Play(clipName, preferences ? preferences->SoundVolume() : 1);
 }
 
 } // namespace
@@ -38,15 +39,6 @@ void SoundManager::SyncMusicVolume() {
     platform::Sound::Get().SetMusicVolume(ServiceLocator::Preferences->MusicVolume());
 }
 
-void SoundManager::PlayClip(const std::string& clipName, platform::Seconds delay) {
-    log.Debug("Playing Clip: {}", clipName);
-    if (delay > platform::Seconds(0))
-        platform::CallAfter(delay, [clipName] { PlayNow(clipName); }, true);
-    else
-        PlayNow(clipName);
-}
-
-void SoundManager::StopSound(const std::string& clipName) { platform::Sound::Get().Stop(clipName); }
 void SoundManager::SwitchBGM(const std::string& songName) { platform::Sound::Get().PlayMusic(songName); }
 
 void SoundManager::FadeBMG() {
@@ -59,7 +51,13 @@ void SoundManager::Unmute() { platform::Sound::Get().SetMuted(false); }
 bool SoundManager::IsDeviceMuted() const { return Device().IsMuted(); }
 
 void PlayClip(const std::string& clipName, platform::Seconds delay) {
-    if (ServiceLocator::Sound) ServiceLocator::Sound->PlayClip(clipName, delay);
+    log.Debug("Playing Clip: {}", clipName);
+    if (delay > platform::Seconds(0))
+        platform::CallAfter(delay, [clipName] { PlayNow(clipName); }, true);
+    else
+        PlayNow(clipName);
 }
+
+void StopSound(const std::string& clipName) { platform::Sound::Get().Stop(clipName); }
 
 } // namespace client

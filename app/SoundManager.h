@@ -7,7 +7,12 @@
 
 namespace client {
 
-/// Plays sounds and music at the volumes that the player has chosen.
+/// Plays a sound at the volume that the player has chosen by the time it begins. The delay is real time.
+void PlayClip(const std::string& clipName, platform::Seconds delay = {});
+/// Every playing instance.
+void StopSound(const std::string& clipName);
+
+/// Keeps the music at the volume that the player has chosen, and knows whether the device is muted.
 class SoundManager : public platform::Object {
 public:
     static constexpr const char* BGM_Main = "MainTheme";
@@ -17,10 +22,6 @@ public:
     void Init();
     void TearDown();
 
-    /// The delay is real time. The volume is read when the sound begins.
-    void PlayClip(const std::string& clipName, platform::Seconds delay = {});
-    /// Every playing instance.
-    void StopSound(const std::string& clipName);
     void SwitchBGM(const std::string& songName);
     /// Lets the music die away.
     void FadeBMG();
@@ -34,8 +35,5 @@ public:
 private:
     void SyncMusicVolume();
 };
-
-/// On the game's sound manager; silent before there is one.
-void PlayClip(const std::string& clipName, platform::Seconds delay = {});
 
 } // namespace client

@@ -38,8 +38,8 @@ protected:
 };
 
 TEST_F(SoundManagerTest, ADelayedClipTakesTheVolumeOfItsBeginning) {
-    manager->PlayClip("LetterSnap");
-    manager->PlayClip("GiftWoosh", 500ms);
+    PlayClip("LetterSnap");
+    PlayClip("GiftWoosh", 500ms);
     ServiceLocator::Preferences->SetSoundVolume(.25f);
     Pass(400ms);
     ASSERT_EQ(sound->played.size(), 1u);
@@ -69,10 +69,9 @@ TEST_F(SoundManagerTest, TellsOfTheMuteSwitch) {
 }
 
 TEST_F(SoundManagerTest, HapticsCanBeSwitchedOff) {
-    HapticsManager haptics;
-    haptics.PlayExpression(HapticsExpression::ImpactHeavy);
+    PlayExpression(HapticsExpression::ImpactHeavy);
     ServiceLocator::Preferences->SetHapticsEnabled(false);
-    haptics.PlayExpression(HapticsExpression::ImpactHeavy);
+    PlayExpression(HapticsExpression::ImpactHeavy);
     const auto calls = devices.desk.CallsOf("SystemSheets.Haptics");
     ASSERT_EQ(calls.size(), 1u);
     EXPECT_EQ(calls[0].at("feedback"), "HeavyImpact");

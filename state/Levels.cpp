@@ -79,6 +79,7 @@ void OnResourceAdded(LivePlayer& player, int resourceEtid, int amount, Time now)
 }
 
 void CheckLevelUps(LivePlayer& player, Time now) {
+    player.Get<LevelTracks>().tracks.clear();
     const std::vector<int> counting = player.Get<LevelTracks>().Counting(now);
     for (const int track : counting)
         if (player.record.level_state().contains(track)) DoLevelUp(player, track, now);

@@ -64,6 +64,8 @@ const RequirementSet* FeatureRequirements(const FeatureComponent& feature) { ret
 
 } // namespace
 
+bool CheckValue(int value, RequirementCheckType check, int amount) { return Compare(value, check, amount); }
+
 bool CheckRequirement(const Requirement& requirement, const IGetRequirementsValue& values, Time now) {
     switch (requirement.requirement_type()) {
     case Unachieveable: return false;

@@ -25,6 +25,8 @@ struct RequirementResult {
 
 // --- The game's one condition language: is the value now equal to, above or below the amount?
 
+/// Whether a value stands in that relation to the amount.
+bool CheckValue(int value, RequirementCheckType check, int amount);
 bool CheckRequirement(const Requirement& requirement, const IGetRequirementsValue& values, Time now);
 /// In order; the first that fails ends the check.
 RequirementResult CheckRequirements(const RequirementList& requirements, const IGetRequirementsValue& values, Time now);

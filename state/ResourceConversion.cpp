@@ -165,6 +165,7 @@ PlayerCommand CreateResourceConversionCommand(int desiredEtid, int amount, std::
 PlayerCommandResult ExecuteCommand(const ResourceConversionCommand& command, CommandScope& scope) {
     const int desired = command.currency_desired_etid(), amount = command.currency_desired_amount();
     const int currency = command.currency_to_use_etid();
+    logger.Info("Executing resource conversion command buying {} x {} ", desired, currency);
     if (amount < 1) return ErrorResult("Can't convert to non positive number");
     const auto offer = GetResourceOffer(scope.player, desired, amount, scope.now, currency);
     if (!offer) return ErrorResult(fmt::format("Couldn't convert resource {} {}", desired, amount));

@@ -255,6 +255,7 @@ PlayerCommand CreateGrantResourceCommand(int etid, int amount, std::string sourc
 }
 
 PlayerCommandResult ExecuteCommand(const GrantResourceCommand& command, CommandScope& scope) {
+    logger.Info("Executing GrantResourceCommand command.");
     const int etid = command.resource_etid();
     if (!FindComponent<ResourceComponent>(scope.player, etid))
         return ErrorResult(fmt::format("{} is not a resource", etid));

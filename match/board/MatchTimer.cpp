@@ -1,8 +1,8 @@
 #include "match/board/MatchTimer.h"
 
+#include "app/SoundManager.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "platform/motion/Move.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -27,7 +27,7 @@ void MatchTimer::SetPaused(bool paused) {
 void MatchTimer::Calm() {
     isAlarmed = hasDinged = hasSignaledTurnOver = false;
     pulse.Stop();
-    Sound::Get().Stop(alarmSound);
+    StopSound(alarmSound);
     TimeRemainingLabel->node->SetScale(1);
     TimeRemainingLabel->SetColour(TimeRemainingLabel->GetStyle().colour);
 }
@@ -57,12 +57,12 @@ void MatchTimer::RenderTimeRemaining() {
     TimeRemainingLabel->SetText(fmt::format("{}:{:02}", seconds / 60, seconds % 60));
     if (TimeRing) TimeRing->fillAmount = std::min(1.f, left / float(std::max(1, Board().GetTurnTimerSeconds())));
     if (!isTicking) return;
-    if (seconds <= bellAt && !std::exchange(hasDinged, true)) Sound::Get().Play("TurnBell");
+    if (seconds <= bellAt && !std::exchange(hasDinged, true)) PlayClip("TurnBell");
     if (seconds <= alarmAt && !std::exchange(isAlarmed, true)) {
         TimeRemainingLabel->SetColour(alarmColour);
         pulse = ScaleTo(*TimeRemainingLabel->node, 1.2f, {.length = Seconds(.5), .loops = Endless});
-        Sound::Get().Stop(alarmSound);
-        Sound::Get().Play(alarmSound);
+        StopSound(alarmSound);
+        PlayClip(alarmSound);
     }
 }
 

@@ -1,8 +1,8 @@
 #include "match/board/QuibbletLetterTray.h"
 
+#include "app/SoundManager.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "platform/motion/Move.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -71,7 +71,7 @@ Task<void> QuibbletLetterTray::AnimateTrashDecrement(float speed) {
         co_await ScaleTo(*TrashCanBadge, 1.25f, timing);
         if (!TrashCanBadge) co_return;
         UpdateTrashBadge(shownTrash - 1);
-        Sound::Get().Play("TrashPop");
+        PlayClip("TrashPop");
         co_await ScaleTo(*TrashCanBadge, 1, timing);
     }
 }

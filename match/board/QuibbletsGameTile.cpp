@@ -1,5 +1,6 @@
 #include "match/board/QuibbletsGameTile.h"
 
+#include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/experiments/ExperimentNames.h"
@@ -8,7 +9,6 @@
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -183,7 +183,7 @@ Task<void> QuibbletsGameTile::PlayAsOpponentMove(float speed) {
     RecentBg->SetOpacity(0);
     FadeTo(*RecentBg, 1, {Seconds(.2 / speed)});
     SolvedState->SetScale(1.7f);
-    Sound::Get().Play("LetterSnap");
+    PlayClip("LetterSnap");
     co_await ScaleTo(*SolvedState, 1, {Seconds(.28 / speed), Ease::OutBack});
 }
 

@@ -1,15 +1,14 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 
+#include "app/HapticsManager.h"
+#include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/board/TurnLetters.h"
 #include "platform/core/Random.h"
-#include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -54,8 +53,8 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     if (!isDraggable) return;
     isBeingDragged = true;
     Lift(true);
-    Sound::Get().Play("LetterPickUp");
-    Devices::Get().sheets.Play(Haptics::LightImpact);
+    PlayClip("LetterPickUp");
+    PlayExpression(HapticsExpression::ImpactLight);
     node->GetUpwards<TurnLetters>()->OnLetterBeganDragging(*this);
     OnDrag(event);
 }
@@ -88,7 +87,7 @@ Task<void> QuibbletsPlaceableLetter::PlayCorrectSequence(float speed) {
 }
 
 Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
-    Sound::Get().Play("LetterScoreIncorrect");
+    PlayClip("LetterScoreIncorrect");
     co_await PunchPosition(*ContainerGroup->node, {26, 0}, Seconds(.5 / speed), {6, 1});
 }
 
@@ -97,7 +96,7 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
     ContainerGroup->opacity = 0;
     if (intro != Intro::Roll) co_await Wait(std::chrono::milliseconds(index * 150));
     if (!ContainerGroup) co_return;
-    Sound::Get().Play(intro == Intro::Roll ? "DiceRoll" : "LetterPlacedInTray");
+    PlayClip(intro == Intro::Roll ? "DiceRoll" : "LetterSnap");
     Node& body = *ContainerGroup->node;
     if (intro == Intro::Plain) {
         FadeTo(*ContainerGroup, 1, {pop});

@@ -1,5 +1,6 @@
 #include "match/board/TurnEnd.h"
 
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "match/board/MatchStore.h"
 #include "match/board/MatchTimer.h"
@@ -12,7 +13,6 @@
 #include "match/board/TurnShow.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -56,7 +56,7 @@ Task<void> TurnEnd::SubmitTurn() {
     board.SetSubmitButton(false, false);
     Part<MatchTimer>().OnEndTurn();
     Part<QuibbletLetterTray>().CloseTrashTray();
-    Sound::Get().Play("TurnOverBell");
+    PlayClip("TurnOverBell");
     co_await BeginScoringSequence();
 }
 

@@ -1,5 +1,7 @@
 #include "match/board/TurnLetters.h"
 
+#include "app/HapticsManager.h"
+#include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -8,11 +10,8 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TileGuide.h"
 #include "match/board/TurnShow.h"
-#include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Assets.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -206,8 +205,8 @@ void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
     const LetterPlace from = letter.place, chosen = ChooseDrop(scene);
     const LetterPlace to = chosen.kind == LetterPlace::Nowhere ? from : chosen;
     if (chosen.kind != LetterPlace::Nowhere) {
-        Sound::Get().Play(to.kind == LetterPlace::Trash ? "TrashIn" : "LetterSnap");
-        Devices::Get().sheets.Play(Haptics::LightImpact);
+        PlayClip("LetterSnap");
+        PlayExpression(HapticsExpression::ImpactLight);
     }
     MoveLetter(letter, to);
     auto& tray = Part<QuibbletLetterTray>();

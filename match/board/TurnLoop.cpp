@@ -1,5 +1,6 @@
 #include "match/board/TurnLoop.h"
 
+#include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/experiments/ExperimentNames.h"
@@ -14,7 +15,6 @@
 #include "match/board/TurnShow.h"
 #include "match/rules/MatchEnd.h"
 #include "platform/motion/Move.h"
-#include "platform/sound/Sound.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -105,7 +105,7 @@ void TurnLoop::ShowMatchOverState() {
     GameOverPanel->SetActive(true);
     GameOverPanel->SetScale(.6f);
     ScaleTo(*GameOverPanel, 1, {Seconds(.35), Ease::OutBack});
-    Sound::Get().Play(isWon ? "Win" : "MatchOver");
+    PlayClip(isWon ? "MatchOver" : "MatchOverLost");
     board.SetInputEnabled(true);
     RaiseViewEvent(game::GameboardCompletedViewEvent());
 }

@@ -1,5 +1,6 @@
 #include "match/board/TurnShow.h"
 
+#include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
@@ -10,7 +11,6 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
 #include "platform/motion/Move.h"
-#include "platform/sound/Sound.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -60,7 +60,7 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
         if (!letter) continue;
         auto& tile = *Part<BoardLayout>().TileAt(letter->place.cell);
         tile.SetAsSolved(true);
-        Sound::Get().Play("LetterScoreCorrect");
+        PlayClip("LetterScoreCorrect");
         WrapErrors(letter->PlayCorrectSequence(speed));
         if (lettersScore) {
             WrapErrors(tile.PlayScoreFlyup(speed));
@@ -74,7 +74,7 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
 
 Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word) {
     const int points = word.is_themed() ? 2 * word.len_bonus() : word.len_bonus();
-    Sound::Get().Play("WordComplete");
+    PlayClip("LetterScoreWordBonus");
     WrapErrors(Announce(Loc::alize(game::General, "matchview_word_points_scored",
                                    {{"word", ToUpper(word.word())}, {"score", FormatNumber(points)}}),
                         0));
@@ -99,7 +99,7 @@ Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifie
         isMultiplier ? base * (modifier.multiplier().multiplier_amount() - 1) : modifier.bonus().bonus_amount();
     auto* tile = Part<BoardLayout>().TileAt(cell);
     if (!tile || points == 0) co_return;
-    Sound::Get().Play("Bonus");
+    PlayClip("LetterScoreTileBonus");
     WrapErrors(tile->PlayItemFlyup(speed));
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
     WrapErrors(Announce(Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label") +
@@ -143,7 +143,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
         if (isStale()) co_return;
     }
     if (scored.perfect) {
-        Sound::Get().Play("PerfectTurn");
+        PlayClip("LetterScoreTrayBonus");
         WrapErrors(
             Announce(Loc::alize(game::General, "perfect_turn", {{"score", FormatNumber(game::TrayClearBonus)}}), 0));
         co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(speed);

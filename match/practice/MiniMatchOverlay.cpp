@@ -1,9 +1,9 @@
 #include "match/practice/MiniMatchOverlay.h"
 
 #include "app/GameState.h"
+#include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/practice/PracticeCommands.h"
-#include "platform/sound/Sound.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Tuning.h"
 
@@ -18,7 +18,7 @@ void MiniMatchOverlay::Describe(platform::Description& d) {
 Task<bool> MiniMatchOverlay::Display() {
     claimed = {};
     node->SetActive(true);
-    platform::Sound::Get().Play("MatchOver");
+    PlayClip("MatchOver");
     const int coins = GameState::Player ? Tuning(*GameState::Player).mini_match_coin_reward() : 0;
     ClaimAmount->SetText(FormatNumber(coins));
     return claimed.Wait();

@@ -1,7 +1,7 @@
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 
+#include "app/SoundManager.h"
 #include "app/util/Culture.h"
-#include "platform/sound/Sound.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -49,7 +49,7 @@ void SingleRewardCelebrationDialog::Show() {
     amountText->SetText(FormatNumber(grant.grant_amount()));
     SafeSetText(messageText, parameters.message);
     if (anim) anim->Play("play");
-    platform::Sound::Get().Play("ChestOpen");
+    PlayClip("ChestOpen");
 }
 
 } // namespace client

@@ -1,8 +1,8 @@
 #include "ui/widgets/FlyingGift.h"
 
+#include "app/SoundManager.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Assets.h"
-#include "platform/sound/Sound.h"
 #include "ui/UIUtils.h"
 
 namespace client {
@@ -24,7 +24,7 @@ Task<void> FlyingGift::FlyToCenterScreen(platform::Ref<platform::Node> container
 Task<void> FlyingGift::Fly() {
     const platform::Ref self(this);
     const Vec2 start = node->WorldPosition(), middle; // the world's origin
-    platform::CallAfter(200ms, [] { platform::Sound::Get().Play("GiftWoosh"); });
+    PlayClip("GiftWoosh", 200ms);
     MoveAlong(*node, {{start.x * .5f, start.y * .9f}, middle}, {600ms, Ease::Linear});
     GiftIcon->node->SetScale(1);
     co_await ScaleTo(*GiftIcon->node, 8, {600ms, Ease::InQuint});

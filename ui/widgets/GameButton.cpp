@@ -1,9 +1,9 @@
 #include "ui/widgets/GameButton.h"
 
+#include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Description.h"
-#include "platform/sound/Sound.h"
 
 namespace client {
 
@@ -14,7 +14,7 @@ void GameButton::Describe(platform::Description& d) {
 
 void GameButton::OnTapped() {
     platform::Input::Get().Select(nullptr); // who was typing has finished
-    if (PlayClickSound) platform::Sound::Get().Play(OverrideButtonSound.empty() ? "ButtonClick" : OverrideButtonSound);
+    if (PlayClickSound) PlayClip(OverrideButtonSound.empty() ? "ButtonClick" : OverrideButtonSound);
     if (EventButtonID.empty()) return;
     game::ButtonClickedViewEvent clicked;
     clicked.set_button_id(EventButtonID);

@@ -3,6 +3,7 @@
 #include "ui/widgets/AmountWidgets.h"
 #include "ui/widgets/AnimatedTextLabel.h"
 #include "ui/widgets/AnimatorEvent.h"
+#include "ui/widgets/AssetInstantiate.h"
 #include "ui/widgets/Bouncer.h"
 #include "ui/widgets/CanvasGroupInheritor.h"
 #include "ui/widgets/Carousel.h"
@@ -47,6 +48,7 @@ void RegisterWidgets(Features& features) {
 
     features.Widget<AnimatedTextLabel>();
     features.Widget<AnimatorEvent>();
+    features.Widget<AssetInstantiate>();
     features.Widget<Bouncer>();
     features.Widget<CanvasGroupInheritor>();
     features.Widget<Carousel>();

@@ -1,0 +1,34 @@
+#include "ui/widgets/AssetInstantiate.h"
+
+#include "app/AssetManager.h"
+#include "app/ServiceLocator.h"
+#include "state/Requirements.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+void AssetInstantiate::ExperimentAsset::Describe(platform::Description& d) {
+    d.Bind<&ExperimentAsset::experimentName, &ExperimentAsset::assetPath>();
+    d.Optional<&ExperimentAsset::experimentVariant, &ExperimentAsset::variantCheckType>();
+}
+
+void AssetInstantiate::Describe(platform::Description& d) {
+    d.Bind<&AssetInstantiate::assetPath>();
+    d.Optional<&AssetInstantiate::experimentAssets, &AssetInstantiate::instantiatedObject>(); // a copy is full already
+}
+
+const std::string& AssetInstantiate::GetAssetPath() const {
+    const auto found = std::ranges::find_if(experimentAssets, [](const ExperimentAsset& entry) {
+        return game::CheckValue(VariantOfExperiment(entry.experimentName), entry.variantCheckType,
+                                entry.experimentVariant);
+    });
+    return found == experimentAssets.end() ? assetPath : found->assetPath;
+}
+
+void AssetInstantiate::OnCreated() {
+    if (instantiatedObject) return;
+    if (const platform::Node* original = ServiceLocator::AssetManager->LoadAsset(GetAssetPath(), {}, true))
+        instantiatedObject = Copy(*original, node.Get());
+}
+
+} // namespace client

@@ -1,0 +1,30 @@
+#include "ui/widgets/AssetInstantiate.h"
+
+#include "app/AssetManager.h"
+#include "ui/widgets/GameWidgetTest.h"
+
+namespace client {
+
+TEST_F(GameWidgetTest, AnExperimentMayFillANodeWithAnotherLayout) {
+    ServiceLocator::AssetManager = std::make_shared<AssetManager>();
+    for (const char* name : {"Plain", "Fancy", "Gaudy"}) layouts.Write(name, fmt::format("<Node node='{}'/>", name));
+    const struct {
+        const char *name, *attributes, *expected;
+    } cases[] = {{"nobody is in variant 1", "experimentVariant='1'", "Plain"},
+                 {"everybody else is in variant 0", "", "Fancy"},
+                 {"below", "experimentVariant='1' variantCheckType='LessThan'", "Fancy"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto& filled = Build<AssetInstantiate>(fmt::format(R"(<AssetInstantiate assetPath="Plain">
+            <Node name="experimentAssets" experimentName="tea_party" assetPath="Fancy" {}/>
+            <Node name="experimentAssets" experimentName="tea_party" assetPath="Gaudy" {}/>
+        </AssetInstantiate>)",
+                                                           c.attributes, c.attributes));
+        EXPECT_EQ(filled.instantiatedObject->Name(), c.expected);
+        const platform::Node& copy = Copy(*filled.node, &screen);
+        EXPECT_EQ(copy.ChildCount(), filled.node->ChildCount());
+    }
+    ServiceLocator::AssetManager = nullptr;
+}
+
+} // namespace client
