@@ -1,17 +1,23 @@
 #include "app/Panic.h"
 
 #include "platform/core/Log.h"
+#include "services/Trace.h"
+
+#include <optional>
 
 namespace client {
 
 namespace {
 const platform::Log logger("client.Panic");
 std::optional<PanicReport> waiting;
+
+constexpr std::string_view names[] = {"Unknown", "None", "Update", "Restart", "AppDown"};
 } // namespace
 
 void Panic(PanicReport report) {
-    logger.Error("Panic: {} - {} - {}", report.header, report.body, report.message);
-    if (!waiting) waiting = std::move(report);
+    logger.Error("Panicking game for reason {} {}", report.message, names[int(report.solution)]);
+    Trace::Log("PANIC - " + report.message);
+    waiting = std::move(report);
 }
 
 std::optional<PanicReport> TakePanic() { return std::exchange(waiting, {}); }

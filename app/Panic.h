@@ -15,7 +15,7 @@ struct PanicReport {
     PanicSolution solution = PanicSolution::Restart;
 };
 
-/// Stops the game: the boot component shows the first report with the next frame, later ones are only logged.
+/// Stops the game: the boot component shows the latest report with the next frame.
 void Panic(PanicReport report);
 
 /// The report that waits to be shown, taken once.

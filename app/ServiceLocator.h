@@ -2,6 +2,10 @@
 
 #include <memory>
 
+namespace game {
+class CommandTable;
+}
+
 namespace client {
 
 class AchievementsManager;
@@ -93,102 +97,128 @@ class WordJumbleManager;
 class WordlyManager;
 class XPromoManager;
 
+/// Holds one service. Behaves as the pointer that it is.
+template <class T> struct Slot : std::shared_ptr<T> {
+    Slot();
+    using std::shared_ptr<T>::operator=;
+};
+
 /// One slot per service, filled while the game starts. A slot is empty until its step has run, so every reader tests
 /// it; nobody keeps a slot's value over a restart. Types are only named here, so that including this costs nothing.
 struct ServiceLocator {
+    /// Makes the services that the whole start-up counts on. Each start makes new ones.
+    static void Bootstrap(std::shared_ptr<const game::CommandTable> commands);
+    /// Before the game starts anew: ends what would go on by itself. Only the slot of the advertisements is empty then.
+    static void TearDown();
+    /// Empties every slot, the latest first: when the program ends.
+    static void Clear() {
+        for (const auto& clear : std::views::reverse(AllSlots())) clear();
+    }
+
     // Here from the beginning.
-    static inline std::shared_ptr<client::GameLeaderboardManager> GameLeaderboard;
-    static inline std::shared_ptr<client::ViewRequirementsManager> ViewRequirements;
-    static inline std::shared_ptr<client::ShopPrizeWheelManager> ShopPrizeWheel;
-    static inline std::shared_ptr<client::AdminManager> Admin;
-    static inline std::shared_ptr<client::RequirementManager> Requirements;
-    static inline std::shared_ptr<client::GrantManager> Grants;
-    static inline std::shared_ptr<client::ResourceConversionManager> ResourceConversion;
-    static inline std::shared_ptr<client::LevelManager> LevelManager;
+    static inline Slot<client::GameLeaderboardManager> GameLeaderboard;
+    static inline Slot<client::ViewRequirementsManager> ViewRequirements;
+    static inline Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
+    static inline Slot<client::AdminManager> Admin;
+    static inline Slot<client::RequirementManager> Requirements;
+    static inline Slot<client::GrantManager> Grants;
+    static inline Slot<client::ResourceConversionManager> ResourceConversion;
+    static inline Slot<client::LevelManager> LevelManager;
 
     // Made by the bootstrap step (some are replaced later).
-    static inline std::shared_ptr<client::GameProfileManager> GameProfileManager;
-    static inline std::shared_ptr<client::UIManager> UI;
-    static inline std::shared_ptr<client::AssetManager> AssetManager;
-    static inline std::shared_ptr<client::PlayerPreferencesManager> Preferences;
-    static inline std::shared_ptr<client::SoundManager> Sound;
-    static inline std::shared_ptr<client::HttpRequestManager> Requests;
-    static inline std::shared_ptr<client::BugSnagManager> BugSnag;
-    static inline std::shared_ptr<client::HapticsManager> Haptics;
-    static inline std::shared_ptr<client::ISimulationManager> SimulationManager;
-    static inline std::shared_ptr<client::TimeManager> Time;
-    static inline std::shared_ptr<client::RateAppManager> RateApp;
-    static inline std::shared_ptr<client::ImageCache> ImageCache;
-    static inline std::shared_ptr<client::ILocalizationManager> LocalizationManager;
-    static inline std::shared_ptr<client::AdjustManager> Adjust;
-    static inline std::shared_ptr<client::ViewEventBus> ViewEvents;
-    static inline std::shared_ptr<client::AnalyticsManager> Analytics;
-    static inline std::shared_ptr<client::AdLadderManager> AdLadders;
-    static inline std::shared_ptr<client::MOTDManager> MOTDs;
-    static inline std::shared_ptr<client::FontManager> Fonts;
-    static inline std::shared_ptr<client::PointsChestManager> PointsChest;
-    static inline std::shared_ptr<client::PickPrizeManager> PickPrize;
-    static inline std::shared_ptr<client::ThemedDailyPuzzleManager> ThemedDailyPuzzleManager;
-    static inline std::shared_ptr<client::FtueUnlockingFeaturesManager> FtueUnlockingFeaturesManager;
-    static inline std::shared_ptr<client::RewardPassManager> RewardPass;
-    static inline std::shared_ptr<client::ProgressiveIapManager> ProgressiveIap;
-    static inline std::shared_ptr<client::ComplianceManager> Compliance;
-    static inline std::shared_ptr<client::EntityTemplateManager> GlobalEntityTemplateManager;
-    static inline std::shared_ptr<client::IS3Manager> S3Manager;
-    static inline std::shared_ptr<client::ShopManager> ShopManager;
+    static inline Slot<client::GameProfileManager> GameProfileManager;
+    static inline Slot<client::UIManager> UI;
+    static inline Slot<client::AssetManager> AssetManager;
+    static inline Slot<client::PlayerPreferencesManager> Preferences;
+    static inline Slot<client::SoundManager> Sound;
+    static inline Slot<client::HttpRequestManager> Requests;
+    static inline Slot<client::BugSnagManager> BugSnag;
+    static inline Slot<client::HapticsManager> Haptics;
+    static inline Slot<client::ISimulationManager> SimulationManager;
+    static inline Slot<client::TimeManager> Time;
+    static inline Slot<client::RateAppManager> RateApp;
+    static inline Slot<client::ImageCache> ImageCache;
+    static inline Slot<client::ILocalizationManager> LocalizationManager;
+    static inline Slot<client::AdjustManager> Adjust;
+    static inline Slot<client::ViewEventBus> ViewEvents;
+    static inline Slot<client::AnalyticsManager> Analytics;
+    static inline Slot<client::AdLadderManager> AdLadders;
+    static inline Slot<client::MOTDManager> MOTDs;
+    static inline Slot<client::FontManager> Fonts;
+    static inline Slot<client::PointsChestManager> PointsChest;
+    static inline Slot<client::PickPrizeManager> PickPrize;
+    static inline Slot<client::ThemedDailyPuzzleManager> ThemedDailyPuzzleManager;
+    static inline Slot<client::FtueUnlockingFeaturesManager> FtueUnlockingFeaturesManager;
+    static inline Slot<client::RewardPassManager> RewardPass;
+    static inline Slot<client::ProgressiveIapManager> ProgressiveIap;
+    static inline Slot<client::ComplianceManager> Compliance;
+    static inline Slot<client::EntityTemplateManager> GlobalEntityTemplateManager;
+    static inline Slot<client::IS3Manager> S3Manager;
+    static inline Slot<client::ShopManager> ShopManager;
 
     // Made by later steps of the start-up.
-    static inline std::shared_ptr<client::MessagingApp> Firebase;
-    static inline std::shared_ptr<client::UserAccountManager> UserAccountManager;
-    static inline std::shared_ptr<client::RemoteConfigurationManager> RemoteConfiguration;
-    static inline std::shared_ptr<client::StorageManager> StorageManager;
-    static inline std::shared_ptr<client::ILevelDataManager> LevelData;
-    static inline std::shared_ptr<client::GlobalExperimentManager> GlobalExperimentManager;
-    static inline std::shared_ptr<client::GameEventManager> Events;
-    static inline std::shared_ptr<client::UXScriptManager> UXScripts;
-    static inline std::shared_ptr<client::DeepLinkManager> DeepLinkManager;
-    static inline std::shared_ptr<client::GameChatManager> Chat;
-    static inline std::shared_ptr<client::GameTeamManager> Teams;
-    static inline std::shared_ptr<client::GameLeagueManager> Leagues;
-    static inline std::shared_ptr<client::SocialManager> Social;
-    static inline std::shared_ptr<client::UniversalGameConfigurationManager> UniversalGameConfiguration;
-    static inline std::shared_ptr<client::ManifestManager> Manifest;
-    static inline std::shared_ptr<client::GameMatchManager> Matches;
-    static inline std::shared_ptr<client::QuibbletLevelTemplateManager> LevelTemplates;
-    static inline std::shared_ptr<client::FeatureManager> Features;
-    static inline std::shared_ptr<client::RewardedPlayManager> RewardedPlay;
-    static inline std::shared_ptr<client::LocalNotifManager> LocalNotifs;
-    static inline std::shared_ptr<client::LinkManager> LinkManager;
-    static inline std::shared_ptr<client::ProductCatalogManager> ProductCatalog;
-    static inline std::shared_ptr<client::XPromoManager> XPromo;
-    static inline std::shared_ptr<client::PromoCodeManager> PromotionCodeManager;
-    static inline std::shared_ptr<client::LevelCreatorManager> LevelCreator;
-    static inline std::shared_ptr<client::AdMediationManager> Ads;
-    static inline std::shared_ptr<client::PersonalInviteLinkManager> PersonalInviteLinkManager;
-    static inline std::shared_ptr<client::AchievementsManager> Achievements;
-    static inline std::shared_ptr<client::SeasonalAchievementsManager> SeasonalAchievements;
-    static inline std::shared_ptr<client::LTOManager> LTO;
-    static inline std::shared_ptr<client::SoloModeManager> SoloModeManager;
-    static inline std::shared_ptr<client::DuelJourneyManager> DuelJourney;
-    static inline std::shared_ptr<client::SoloJourneyManager> SoloJourney;
-    static inline std::shared_ptr<client::RegeneratingResourceManager> RegeneratingResourceManager;
-    static inline std::shared_ptr<client::PiggyBankManager> PiggyBank;
-    static inline std::shared_ptr<client::CosmeticsManager> CosmeticsManager;
-    static inline std::shared_ptr<client::TravelWorldManager> TravelWorldManager;
-    static inline std::shared_ptr<client::WordlyManager> WordlyManager;
-    static inline std::shared_ptr<client::FriendsListManager> FriendsListManager;
-    static inline std::shared_ptr<client::DailyLoginCalendarManager> DailyLoginCalendarManager;
-    static inline std::shared_ptr<client::SurvivorModeManager> SurvivorModeManager;
-    static inline std::shared_ptr<client::DailyBrainChallengeManager> DailyBrainChallenge;
-    static inline std::shared_ptr<client::WeekendPointsTourneyManager> WeekendPointsTourney;
-    static inline std::shared_ptr<client::WackyModeManager> WackyMode;
-    static inline std::shared_ptr<client::RaceModeManager> RaceMode;
-    static inline std::shared_ptr<client::VaravManager> Varav;
-    static inline std::shared_ptr<client::WordJumbleManager> WordJumble;
-    static inline std::shared_ptr<client::ProgressionQuestManager> ProgressionQuest;
-    static inline std::shared_ptr<client::TaskManager> Task;
-    static inline std::shared_ptr<client::TeamEventManager> TeamEventManager;
-    static inline std::shared_ptr<client::GameStakesManager> GameStakes;
+    static inline Slot<client::MessagingApp> Firebase;
+    static inline Slot<client::UserAccountManager> UserAccountManager;
+    static inline Slot<client::RemoteConfigurationManager> RemoteConfiguration;
+    static inline Slot<client::StorageManager> StorageManager;
+    static inline Slot<client::ILevelDataManager> LevelData;
+    static inline Slot<client::GlobalExperimentManager> GlobalExperimentManager;
+    static inline Slot<client::GameEventManager> Events;
+    static inline Slot<client::UXScriptManager> UXScripts;
+    static inline Slot<client::DeepLinkManager> DeepLinkManager;
+    static inline Slot<client::GameChatManager> Chat;
+    static inline Slot<client::GameTeamManager> Teams;
+    static inline Slot<client::GameLeagueManager> Leagues;
+    static inline Slot<client::SocialManager> Social;
+    static inline Slot<client::UniversalGameConfigurationManager> UniversalGameConfiguration;
+    static inline Slot<client::ManifestManager> Manifest;
+    static inline Slot<client::GameMatchManager> Matches;
+    static inline Slot<client::QuibbletLevelTemplateManager> LevelTemplates;
+    static inline Slot<client::FeatureManager> Features;
+    static inline Slot<client::RewardedPlayManager> RewardedPlay;
+    static inline Slot<client::LocalNotifManager> LocalNotifs;
+    static inline Slot<client::LinkManager> LinkManager;
+    static inline Slot<client::ProductCatalogManager> ProductCatalog;
+    static inline Slot<client::XPromoManager> XPromo;
+    static inline Slot<client::PromoCodeManager> PromotionCodeManager;
+    static inline Slot<client::LevelCreatorManager> LevelCreator;
+    static inline Slot<client::AdMediationManager> Ads;
+    static inline Slot<client::PersonalInviteLinkManager> PersonalInviteLinkManager;
+    static inline Slot<client::AchievementsManager> Achievements;
+    static inline Slot<client::SeasonalAchievementsManager> SeasonalAchievements;
+    static inline Slot<client::LTOManager> LTO;
+    static inline Slot<client::SoloModeManager> SoloModeManager;
+    static inline Slot<client::DuelJourneyManager> DuelJourney;
+    static inline Slot<client::SoloJourneyManager> SoloJourney;
+    static inline Slot<client::RegeneratingResourceManager> RegeneratingResourceManager;
+    static inline Slot<client::PiggyBankManager> PiggyBank;
+    static inline Slot<client::CosmeticsManager> CosmeticsManager;
+    static inline Slot<client::TravelWorldManager> TravelWorldManager;
+    static inline Slot<client::WordlyManager> WordlyManager;
+    static inline Slot<client::FriendsListManager> FriendsListManager;
+    static inline Slot<client::DailyLoginCalendarManager> DailyLoginCalendarManager;
+    static inline Slot<client::SurvivorModeManager> SurvivorModeManager;
+    static inline Slot<client::DailyBrainChallengeManager> DailyBrainChallenge;
+    static inline Slot<client::WeekendPointsTourneyManager> WeekendPointsTourney;
+    static inline Slot<client::WackyModeManager> WackyMode;
+    static inline Slot<client::RaceModeManager> RaceMode;
+    static inline Slot<client::VaravManager> Varav;
+    static inline Slot<client::WordJumbleManager> WordJumble;
+    static inline Slot<client::ProgressionQuestManager> ProgressionQuest;
+    static inline Slot<client::TaskManager> Task;
+    static inline Slot<client::TeamEventManager> TeamEventManager;
+    static inline Slot<client::GameStakesManager> GameStakes;
+
+private:
+    template <class T> friend struct Slot;
+    static std::vector<std::function<void()>>& AllSlots() {
+        static std::vector<std::function<void()>> slots;
+        return slots;
+    }
 };
+
+template <class T> Slot<T>::Slot() {
+    ServiceLocator::AllSlots().push_back([this] { this->reset(); });
+}
 
 } // namespace client

@@ -4,8 +4,12 @@
 #include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
+#include "economy/regenerating_resource/RegeneratingResource.h"
+#include "game/boot/Boot.h"
 #include "match/board/Board.h"
+#include "progression/session/SessionCommands.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -36,6 +40,8 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    game::AddSessionCommands(*features.commands);
+    RegisterBoot(features);
     game::GiveCosmeticGrants();
     RegisterBoard(features);
     RegisterEconomy(features);

@@ -1,10 +1,11 @@
 // The program: the game in a window, driven by a script, or as pictures.
 #include "game/FeatureList.h"
+#include "game/Game.h"
 #include "platform/core/Files.h"
+#include "platform/devices/Devices.h"
 #include "platform/run/Driver.h"
 #include "platform/run/Gallery.h"
 #include "platform/run/WindowLoop.h"
-#include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
 
@@ -20,11 +21,18 @@ Opens the game in a window, unless an option says otherwise:
                     tap OKButton, drag Slot1 Tile_3_4, type hello, back, wait 2, tree, shot lobby.png
   --shot FILE       without a window: a picture of the first screen that comes to rest
   --gallery FOLDER  without a window: a picture of every layout there is
+  --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
 )";
+
+std::filesystem::path DefaultProfile() {
+    const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+    const std::filesystem::path base = data && *data ? data : fmt::format("{}/.local/share", home ? home : ".");
+    return base / "quibblets";
+}
 
 struct Options {
     bool isHeadless = false, isHelp = false;
-    std::filesystem::path drive, shot, gallery;
+    std::filesystem::path drive, shot, gallery, profile = DefaultProfile();
 
     static std::expected<Options, std::string> Read(std::span<char*> arguments) {
         Options options;
@@ -33,6 +41,7 @@ struct Options {
             std::filesystem::path* file = name == "--drive"     ? &options.drive
                                           : name == "--shot"    ? &options.shot
                                           : name == "--gallery" ? &options.gallery
+                                          : name == "--profile" ? &options.profile
                                                                 : nullptr;
             if (file && i + 1 < arguments.size())
                 *file = arguments[++i];
@@ -50,12 +59,14 @@ struct Options {
 };
 
 void Run(const Options& options) {
+    std::filesystem::create_directories(options.profile);
+    Devices::Use({options.profile});
     Engine engine;
-    client::RegisterFeatures();
-    engine.SetStart([] {
-        if (!Assets::Get().Create("Main")) throw std::runtime_error("there is no layout Main to start with");
-    });
-    if (!options.gallery.empty()) return TakeGallery(options.gallery);
+    if (!options.gallery.empty()) {
+        client::RegisterFeatures();
+        return TakeGallery(options.gallery);
+    }
+    client::StartGame(engine);
 
     std::unique_ptr<WindowLoop> window;
     if (!options.isHeadless && options.shot.empty()) window = std::make_unique<WindowLoop>("Quibblets");
@@ -66,7 +77,7 @@ void Run(const Options& options) {
         engine.RunUntilIdle(Seconds(20));
         driver.TakeShot(options.shot);
     }
-    if (!options.drive.empty() || !options.shot.empty()) return;
+    if (!options.drive.empty() || !options.shot.empty()) return engine.Quit(); // which saves
     if (window) return window->Run();
     while (!engine.IsQuitting()) engine.Step();
 }

@@ -4,19 +4,19 @@
 
 namespace client {
 
-/// The fixed canvases of the program, lowest first. On the root of the boot layout, "Main".
+/// The fixed canvases of the program, lowest first. On the root of the layout "Main".
 class SceneBindings : public platform::Component {
 public:
     static void Describe(platform::Description& d) {
         d.Bind<&SceneBindings::BackgroundCanvas, &SceneBindings::BlurOverlay, &SceneBindings::SceneCanvas,
                &SceneBindings::HUDCanvas, &SceneBindings::FeatureBarCanvas, &SceneBindings::DialogCanvas,
-               &SceneBindings::AdBarCanvas, &SceneBindings::SystemCanvas>();
+               &SceneBindings::AdBarCanvas, &SceneBindings::BootCanvas, &SceneBindings::SystemCanvas>();
         d.Optional<&SceneBindings::TutorialCanvas, &SceneBindings::HighlightStage,
                    &SceneBindings::TutorialClickCatch>();
     }
 
     platform::Ref<platform::Node> BackgroundCanvas, SceneCanvas, HUDCanvas, FeatureBarCanvas, DialogCanvas, AdBarCanvas,
-        SystemCanvas;
+        BootCanvas, SystemCanvas;
     /// Blurs what lies below it: the background, or all.
     platform::Ref<platform::Node> BlurOverlay;
     /// Above the dialogs: where tutorials put what they lift out of the screen, and what keeps fingers off the rest.

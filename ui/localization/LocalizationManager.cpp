@@ -55,7 +55,7 @@ Task<bool> LocalizationManager::EarlyInit(std::filesystem::path persistentDataPa
     if (auto cached = GetLocSetFromCache(GetLocale())) {
         LoadedLocSet = std::move(*cached);
     } else {
-        constexpr game::LocalizationSheet loadingScreen[] = {game::System};
+        constexpr game::LocalizationSheet loadingScreen[] = {game::System, game::Embedded};
         FullPackage = GetLocPackageFromBakedFiles(loadingScreen);
         AddPackedTable(*FullPackage, GetLocale());
     }

@@ -1,0 +1,73 @@
+#include "game/Game.h"
+
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/logging/LoggingConfigurationManager.h"
+#include "app/logging/LogSources.h"
+#include "app/logging/LogSpooler.h"
+#include "app/Panic.h"
+#include "app/ServiceLocator.h"
+#include "content/EntityTemplateManager.h"
+#include "content/ManifestManager.h"
+#include "game/FeatureList.h"
+#include "game/MainGame.h"
+#include "match/MatchScene.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/scene/Engine.h"
+#include "services/Trace.h"
+#include "ui/SceneBindings.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+namespace {
+
+/// Static state would outlive the engine that its objects belong to.
+struct EndsWithTheEngine {
+    ~EndsWithTheEngine() {
+        GameState::Player.reset();
+        GameState::GameAccountId = 0;
+        ServiceLocator::Clear();
+        LogSpooler::CloseStreamIfOpen();
+        LogSources::Get() = {};
+        Environment::Current.reset();
+        platform::SetLogLevel(spdlog::level::info);
+        TakePanic();
+    }
+};
+
+void FillLogSources() {
+    LogSources& sources = LogSources::Get();
+    sources.gameAccountId = [] { return GameState::GameAccountId; };
+    sources.screenName = [] { return GameState::TemporaryScreenName; };
+    sources.manifestVersion = [] {
+        return ServiceLocator::Manifest ? ServiceLocator::Manifest->LoadedVersionString() : "";
+    };
+    sources.contentVersion = [] {
+        const auto& templates = ServiceLocator::GlobalEntityTemplateManager;
+        return templates ? templates->DataVersionString() : "";
+    };
+    sources.geoIp = [] { return GameState::GeoIp.value_or(game::GeoIpInformation()); };
+    sources.trace = &Trace::Log;
+}
+
+} // namespace
+
+void StartGame(platform::Engine& engine) {
+    engine.Part<EndsWithTheEngine>();
+    LoggingConfigurationManager::EarlyConfigure();
+    FillLogSources();
+    engine.Part<Features>() = RegisterFeatures();
+    engine.AddBusyCheck([] { return !GameState::LoadComplete; });
+    engine.SetStart([] {
+        platform::Node* canvases = platform::Assets::Get().Create("Main");
+        if (!canvases) throw std::runtime_error("there is no layout Main to start with");
+        platform::Node* bootCanvas = canvases->Get<SceneBindings>()->BootCanvas.Get();
+        platform::Assets::Get().Create("UI/Boot/MainGame", bootCanvas)->Get<MainGame>()->Begin();
+    });
+}
+
+platform::Task<void> OpenFirstScene() { co_await ServiceLocator::UI->LoadScene(MatchScene::Name); }
+
+} // namespace client

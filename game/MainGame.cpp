@@ -1,0 +1,225 @@
+#include "game/MainGame.h"
+
+#include "analytics/Stats.h"
+#include "app/DeviceServices.h"
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/logging/BugSnagManager.h"
+#include "app/logging/LoggingConfigurationManager.h"
+#include "app/logging/LogSpooler.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/GameFile.h"
+#include "app/util/Guid.h"
+#include "game/boot/MainLoadingScreen.h"
+#include "game/boot/PanicPopup.h"
+#include "game/Game.h"
+#include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "platform/input/Input.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Engine.h"
+#include "progression/session/SessionManager.h"
+#include "services/Trace.h"
+#include "simulation/ISimulationManager.h"
+#include "ui/Loc.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Devices;
+using platform::Engine;
+using platform::MainLoop;
+using platform::Seconds;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.MainGame");
+
+constexpr Seconds MaxLifeTimeSeconds{561600}; // six and a half days
+constexpr int MaxTraceException = 5, LittleMemoryMB = 1899;
+
+Seconds RealTime() { return MainLoop::Get().RealTime(); }
+
+void HandleException(const std::string& error) {
+    static int exceptionLogCount = 0; // the process may see more than one start
+    if (exceptionLogCount++ < MaxTraceException) Trace::Log("Uncaught exception " + error);
+}
+
+void HandleLowMemory() {
+    const auto facts = Devices::Get().host.Facts();
+    logger.Error("Received low memory alert, system memory: {}, graphics memory: {}", facts.memoryMB,
+                 facts.graphicsMemoryMB);
+    Stats::Count(StatsAction::low_memory_alert,
+                 {{StatsProp::system_memory, facts.memoryMB}, {StatsProp::graphics_memory, facts.graphicsMemoryMB}});
+}
+
+/// Weak devices begin with saving their battery; the player may change it.
+void SetInitialFrameRate() {
+    auto& preferences = Devices::Get().store.preferences;
+    if (!preferences.HasKey("ConserveBattery"))
+        preferences.SetInt("ConserveBattery", MemoryUtils::DeviceMemoryMB() <= LittleMemoryMB);
+    SetTargetFrameRate(preferences.GetInt("ConserveBattery") > 0);
+}
+
+} // namespace
+
+void MainGame::Describe(platform::Description& d) {
+    d.Bind<&MainGame::LoadingScreen, &MainGame::PanicPopup, &MainGame::NewVersionPopup, &MainGame::SessionPanicPopup>();
+}
+
+// --- The start
+
+void MainGame::Begin() {
+    Instance = *this;
+    TakePanic(); // of the game before
+    Devices::Get().host.KeepScreenOn();
+    GameState::LoadComplete = GameState::IsRestarting = GameState::DidSeeTurnExpired = false;
+    LogSpooler::Init();
+    GameState::SessionId = NewGuid();
+    GameState::TraceMode = 1;
+    GameState::ApplicationStartTime = platform::UtcClock::now();
+    Trace::Log("Session Start");
+    startTime = RealTime();
+
+    Engine& engine = Engine::Get();
+    engine.uncaughtError.Add(*this, &HandleException);
+    engine.lowMemory.Add(*this, &HandleLowMemory);
+    platform::Input::Get().backPressed.Add(*this, &MainGame::OnBackPressed);
+    SetInitialFrameRate();
+    WrapErrors(Load());
+}
+
+Task<void> MainGame::Load() {
+    const bool succeeded = co_await LoadingScreen->BeginLoad(false);
+    GameState::LoadComplete = true;
+    logger.Info("Load sequence completed - successful? {}", succeeded);
+    co_await platform::NextFrame(); // which shows why it failed, if it did
+    if (succeeded && !isPanicked) co_await OpenFirstScene();
+}
+
+// --- Every frame
+
+void MainGame::OnFrame() {
+    if (Instance != this) return; // only shown, by a tool
+    Engine::Get().frameRate = Devices::Get().host.TargetFrameRate();
+    fpsTracker.Update();
+    PumpServices();
+    if (auto report = TakePanic()) {
+        isPanicked = true;
+        lastPanic = std::move(*report);
+    }
+    if (isPanicked) {
+        if (!IsPopupShowing()) ShowPanic();
+        return;
+    }
+    LoggingConfigurationManager::Update();
+    if (std::exchange(doReloadCheck, false) && CheckForReloadRequired()) return;
+    if (RealTime() - startTime > MaxLifeTimeSeconds) Restart();
+}
+
+void MainGame::PumpServices() {
+    if (ServiceLocator::Time) ServiceLocator::Time->Update();
+    SessionManager::Update();
+}
+
+void MainGame::OnBackPressed() {
+    if (isPanicked) return; // the popup's buttons are the only way on
+    if (ServiceLocator::UI)
+        ServiceLocator::UI->OnEscapePressed();
+    else
+        Engine::Get().Quit();
+}
+
+// --- What the game cannot go on from
+
+bool MainGame::IsPopupShowing() const {
+    return std::ranges::any_of(std::array{PanicPopup, NewVersionPopup, SessionPanicPopup},
+                               [](const auto& popup) { return popup->node->IsActive(); });
+}
+
+void MainGame::ShowPanic() {
+    if (IsHDFull(lastPanic.message)) {
+        const std::string body = Loc::alize(game::System, "disk_full_body");
+        lastPanic = {Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart};
+    }
+    if (lastPanic.solution == PanicSolution::Update) {
+        Stats::Count(StatsAction::version_update_required);
+        return NewVersionPopup->Show(lastPanic);
+    }
+    if (lastPanic.solution == PanicSolution::Restart)
+        Stats::Count(StatsAction::panic, {{StatsProp::message, lastPanic.message}});
+    PanicPopup->ShowAsError(lastPanic);
+}
+
+void MainGame::OnStorageSessionInvalidated() {
+    if (std::exchange(isPanicked, true)) return;
+    const std::string body =
+        Loc::alize(game::General, "second_session_body", {{"gameName", std::string(GameConstants::AppDisplayName)}});
+    SessionPanicPopup->Show({Loc::alize(game::General, "second_session_title"), body, body, PanicSolution::Restart});
+}
+
+void MainGame::GoToStore() { Devices::Get().sheets.OpenUrl(std::string(GameConstants::AndroidAppUrl)); }
+
+// --- Away and back
+
+void MainGame::OnPaused(bool paused) {
+    if (paused) {
+        SessionManager::OnSuspend(); // first, so that the time played is saved as well
+        if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
+        Stats::Count(StatsAction::application_suspend);
+        Devices::Get().store.preferences.Save();
+        lastSuspendTime = RealTime();
+    } else {
+        SessionManager::OnResume();
+        Stats::Count(StatsAction::application_resume);
+        doReloadCheck = !CheckForReloadRequired();
+    }
+}
+
+void MainGame::OnQuitting() {
+    SessionManager::OnSuspend();
+    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
+    Devices::Get().store.preferences.Save();
+}
+
+bool MainGame::CheckForReloadRequired() {
+    if (!lastSuspendTime) return false;
+    const Seconds threshold(Environment::SuspendReloadSeconds());
+    lastSuspendDuration = RealTime() - *lastSuspendTime;
+    const double away = lastSuspendDuration->count();
+    if (*lastSuspendDuration <= threshold) {
+        logger.Info("We were suspended for {}s so we will not reload - checked time is {}", away, threshold.count());
+        return false;
+    }
+    logger.Error("Forcing a reload since the player has been inactive for {} seconds", away);
+    Stats::Count(StatsAction::forced_restart, {{StatsProp::suspended_seconds, away}});
+    Restart();
+    return true;
+}
+
+void MainGame::PretendSuspension(Seconds length) {
+    lastSuspendTime = RealTime() - length;
+    doReloadCheck = true;
+}
+
+// --- The end
+
+void MainGame::Restart() {
+    if (std::exchange(GameState::IsRestarting, true)) return;
+    logger.Error("Restarting game");
+    platform::StopAllTweens();
+    SessionManager::OnRestart();
+    if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("Forced Restart");
+    ServiceLocator::TearDown();
+    Engine::Get().Restart();
+}
+
+void MainGame::OnDestroyed() { ServiceLocator::TearDown(); }
+
+} // namespace client

@@ -1,0 +1,42 @@
+// Which services there are, and what they are made with.
+#include "analytics/AnalyticsManager.h"
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/ViewEventBus.h"
+#include "content/EntityTemplateManager.h"
+#include "game/MainGame.h"
+#include "platform/devices/Devices.h"
+#include "simulation/LocalSimulationManager.h"
+#include "ui/localization/LocalizationManager.h"
+#include "ui/SceneBindings.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> commands) {
+    ViewEvents = std::make_shared<ViewEventBus>();
+    UI = std::make_shared<UIManager>();
+    UI->Init(*MainGame::Instance->node->GetUpwards<SceneBindings>());
+    Preferences = std::make_shared<PlayerPreferencesManager>();
+    Requests = std::make_shared<HttpRequestManager>();
+    Time = std::make_shared<TimeManager>();
+    LocalizationManager = std::make_shared<client::LocalizationManager>();
+    Analytics = std::make_shared<AnalyticsManager>();
+    GlobalEntityTemplateManager = std::make_shared<EntityTemplateManager>();
+
+    const auto& environment = *Environment::Current;
+    SimulationManager = std::make_shared<LocalSimulationManager>(
+        std::move(commands), GlobalEntityTemplateManager,
+        SaveSettings{platform::Devices::Get().store.Folder() /
+                         fmt::format("SaveData-{}", GameConstants::GameDataVersion),
+                     environment.DozoZaduSessionId(), environment.Setting("SaveSalt"),
+                     Environment::MainPlayerStateBlobName(), &GameTime::Now});
+}
+
+void ServiceLocator::TearDown() { Ads.reset(); }
+
+} // namespace client

@@ -1,0 +1,15 @@
+#include "game/boot/Boot.h"
+
+#include "game/boot/MainLoadingScreen.h"
+#include "game/boot/PanicPopup.h"
+#include "game/MainGame.h"
+
+namespace client {
+
+void RegisterBoot(Features& features) {
+    features.Layout<MainGame>("UI/Boot/MainGame");
+    features.Layout<MainLoadingScreen>("UI/Boot/MainLoadingScreen");
+    features.Layout<PanicPopup>("UI/Boot/PanicPopup");
+}
+
+} // namespace client

@@ -1,0 +1,152 @@
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/Panic.h"
+#include "app/ServiceLocator.h"
+#include "game/GameTest.h"
+#include "game/MainGame.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "platform/core/Log.h"
+#include "platform/draw/Text.h"
+#include "platform/input/Input.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+class BootTest : public GameTest {
+protected:
+    ~BootTest() override { GameConstants::IsReleaseBuild = true; }
+
+    std::string Read(std::string_view name) const {
+        const platform::Node* node = driver.Find(name);
+        const auto* text = node ? node->Get<platform::Text>() : nullptr;
+        return text ? text->GetText() : "";
+    }
+};
+
+TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
+    platform::LogRecorder log;
+    Start();
+    EXPECT_TRUE(driver.IsShown("MatchScene"));
+    EXPECT_FALSE(driver.IsShown("MainLoadingScreen"));
+    const auto player = GameState::Player->record.id();
+    const auto version = GameState::Player->record.save_version();
+    EXPECT_EQ(log.Count("Uncaught"), 0) << fmt::format("{}", fmt::join(log.Lines(), "\n"));
+
+    MainGame::Instance->Restart();
+    EXPECT_TRUE(GameState::IsRestarting);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("MatchScene"));
+    EXPECT_FALSE(GameState::IsRestarting);
+
+    Start();
+    EXPECT_EQ(GameState::Player->record.id(), player);
+    EXPECT_GT(GameState::Player->record.save_version(), version);
+}
+
+TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
+    Start();
+    const platform::Node& scene = *ServiceLocator::UI->ActiveScene()->node;
+    const auto tray = scene.GetBelow<TurnLetters>()->On(LetterPlace::Tray);
+    ASSERT_EQ(tray.size(), 5u);
+    for (const auto* tile : scene.GetBelow<BoardLayout>()->Tiles()) {
+        if (!tile->IsLetterCell() || tile->IsSolved() || !tile->IsAnswer(tray[0]->Letter())) continue;
+        driver.Drag(tray[0]->node->Name(), tile->node->Name());
+        ComeToRest();
+        EXPECT_TRUE(tray[0]->place == LetterPlace::On(tile->Cell()));
+        return;
+    }
+    FAIL() << "the letter has no place";
+}
+
+TEST_F(BootTest, ALongAbsenceBeginsAnew) {
+    Start();
+    const struct {
+        const char* name;
+        platform::Seconds away;
+        bool restarts;
+    } cases[] = {{"a moment", 899s, false}, {"too long", 901s, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto session = GameState::SessionId;
+        engine->Pause();
+        engine->Resume(c.away);
+        ComeToRest();
+        EXPECT_EQ(GameState::SessionId != session, c.restarts);
+        EXPECT_TRUE(driver.IsShown("MatchScene"));
+    }
+}
+
+TEST_F(BootTest, APanicSaysWhatCanBeDone) {
+    const struct {
+        const char* name;
+        PanicSolution solution;
+        bool isRelease;
+        const char *header, *body, *button, *second;
+    } cases[] = {
+        {"a fault", PanicSolution::Restart, true, "Type:Oops", "E 7", "panic_restart", ""},
+        {"a fault at work", PanicSolution::Restart, false, "Type:Oops", "E 7", "panic_restart", "delete_user_blob"},
+        {"maintenance", PanicSolution::AppDown, true, "Type:Oops", "Come back later", "panic_restart", ""},
+        {"too old", PanicSolution::Update, true, "Oops", "E 7", "panic_go_to_store", ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        GameConstants::IsReleaseBuild = c.isRelease;
+        Start();
+        Panic({"First", "", "overtaken by the second", PanicSolution::Restart});
+        Panic({"Oops", "Come back later", "E 7", c.solution});
+        engine->Step();
+        EXPECT_EQ(Read("HeaderText"), c.header);
+        EXPECT_EQ(Read("BodyText"), c.body);
+        EXPECT_EQ(Read("ButtonText"), Loc::alize(game::System, c.button));
+        EXPECT_EQ(Read("SecondaryButtonText"), *c.second ? Loc::alize(game::System, c.second) : "");
+        platform::Input::Get().PressKey(platform::Key::Back);
+        engine->Step();
+        EXPECT_TRUE(MainGame::Instance->IsPanicked()) << "the back key leads nowhere";
+        if (c.solution == PanicSolution::Update) continue;
+        driver.Tap("ButtonGO");
+        ComeToRest();
+        EXPECT_FALSE(MainGame::Instance->IsPanicked());
+        EXPECT_TRUE(driver.IsShown("MatchScene"));
+    }
+}
+
+TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
+    GameConstants::IsReleaseBuild = false;
+    Start();
+    const auto player = GameState::GameAccountId;
+    const struct {
+        const char *name, *answer, *header, *button;
+    } cases[] = {
+        {"too old", R"({"appDetails": {"appConfiguration": {"Android": {"minVersion": "99.0.0"}}}})", "New Version",
+         "panic_go_to_store"},
+        {"not readable", "[", "load step failed", "panic_restart"},
+        {"down and not here", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {"appDown": true}}})",
+         "Type:Maintenance", "panic_restart"},
+        {"not here", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {}}})", "Type:Oops!",
+         "panic_restart"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        std::ofstream(folder / "discovery.json") << c.answer;
+        Start();
+        EXPECT_TRUE(GameState::LoadComplete);
+        EXPECT_TRUE(Read("HeaderText").contains(c.header)) << Read("HeaderText");
+        EXPECT_EQ(Read("ButtonText"), Loc::alize(game::System, c.button));
+    }
+
+    std::filesystem::remove(folder / "discovery.json");
+    driver.Tap("ResetButton");
+    driver.Tap("ConfirmDialog/RedButton");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("MatchScene"));
+    EXPECT_NE(GameState::GameAccountId, player) << "all is forgotten";
+}
+
+} // namespace client

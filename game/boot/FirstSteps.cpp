@@ -1,0 +1,146 @@
+// The steps that bring the game to a loaded player.
+#include "analytics/Stats.h"
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/logging/BugSnagManager.h"
+#include "app/logging/LoggingConfigurationManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/ApplicationVersion.h"
+#include "app/util/Culture.h"
+#include "content/EntityTemplateManager.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/GlobalExperimentManager.h"
+#include "content/ManifestManager.h"
+#include "content/PackedContent.h"
+#include "content/RemoteConfigurationManager.h"
+#include "game/boot/LocalIdentity.h"
+#include "game/boot/StartupSteps.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+#include "platform/scene/Engine.h"
+#include "progression/session/SessionCommands.h"
+#include "progression/session/SessionManager.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Feature.h"
+#include "state/LivePlayer.h"
+#include "state/PlayerLifecycle.h"
+#include "state/Resources.h"
+#include "ui/Features.h"
+#include "ui/localization/ILocalizationManager.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+const platform::Log logger("client.StartupSteps");
+
+game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.value_or(game::ApplicationVersion()); }
+} // namespace
+
+Task<void> BootstrapDependencyAction::Execute() {
+    static bool IsInitialAppLoad = true; // of this process
+    LoggingConfigurationManager::EarlyConfigure();
+    if (const auto loaded = Environment::Load(); !loaded) throw std::runtime_error(loaded.error());
+    LoggingConfigurationManager::ConfigureLogging();
+    ServiceLocator::BugSnag = std::make_shared<BugSnagManager>();
+    ServiceLocator::BugSnag->Init();
+    ServiceLocator::Bootstrap(platform::Engine::Get().Part<Features>().commands);
+    if (std::exchange(IsInitialAppLoad, false)) Stats::Count(StatsAction::application_start);
+    if (!co_await ServiceLocator::LocalizationManager->EarlyInit(platform::Devices::Get().store.Folder()))
+        co_return OnFailed("Failed to early initialize localization manager", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> EngineInitDependencyAction::Execute() {
+    if (!platform::Devices::Get().host.IsOnline()) logger.Error("Failed to reach internet during init");
+    OnComplete();
+    co_return;
+}
+
+Task<void> ManifestLoadDependencyAction::Execute() {
+    const Environment& environment = *Environment::Current;
+    ServiceLocator::Manifest = std::make_shared<ManifestManager>();
+    const bool loaded = co_await ServiceLocator::Manifest->Init(environment.Configuration.value(), OurVersion());
+    if (!loaded) co_return OnFailed("Failed to load manifest", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> EntityTemplateInitDependencyAction::Execute() {
+    if (!co_await ServiceLocator::GlobalEntityTemplateManager->Init(platform::Devices::Get().store.Folder()))
+        co_return OnFailed("Failed to initialize content library", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> LevelDatabaseInitDependencyAction::Execute() {
+    const auto& folder = platform::Devices::Get().store.Folder();
+    ServiceLocator::LevelTemplates = std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder);
+    if (!co_await ServiceLocator::LevelTemplates->Init())
+        co_return OnFailed("Failed to load level database!", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> RemoteConfigurationInitDependencyAction::Execute() {
+    ServiceLocator::RemoteConfiguration = std::make_shared<RemoteConfigurationManager>();
+    ServiceLocator::RemoteConfiguration->Init(GameState::ProductConfiguration);
+    ServiceLocator::GlobalExperimentManager = std::make_shared<GlobalExperimentManager>();
+    if (!co_await ServiceLocator::GlobalExperimentManager->Init())
+        co_return OnFailed("Failed to initialize global experiment manager", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> IdentifyPlayerDependencyAction::Execute() {
+    constexpr const char* pleaseUpdate = "A new version is available, please update to continue!";
+    GameState::GameAccountId = IdentifyLocally();
+    const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId,
+                                                                        ToVersionString(OurVersion()), nullptr);
+    if (found.UpgradeRequired) co_return OnFailed("New Version", pleaseUpdate, pleaseUpdate, PanicSolution::Update);
+    if (!found.Successful) {
+        logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
+        co_return OnFailed("Failed to initialize game sim properly", PanicSolution::Restart);
+    }
+    GameState::Player = found.PlayerState;
+    game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
+    game::BeginSession(*GameState::Player, GameTime::Now());
+    auto& remote = *ServiceLocator::RemoteConfiguration;
+    remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
+    remote.OnPlayerLoaded();
+    if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
+    OnComplete();
+}
+
+Task<void> LocalizationInitDependencyAction::Execute() {
+    if (!co_await ServiceLocator::LocalizationManager->Init())
+        co_return OnFailed("Failed to initialize localization", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> ContentPrepareDependencyAction::Execute() {
+    ServiceLocator::Features = std::make_shared<FeatureManager>();
+    ServiceLocator::Features->Init(*GameState::Player);
+    OnComplete();
+    co_return;
+}
+
+Task<void> LogPlayerStateDependencyAction::Execute() {
+    const game::Player& player = *GameState::Player;
+    if (const int today = platform::DayIndex(GameTime::Now()); today != player.dau_date()) {
+        Stats::Count(StatsAction::dau, {{StatsProp::level, FormatNumber(player.highest_level_completed())}});
+        WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
+    }
+    SessionManager::StartSession();
+    OnComplete();
+    co_return;
+}
+
+Task<void> InitializeResourcesDependencyAction::Execute() {
+    game::AssertAllResourceInitialValues(*GameState::Player, GameTime::Now());
+    OnComplete();
+    co_return;
+}
+
+} // namespace client

@@ -1,0 +1,109 @@
+#include "game/boot/MainLoadingScreen.h"
+
+#include "analytics/Stats.h"
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/util/ApplicationVersion.h"
+#include "game/boot/StartupSteps.h"
+#include "platform/scene/Description.h"
+#include "platform/sound/Sound.h"
+#include "services/Trace.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Seconds;
+using platform::Task;
+using namespace std::chrono_literals;
+
+void MainLoadingScreen::Describe(platform::Description& d) {
+    d.Bind<&MainLoadingScreen::StaticLoadingLabel, &MainLoadingScreen::CurrentTaskLabel,
+           &MainLoadingScreen::PercentProgress, &MainLoadingScreen::AdLoadingText, &MainLoadingScreen::VersionLabel,
+           &MainLoadingScreen::LongOperationTitle, &MainLoadingScreen::LongOperationBody,
+           &MainLoadingScreen::LoadingBar, &MainLoadingScreen::MainCanvasGroup,
+           &MainLoadingScreen::LongOperationCanvasGroup>();
+    d.Optional<&MainLoadingScreen::LoadingText>();
+}
+
+Task<bool> MainLoadingScreen::BeginLoad(bool isFakeLoad) {
+    StaticLoadingLabel->SetText(Loc::alize(game::System, "loading_title_main"));
+    if (LoadingText) LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
+    AdLoadingText->SetText(Loc::alize(game::System, "loading_text_app_open_ad"));
+    AdLoadingText->node->SetActive(isFakeLoad);
+    MainCanvasGroup->opacity = 1;
+    node->SetActive(true);
+
+    if (isFakeLoad)
+        Executor = std::make_shared<FakeDependencyExecutor>();
+    else
+        Executor = std::make_shared<ParallelDependencyExecutor>();
+    AddStartupSteps(*Executor);
+    const auto results = co_await Executor->Execute(
+        [this](const BaseDependencyAction& started, const auto& soFar) { OnProgress(started, soFar); });
+    if (isFakeLoad)
+        FadeOut();
+    else
+        LoadSequenceCompleted(*results);
+    co_return results->ExecutionSucceeded;
+}
+
+Task<void> MainLoadingScreen::EndFakeLoad(std::chrono::milliseconds delay) {
+    if (const auto fake = std::dynamic_pointer_cast<FakeDependencyExecutor>(Executor))
+        co_await fake->EndFakeLoad(delay);
+}
+
+void MainLoadingScreen::ShowAdLoadingText() { AdLoadingText->node->SetActive(true); }
+
+void MainLoadingScreen::OnProgress(const BaseDependencyAction& started, const DependencyExecutionResults& results) {
+    CurrentTaskLabel->SetText(started.GetDescription());
+    PercentProgress->SetText(fmt::format("{:.0f}%", results.PercentageComplete() * 100));
+    LoadingBar->SetValue(results.PercentageComplete());
+}
+
+void MainLoadingScreen::OnFrame() {
+    if (const auto executor = Executor) executor->Update();
+    std::string version;
+    if (const auto& environment = Environment::Current; environment && environment->AppVersion) {
+        version = ToVersionString(*environment->AppVersion);
+        if (GameState::GameAccountId) version += fmt::format(" - {}", GameState::GameAccountId);
+    }
+    VersionLabel->SetText(std::move(version));
+}
+
+void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& results) {
+    platform::Sound::Get().FadeMusic(1s);
+    Trace::Log(fmt::format("Load sequence completed in {:.0f}ms", results.TotalTime.count() * 1000));
+    Stats::Count(StatsAction::load_complete, {{StatsProp::load_time, int(results.TotalTime.count())}});
+    if (results.ExecutionSucceeded)
+        FadeOut();
+    else
+        Panic(results.Failure);
+}
+
+void MainLoadingScreen::FadeOut() {
+    platform::FadeTo(*MainCanvasGroup, 0, {1s}).OnComplete([this] {
+        Executor.reset();
+        node->SetActive(false);
+    });
+}
+
+// --- Long operations
+
+Task<bool> MainLoadingScreen::DisplayLongOperation(std::string title, std::string body) {
+    LongOperationTitle->SetText(std::move(title));
+    LongOperationBody->SetText(std::move(body));
+    LongOperationCanvasGroup->opacity = 0;
+    LongOperationCanvasGroup->node->SetActive(true);
+    platform::FadeTo(*LongOperationCanvasGroup, 1, {.25s});
+    co_await platform::Wait(500ms);
+    co_return true;
+}
+
+Task<bool> MainLoadingScreen::HideLongOperation() {
+    platform::FadeTo(*LongOperationCanvasGroup, 0, {.25s});
+    co_await platform::Wait(500ms);
+    LongOperationCanvasGroup->node->SetActive(false);
+    co_return true;
+}
+
+} // namespace client

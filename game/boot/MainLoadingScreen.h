@@ -1,0 +1,39 @@
+#pragma once
+
+#include "app/startup/DependencyExecutor.h"
+#include "platform/draw/Text.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Canvas.h"
+#include "platform/widgets/Slider.h"
+
+namespace client {
+
+/// What the player sees while the game starts: which step runs, and how far it is.
+class MainLoadingScreen : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    /// Runs the start-up, or only plays it to cover something else. Whether it succeeded.
+    platform::Task<bool> BeginLoad(bool isFakeLoad);
+    /// Lets a played start-up end, after a pause.
+    platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
+    void ShowAdLoadingText();
+
+    // --- Covers the screen while something takes long. Both end when the change is done.
+    platform::Task<bool> DisplayLongOperation(std::string title, std::string body);
+    platform::Task<bool> HideLongOperation();
+
+private:
+    void OnFrame() override;
+    void OnProgress(const BaseDependencyAction& started, const DependencyExecutionResults& results);
+    void LoadSequenceCompleted(const DependencyExecutionResults& results);
+    void FadeOut();
+
+    platform::Ref<platform::Text> StaticLoadingLabel, CurrentTaskLabel, PercentProgress, LoadingText, AdLoadingText,
+        VersionLabel, LongOperationTitle, LongOperationBody;
+    platform::Ref<platform::Slider> LoadingBar;
+    platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;
+    std::shared_ptr<ParallelDependencyExecutor> Executor;
+};
+
+} // namespace client

@@ -1,0 +1,107 @@
+// What the game's makers tell it before anything else: whether it may start, and how it is set.
+#include "analytics/Stats.h"
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/logging/LoggingConfigurationManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/UniversalGameConfiguration.h"
+#include "app/util/ApplicationVersion.h"
+#include "app/util/Json.h"
+#include "app/util/StringUtils.h"
+#include "game/boot/StartupSteps.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+
+namespace client {
+
+using game::ApplicationVersion;
+
+namespace {
+
+const platform::Log logger("client.ServiceDiscoveryDependencyAction");
+
+/// There is no discovery service yet: the answer came with the game. A file of that name in the game's own folder
+/// stands in for it.
+std::expected<game::ServiceDiscoveryResponse, std::string> Discover() {
+    constexpr const char* name = "discovery.json";
+    const auto& store = platform::Devices::Get().store;
+    auto text = platform::ReadFile(store.Folder() / name);
+    if (!text)
+        if (const auto packed = store.ReadPacked(fmt::format("Environment/{}", name))) text = *packed;
+    if (!text) return std::unexpected(text.error());
+    game::ServiceDiscoveryResponse answer;
+    google::protobuf::util::JsonParseOptions options;
+    options.ignore_unknown_fields = true;
+    const auto status = google::protobuf::util::JsonStringToMessage(*text, &answer, options);
+    if (!status.ok()) return std::unexpected(status.ToString());
+    return answer;
+}
+
+void LoadInstrumentationPayload(const std::string& text) {
+    const auto payload = ParseJsonObject(text);
+    if (!payload) return logger.Error("Failed to parse instrumentation payload: {}", payload.error());
+    if (const auto* trace = SafeGetDict(*payload, "Trace")) GameState::TraceMode = SafeGetBool(*trace, "Enabled");
+    if (const auto* logs = SafeGetDict(*payload, "Logs"))
+        LoggingConfigurationManager::LoadInstrumentationSettings(*logs);
+}
+
+void ParseExtra(const google::protobuf::Map<std::string, std::string>& extra) {
+    const auto valueOf = [&](const char* key) {
+        const auto found = extra.find(key);
+        return found == extra.end() ? std::string() : found->second;
+    };
+    if (valueOf("DisableSocialCompression") == "true") GameConstants::CompressSocialCalls = false;
+    if (valueOf("AutoLobbyReload") == "false") GameConstants::DoAutoLobbyReload = false;
+    GameConstants::AreAdsEnabled = ParseBool(valueOf("adsEnabled")).value_or(true);
+}
+
+} // namespace
+
+platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
+    const auto answer = Discover();
+    if (!answer || !answer->app_details().has_app_configuration()) {
+        logger.Error("{}", answer ? "no configuration" : answer.error());
+        co_return OnFailed("Failed to load service configuration properly", PanicSolution::Restart);
+    }
+    GameState::ProductConfiguration = *answer;
+    GameState::GeoIp = answer->geo_ip_information();
+    GameState::RawAdConfiguration = answer->ads_configuration();
+    GameState::RawAdPlatformConfiguration = answer->ads_platform_configuration();
+    GameState::RawInstrumentationConfiguration = answer->instruments_configuration();
+    ServiceLocator::Time = std::make_shared<TimeManager>();
+    if (const std::string& now = answer->current_time_nano(); !now.empty())
+        if (const auto read = ServiceLocator::Time->Synchronize(now); !read)
+            co_return OnFailed(read.error(), PanicSolution::Restart);
+    ServiceLocator::UniversalGameConfiguration = std::make_shared<UniversalGameConfigurationManager>();
+    ServiceLocator::UniversalGameConfiguration->Init(answer->universal_game_config());
+    if (!answer->instruments_configuration().empty()) LoadInstrumentationPayload(answer->instruments_configuration());
+
+    const game::GlobalConfiguration& configuration = answer->app_details().app_configuration();
+    if (configuration.app_down())
+        co_return OnFailed("Maintenance", "An error occurred while loading, please try again",
+                           configuration.app_down_message(), PanicSolution::AppDown);
+    if (answer->is_geo_restricted()) {
+        constexpr const char* notHere =
+            "This application isn't available in your country just yet, please try again later!";
+        co_return OnFailed("Oops!", notHere, notHere, PanicSolution::AppDown);
+    }
+
+    Environment& environment = *Environment::Current;
+    const ApplicationVersion ours = environment.AppVersion.value_or(ApplicationVersion());
+    const auto& android = configuration.android();
+    environment.LatestVersion.reset();
+    if (!android.newest_version().empty())
+        environment.LatestVersion = game::ParseApplicationVersion(android.newest_version());
+    if (!android.min_version().empty() && !IsAtleast(ours, android.min_version())) {
+        constexpr const char* update = "A new version is available, please update to continue!";
+        co_return OnFailed("New Version", update, update, PanicSolution::Update);
+    }
+    environment.NewVersionIsAvailable = environment.LatestVersion && !IsAtleast(ours, *environment.LatestVersion);
+    environment.Configuration = configuration;
+    ParseExtra(configuration.extra());
+    OnComplete();
+}
+
+} // namespace client

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "app/startup/DependencyExecutor.h"
+
+namespace client {
+
+/// A step with its place in the whole, which the list in StartupSteps.cpp gives it.
+class StartupStep : public BaseDependencyAction {
+public:
+    struct Place {
+        std::string_view descriptionKey; // in the System sheet
+        int timeOutSeconds;
+        std::vector<std::type_index> dependencies;
+    };
+    Place place;
+
+    std::string GetDescription() const override;
+    std::vector<std::type_index> GetDependencies() const override { return place.dependencies; }
+    int TimeOutSeconds() const override { return place.timeOutSeconds; }
+};
+
+/// All steps of the start-up, in their order.
+void AddStartupSteps(ParallelDependencyExecutor& executor);
+
+/// Logging, environment, crash reports, and the services that every other step counts on.
+class BootstrapDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Only notes that there is no network: the steps that need one find out for themselves.
+class EngineInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Asks whether the game may start, and how it is set.
+class ServiceDiscoveryDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Finds out which version of each file the game needs.
+class ManifestLoadDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// What the makers change from afar, and their experiments.
+class RemoteConfigurationInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Opens the content.
+class EntityTemplateInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Finds the boards and their clues.
+class LevelDatabaseInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Finds out who plays, and loads or creates his record.
+class IdentifyPlayerDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Brings the texts in the player's language.
+class LocalizationInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Gathers which features the content has.
+class ContentPrepareDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Begins the session, and the day if it is a new one.
+class LogPlayerStateDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Gives the player what he should have had from the beginning.
+class InitializeResourcesDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+
+/// Keeps the place of a step whose feature the game does not have yet. Whoever builds the feature gives it an Execute.
+class StepToCome : public StartupStep {
+    platform::Task<void> Execute() final {
+        OnComplete();
+        co_return;
+    }
+};
+class ComplianceInitDependencyAction final : public StepToCome {};
+class MessagingInitDependencyAction final : public StepToCome {};
+class FontsInitDependencyAction final : public StepToCome {};
+class PushNotificationDependencyAction final : public StepToCome {};
+class AdvertisingInitDependencyAction final : public StepToCome {};
+class EarlyATTDependencyAction final : public StepToCome {};
+class FeatureBarInitDependencyAction final : public StepToCome {};
+class SocialInitDependencyAction final : public StepToCome {};
+class MatchPrefetchInitDependencyAction final : public StepToCome {};
+class RewardedUserDependencyAction final : public StepToCome {};
+
+} // namespace client

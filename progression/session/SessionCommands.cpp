@@ -1,0 +1,97 @@
+#include "progression/session/SessionCommands.h"
+
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "state/Requirements.h"
+
+namespace game {
+
+namespace {
+const platform::Log logger("game.SessionCommands");
+
+constexpr int RecentDays = 30;
+} // namespace
+
+PlayerCommand CreateStartSessionCommand() { return Command(StartSessionCommand()); }
+PlayerCommand CreateBankSessionTimeCommand() { return Command(BankSessionTimeCommand()); }
+PlayerCommand CreateLogDAUCommand(int dayIndex) {
+    LogDAUCommand payload;
+    payload.set_dau_index(dayIndex);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateInitialHandshakeCommand(Time applicationStartTime) {
+    InitialHandshakeCommand payload;
+    *payload.mutable_application_start_time() = ToTimestamp(applicationStartTime);
+    const auto offset = platform::UtcOffset(platform::UtcClock::now());
+    payload.set_time_zone_offset_seconds(int(std::chrono::duration_cast<std::chrono::seconds>(offset).count()));
+    return Command(std::move(payload));
+}
+
+// Sessions are measured by the device's own clock: the game's may be moved by developers.
+
+PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& scope) {
+    Player& player = scope.player.record;
+    *player.mutable_session_time() = ToTimestamp(platform::UtcClock::now());
+    player.set_session_count(player.session_count() + 1);
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const BankSessionTimeCommand&, CommandScope& scope) {
+    Player& player = scope.player.record;
+    if (!player.has_session_time()) return OkResult();
+    const Time now = platform::UtcClock::now();
+    const auto played = std::chrono::floor<std::chrono::seconds>(now - ToTime(player.session_time())).count();
+    if (played < 0) {
+        logger.Error("Player session time was in the future");
+        return OkResult();
+    }
+    player.set_session_seconds(player.session_seconds() + played);
+    player.set_daily_session_seconds(player.daily_session_seconds() + played);
+    *player.mutable_session_time() = ToTimestamp(now);
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& scope) {
+    Player& player = scope.player.record;
+    player.set_dau_date(command.dau_index());
+    if (player.dau_count() > 0) {
+        auto& recent = *player.mutable_recent_days_turns_played();
+        recent.Add(player.daily_turns_completed());
+        if (recent.size() > RecentDays) recent.erase(recent.begin(), recent.end() - RecentDays);
+    }
+    player.set_dau_count(player.dau_count() + 1);
+    if (CheckFeature(scope.player, KnownETs::FeatureDuelJourney, scope.now))
+        player.set_days_since_dj_unlocked(player.days_since_dj_unlocked() + 1);
+
+    player.set_ads_daily_interstitial_count(0);
+    player.set_daily_turns_completed(0);
+    player.set_daily_session_seconds(0);
+    player.set_daily_coin_count(0);
+    player.set_rv_daily_turns(0);
+    player.set_daily_itt_views(0);
+    player.set_daily_rv_views(0);
+    player.set_daily_banner_views(0);
+    player.set_daily_mrec_views(0);
+    player.set_daily_native_views(0);
+    player.mutable_engagement_mod_values()->erase("dau");
+    (*player.mutable_flags())["EOT_RV_DailyCount"] = 0;
+    (*player.mutable_flags())["match_of_the_day"] = 0;
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const InitialHandshakeCommand& command, CommandScope& scope) {
+    scope.player.record.set_utc_offset_seconds(command.time_zone_offset_seconds());
+    InitialHandshakeCommandResult answer;
+    *answer.mutable_player_state() = scope.player.record;
+    return OkResult(std::move(answer));
+}
+
+void AddSessionCommands(CommandTable& commands) {
+    commands.Add<StartSessionCommand>();
+    commands.Add<BankSessionTimeCommand>();
+    commands.Add<LogDAUCommand>();
+    commands.Add<InitialHandshakeCommand>(CommandMark::UrgentAndServerOnly);
+}
+
+} // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "simulation/Commands.h"
+
+namespace game {
+
+// How long and how often the player plays, and what begins anew each day.
+
+PlayerCommand CreateStartSessionCommand();
+/// Adds the time since the session began, or was last banked.
+PlayerCommand CreateBankSessionTimeCommand();
+/// The first start of a new game day: sets back whatever is counted by the day.
+PlayerCommand CreateLogDAUCommand(int dayIndex);
+/// Answers with the whole player.
+PlayerCommand CreateInitialHandshakeCommand(Time applicationStartTime);
+void AddSessionCommands(CommandTable& commands);
+
+} // namespace game

@@ -1,0 +1,52 @@
+#include "progression/session/SessionManager.h"
+
+#include "app/GameState.h"
+#include "platform/core/MainLoop.h"
+#include "progression/session/SessionCommands.h"
+#include "simulation/ISimulationManager.h"
+#include "state/LivePlayer.h"
+
+namespace client::SessionManager {
+
+namespace {
+
+constexpr platform::Seconds BankEvery{60};
+
+std::optional<platform::Seconds> lastFlushTime; // none while no session runs
+
+platform::Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
+
+void BankSession() {
+    if (!GameState::Player || !lastFlushTime) return;
+    lastFlushTime = RealTime();
+    WrapErrors(Enqueue(game::CreateBankSessionTimeCommand()));
+}
+
+} // namespace
+
+void StartSession() {
+    if (!GameState::Player) return;
+    lastFlushTime = RealTime();
+    WrapErrors(Enqueue(game::CreateStartSessionCommand()));
+}
+
+void OnResume() { StartSession(); }
+
+void OnSuspend() {
+    BankSession();
+    lastFlushTime.reset();
+}
+
+void OnRestart() { lastFlushTime.reset(); }
+
+void Update() {
+    if (lastFlushTime && RealTime() - *lastFlushTime > BankEvery) BankSession();
+}
+
+platform::TimeSpan SessionDuration() {
+    if (!GameState::Player || !GameState::Player->record.has_session_time()) return {};
+    return std::max(platform::TimeSpan::zero(),
+                    platform::UtcClock::now() - game::ToTime(GameState::Player->record.session_time()));
+}
+
+} // namespace client::SessionManager

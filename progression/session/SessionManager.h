@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/core/Time.h"
+
+/// Opens a session when the game starts or comes back, and banks the time played once a minute and when it leaves.
+namespace client::SessionManager {
+
+/// Without a player nothing happens, here and below.
+void StartSession();
+void OnResume();
+void OnSuspend();
+/// Nothing is banked until the next session.
+void OnRestart();
+/// Once per frame.
+void Update();
+/// Since the session began or was last banked.
+platform::TimeSpan SessionDuration();
+
+} // namespace client::SessionManager

@@ -1,0 +1,77 @@
+#include "app/GameState.h"
+#include "game/GameTest.h"
+#include "progression/session/SessionCommands.h"
+#include "progression/session/SessionManager.h"
+#include "simulation/ISimulationManager.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using game::ToTime;
+using platform::UtcClock;
+
+class SessionTest : public GameTest {
+protected:
+    SessionTest() { Start(); }
+    game::Player& Player() { return GameState::Player->record; }
+    /// As if the session had begun so long ago.
+    void PlayFor(platform::TimeSpan time) {
+        *Player().mutable_session_time() = game::ToTimestamp(UtcClock::now() - time);
+    }
+    void Run(game::PlayerCommand command) {
+        const auto result = Enqueue(std::move(command));
+        engine->Step();
+        EXPECT_TRUE(result.Result().successful());
+    }
+};
+
+TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
+    EXPECT_EQ(Player().session_count(), 1) << "the start-up opened the first one";
+    PlayFor(61'800ms);
+    engine->Step(50s);
+    EXPECT_EQ(Player().session_seconds(), 0);
+    engine->Step(12s);
+    engine->Step();
+    EXPECT_EQ(Player().session_seconds(), 61);
+    EXPECT_LT(SessionManager::SessionDuration(), 5s);
+
+    PlayFor(45s);
+    engine->Pause();
+    EXPECT_EQ(Player().daily_session_seconds(), 106);
+    PlayFor(1h);
+    engine->Resume(1h / 10);
+    EXPECT_EQ(Player().session_count(), 2);
+    EXPECT_EQ(Player().session_seconds(), 106) << "time away does not count";
+}
+
+TEST_F(SessionTest, AClockThatWasSetBackBanksNothing) {
+    PlayFor(-1h);
+    Run(game::CreateBankSessionTimeCommand());
+    EXPECT_EQ(Player().session_seconds(), 0);
+    EXPECT_EQ(SessionManager::SessionDuration(), 0s);
+}
+
+TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
+    Player().set_dau_count(0);
+    Player().clear_recent_days_turns_played();
+    Player().set_daily_turns_completed(5);
+    Player().set_daily_session_seconds(70);
+    Player().set_session_seconds(700);
+    Run(game::CreateLogDAUCommand(20'000));
+    EXPECT_EQ(Player().dau_date(), 20'000);
+    EXPECT_EQ(Player().dau_count(), 1);
+    EXPECT_EQ(Player().recent_days_turns_played_size(), 0) << "the first day has none before it";
+    EXPECT_EQ(Player().daily_session_seconds(), 0);
+    EXPECT_EQ(Player().session_seconds(), 700);
+
+    for (int day = 1; day <= 31; ++day) {
+        Player().set_daily_turns_completed(day);
+        Run(game::CreateLogDAUCommand(20'000 + day));
+    }
+    EXPECT_EQ(Player().recent_days_turns_played_size(), 30);
+    EXPECT_EQ(Player().recent_days_turns_played(0), 2);
+    EXPECT_EQ(Player().recent_days_turns_played(29), 31);
+}
+
+} // namespace client
