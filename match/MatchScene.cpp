@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/practice/PracticeStarter.h"
 #include "state/LivePlayer.h"
@@ -21,6 +22,7 @@ void MatchScene::Describe(Description& d) {
 Task<void> MatchScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {
     co_await BaseScene::Setup(std::move(arguments));
     Gameboard->OnMatchDone = [this](bool playAgain) { OnMatchDone(playAgain); };
+    if (ServiceLocator::Sound) ServiceLocator::Sound->SwitchBGM(SoundManager::BGM_Game);
     co_await OpenMatch(false);
 }
 
@@ -47,16 +49,16 @@ Task<void> MatchScene::OpenMatch(bool isNew) {
     Gameboard->RenderGameboard(std::move(*match), record.save_state());
 }
 
-void MatchScene::OnEscapePressed() {
-    if (ServiceLocator::UI) WrapErrors(ServiceLocator::UI->BeginPromptQuit());
-}
+void MatchScene::OnEscapePressed() { Gameboard->OnBackClicked(); }
 
 void MatchScene::OnMatchDone(bool playAgain) {
-    if (!playAgain) return OnEscapePressed();
-    WrapErrors([](Ref<MatchScene> self) -> Task<void> {
-        co_await self->OpenMatch(true);
+    WrapErrors([](Ref<MatchScene> self, bool playAgain) -> Task<void> {
+        if (playAgain)
+            co_await self->OpenMatch(true);
+        else if (ServiceLocator::UI)
+            co_await ServiceLocator::UI->BeginPromptQuit(); // there is no other place to go yet
         if (self) self->Gameboard->StartGameLoop();
-    }(this));
+    }(this, playAgain));
 }
 
 } // namespace client

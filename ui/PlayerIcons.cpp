@@ -5,6 +5,7 @@
 #include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "content/ET.h"
+#include "content/experiments/ExperimentManager.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Image.h"
 #include "platform/scene/Assets.h"
@@ -12,7 +13,6 @@
 #include "ui/TextureUtils.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
-#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
@@ -40,7 +40,7 @@ bool HaveWeReported(std::int64_t playerId) {
 }
 
 int CosmeticAvatarOf(const PlayerPicture& player) {
-    if (VariantOfExperiment("cosmetic_avatars") <= 0) return 0;
+    if (GetExperimentVariant("cosmetic_avatars") <= 0) return 0;
     if (player.IsBot && !player.CannedAvatarIcon().empty() && PictureService::Current)
         return PictureService::Current->GetCosmeticAvatarForBot(player.PlayerId);
     return player.CosmeticAvatarId;

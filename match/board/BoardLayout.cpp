@@ -90,4 +90,17 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state, const game::Q
             if (auto* tile = TileAt(letter)) tile->SetAsUnsolved();
 }
 
+void BoardLayout::RevealTurnLetters(const LocalTurnState& turn) {
+    for (const auto& letter : turn.RevealedLetters)
+        if (auto* tile = TileAt({letter.Row, letter.Col})) tile->Reveal(letter.FullReveal);
+    for (const auto& letter : turn.IncorrectLetters)
+        if (auto* tile = TileAt({letter.Row, letter.Col})) tile->SetAsIncorrect(letter.Letter);
+}
+
+void BoardLayout::HideTurnLetters(const LocalTurnState& turn) {
+    for (auto* tile : tiles) tile->HideReveal();
+    for (const auto& letter : turn.IncorrectLetters)
+        if (auto* tile = TileAt({letter.Row, letter.Col}); tile && !tile->IsSolved()) tile->SetAsUnsolved();
+}
+
 } // namespace client

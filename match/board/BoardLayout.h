@@ -6,6 +6,7 @@
 namespace client {
 
 class QuibbletsGameTile;
+struct LocalTurnState;
 
 /// The cells of the board: makes them from a match's state.
 class BoardLayout : public BoardPart {
@@ -22,6 +23,10 @@ public:
     }
     /// The cells of a word, first letter first.
     std::vector<QuibbletsGameTile*> TilesOf(const game::QuibbletHint& word) const;
+
+    /// What power-ups have shown in a turn, and letters that were found to be wrong; hidden again when it ends.
+    void RevealTurnLetters(const LocalTurnState& turn);
+    void HideTurnLetters(const LocalTurnState& turn);
 
     static void Describe(platform::Description& d);
 

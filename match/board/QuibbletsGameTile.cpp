@@ -183,7 +183,7 @@ Task<void> QuibbletsGameTile::PlayAsOpponentMove(float speed) {
     RecentBg->SetOpacity(0);
     FadeTo(*RecentBg, 1, {Seconds(.2 / speed)});
     SolvedState->SetScale(1.7f);
-    PlayClip("LetterSnap");
+    PlayClip("LetterSnapOpponent");
     co_await ScaleTo(*SolvedState, 1, {Seconds(.28 / speed), Ease::OutBack});
 }
 

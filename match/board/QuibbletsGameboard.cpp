@@ -125,6 +125,14 @@ void QuibbletsGameboard::SaveLocalTurnState() {
     if (IsMyTurn() || match.IsComplete()) turn.Save(match);
 }
 
+void QuibbletsGameboard::LogLetterMismatchBug() {
+    std::vector<std::string> shown;
+    for (const auto& letter : Part<TurnLetters>().All()) shown.push_back(letter->Letter());
+    const auto name =
+        fmt::format("isBotMatch=False matchId={} mode={} turnCount={}", match.UniqueId, match.Mode, match.TurnCount);
+    for (const auto& line : DescribeLetterMismatches(turn.Facts(), shown, state, name)) boardLog.Error("{}", line);
+}
+
 void QuibbletsGameboard::OnLetterMoved() {
     auto& letters = Part<TurnLetters>();
     turn.LocalLetters = letters.ToSaved();

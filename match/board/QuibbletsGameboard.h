@@ -53,6 +53,8 @@ public:
     /// Throws the saved turn away and begins a new one with the letters of the tray.
     void BeginFreshTurn(bool hasSeenIntro);
     void SaveLocalTurnState();
+    /// Tells the log when the letters shown are not those that were saved. Changes nothing.
+    void LogLetterMismatchBug();
     void OnLetterMoved();
     void OnTimerExpired();
     bool InputEnabled() const { return !ClickCatch->IsActive(); }

@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
+#include "match/board/BoardLayout.h"
 #include "match/board/MatchStore.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/PracticeOpponent.h"
@@ -52,6 +53,7 @@ Task<void> TurnEnd::SubmitTurn() {
     if (!board.IsMyTurn() || !board.InputEnabled()) co_return;
     // From here on nothing moves until the turn was shown, so there is no second submission.
     Part<TurnLetters>().DisableLetterTray();
+    Part<BoardLayout>().HideTurnLetters(board.Turn());
     board.SetInputEnabled(false);
     board.SetSubmitButton(false, false);
     Part<MatchTimer>().OnEndTurn();

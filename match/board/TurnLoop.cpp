@@ -4,6 +4,7 @@
 #include "app/ViewEventBus.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/experiments/ExperimentNames.h"
+#include "match/board/BoardLayout.h"
 #include "match/board/MatchStore.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/PracticeOpponent.h"
@@ -59,6 +60,7 @@ Task<void> TurnLoop::Start() {
 
     Part<QuibbletsScoreDisplay>().SyncScore();
     letters.Restore(board.Turn().LocalLetters);
+    Part<BoardLayout>().RevealTurnLetters(board.Turn());
     co_await PopulateMyTrayIfNecessary();
     if (isStale()) co_return;
     board.SetInputEnabled(true);
@@ -66,6 +68,7 @@ Task<void> TurnLoop::Start() {
     Part<MatchTimer>().BeginTicking();
     letters.EnableLetterTray();
     board.OnLetterMoved();
+    board.LogLetterMismatchBug();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }
 

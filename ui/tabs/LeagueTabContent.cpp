@@ -1,6 +1,6 @@
 #include "ui/tabs/LeagueTabContent.h"
 
-#include "ui/widgets/StateSwitch.h"
+#include "content/experiments/ExperimentManager.h"
 
 namespace client {
 
@@ -11,7 +11,7 @@ void LeagueTabContent::Describe(platform::Description& d) {
 
 void LeagueTabContent::Init(TabButton& owner) {
     BaseHomeTabContent::Init(owner);
-    if (VariantOfExperiment("league_ui_changes") > 0) assetPath = variantAssetPath;
+    if (GetExperimentVariant("league_ui_changes") > 0) assetPath = variantAssetPath;
 }
 
 } // namespace client

@@ -2,8 +2,8 @@
 
 #include "app/AssetManager.h"
 #include "app/ServiceLocator.h"
+#include "content/experiments/ExperimentManager.h"
 #include "state/Requirements.h"
-#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
@@ -19,7 +19,7 @@ void AssetInstantiate::Describe(platform::Description& d) {
 
 const std::string& AssetInstantiate::GetAssetPath() const {
     const auto found = std::ranges::find_if(experimentAssets, [](const ExperimentAsset& entry) {
-        return game::CheckValue(VariantOfExperiment(entry.experimentName), entry.variantCheckType,
+        return game::CheckValue(GetExperimentVariant(entry.experimentName), entry.variantCheckType,
                                 entry.experimentVariant);
     });
     return found == experimentAssets.end() ? assetPath : found->assetPath;

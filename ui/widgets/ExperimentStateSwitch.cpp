@@ -1,6 +1,6 @@
 #include "ui/widgets/ExperimentStateSwitch.h"
 
-#include "ui/widgets/StateSwitch.h"
+#include "content/experiments/ExperimentManager.h"
 
 namespace client {
 
@@ -11,7 +11,7 @@ void ExperimentStateSwitch::SetState() {
     };
     for (const Entry& entry : Objects) show(entry, false);
     const auto live = std::ranges::find_if(
-        Objects, [](const Entry& entry) { return VariantOfExperiment(entry.experimentName) == entry.variant; });
+        Objects, [](const Entry& entry) { return GetExperimentVariant(entry.experimentName) == entry.variant; });
     if (live != Objects.end()) show(*live, true);
 }
 

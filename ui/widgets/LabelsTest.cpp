@@ -1,3 +1,5 @@
+#include "app/PlayerPreferencesManager.h"
+#include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Painter.h"
@@ -113,6 +115,8 @@ TEST_F(LabelsTest, ButtonsClickAndTellWhoTheyAre) {
     };
     const auto listener = std::make_shared<Listener>();
     ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
+    ServiceLocator::Preferences = std::make_shared<PlayerPreferencesManager>();
+    ServiceLocator::Sound = std::make_shared<SoundManager>();
     ServiceLocator::ViewEvents->On(*listener, &Listener::OnClicked);
     struct {
         const char *attributes, *sound, *id;
@@ -132,6 +136,8 @@ TEST_F(LabelsTest, ButtonsClickAndTellWhoTheyAre) {
         DestroyNow(button);
     }
     ServiceLocator::ViewEvents = nullptr;
+    ServiceLocator::Preferences = nullptr;
+    ServiceLocator::Sound = nullptr;
 }
 
 } // namespace client

@@ -1,8 +1,7 @@
 #include "ui/widgets/StateSwitch.h"
 
-#include "app/GameState.h"
+#include "content/experiments/ExperimentManager.h"
 #include "platform/motion/Move.h"
-#include "state/RequirementValues.h"
 
 namespace client {
 
@@ -59,17 +58,9 @@ void StateSwitch::OnFirstFrame() {
     if (const auto variant = StateOfExperiment(experimentName)) SetState(*variant);
 }
 
-int VariantOfExperiment(const std::string& experimentName) {
-    if (!GameState::Player) return 0;
-    game::Requirement variant;
-    variant.set_requirement_type(game::ExperimentVariantRequirement);
-    variant.set_check_subject(experimentName);
-    return game::GetCurrentRequirementsValue(*GameState::Player, variant, game::Time());
-}
-
 std::optional<std::string> StateOfExperiment(const std::string& experimentName) {
     if (experimentName.empty()) return {};
-    return std::to_string(VariantOfExperiment(experimentName));
+    return std::to_string(GetExperimentVariant(experimentName));
 }
 
 } // namespace client

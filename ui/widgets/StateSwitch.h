@@ -41,6 +41,5 @@ private:
 
 /// The variant that the player has of an experiment, as a switch names its states; none without an experiment.
 std::optional<std::string> StateOfExperiment(const std::string& experimentName);
-int VariantOfExperiment(const std::string& experimentName);
 
 } // namespace client

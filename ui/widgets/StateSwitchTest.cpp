@@ -1,5 +1,6 @@
 #include "ui/widgets/StateSwitch.h"
 
+#include "content/experiments/ExperimentManager.h"
 #include "platform/scene/Canvas.h"
 #include "state/Flags.h"
 #include "ui/widgets/ExperimentStateSwitch.h"
@@ -61,16 +62,24 @@ TEST_F(StateSwitchTest, FadesWhatCanFade) {
 }
 
 TEST_F(StateSwitchTest, AnExperimentChoosesForThePlayer) {
-    // Nobody takes part in an experiment without its configuration.
-    auto& chooser = Build<ExperimentStateSwitch>(R"(<ExperimentStateSwitch>
+    const char* chooser = R"(<ExperimentStateSwitch>
         <Node name="Objects" experimentName="tea_party" variant="1"><Node node="x" name="Objects"/></Node>
         <Node name="Objects" experimentName="tea_party"><Node node="y" name="Objects"/></Node>
-    </ExperimentStateSwitch>)");
-    const auto& states = Build<StateSwitch>(R"(<StateSwitch states="0 1" experimentName="tea_party"/>)");
+    </ExperimentStateSwitch>)";
+    const char* states = R"(<StateSwitch states="0 1" experimentName="tea_party"/>)";
+    const auto& outside = Build<ExperimentStateSwitch>(chooser);
     engine.Step();
-    EXPECT_FALSE(chooser.node->Find("x")->IsActive());
-    EXPECT_TRUE(chooser.node->Find("y")->IsActive());
-    EXPECT_EQ(states.State(), "0");
+    EXPECT_FALSE(outside.node->Find("x")->IsActive());
+    EXPECT_TRUE(outside.node->Find("y")->IsActive());
+
+    game::InitializeExperiments(*player, "");
+    player->experiments->ReceiveRemoteConfig({{"tea_party", "1"}});
+    const auto& inside = Build<ExperimentStateSwitch>(chooser);
+    const auto& state = Build<StateSwitch>(states);
+    engine.Step();
+    EXPECT_TRUE(inside.node->Find("x")->IsActive());
+    EXPECT_FALSE(inside.node->Find("y")->IsActive());
+    EXPECT_EQ(state.State(), "1");
 }
 
 TEST_F(StateSwitchTest, MovesThingsToAnotherPlace) {
