@@ -127,7 +127,7 @@ void MainGame::OnFrame() {
 void MainGame::PumpServices() {
     if (ServiceLocator::Time) ServiceLocator::Time->Update();
     SessionManager::Update();
-    if (ServiceLocator::RegeneratingResourceManager) ServiceLocator::RegeneratingResourceManager->Update();
+    if (const auto& resources = ServiceLocator::RegeneratingResourceManager) resources->Update();
 }
 
 void MainGame::OnBackPressed() {
@@ -180,7 +180,7 @@ void MainGame::OnPaused(bool paused) {
     } else {
         SessionManager::OnResume();
         Stats::Count(StatsAction::application_resume);
-        if (ServiceLocator::RegeneratingResourceManager) ServiceLocator::RegeneratingResourceManager->OnResume();
+        if (const auto& resources = ServiceLocator::RegeneratingResourceManager) resources->OnResume();
         doReloadCheck = !CheckForReloadRequired();
     }
 }

@@ -27,8 +27,11 @@ void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
 
 void BaseDialog::Close() {
     if (std::exchange(isClosing, true)) return;
-    if (baseParameters && baseParameters->OnClosed) baseParameters->OnClosed();
-    if (baseParameters && ServiceLocator::UI) ServiceLocator::UI->OnDialogClosed(*this);
+    if (baseParameters) {
+        for (const auto& tell : baseParameters->OnClosed)
+            platform::MainLoop::Get().Guard("a closed dialog's caller", tell);
+        if (ServiceLocator::UI) ServiceLocator::UI->OnDialogClosed(*this);
+    }
     Destroy(node);
 }
 

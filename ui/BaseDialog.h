@@ -16,8 +16,8 @@ struct BaseDialogParams {
     std::string AssetName; // such as "UI/Dialogs/AlertDialog"
     int DialogLayer = TOP_LAYER;
     std::function<void()> OnShown;
-    std::function<void()> OnClosed;
-    bool IsSystemDialog = false; // above everything else, and never waits for its layer
+    std::vector<std::function<void()>> OnClosed; // callers add to it, also while the dialog is open
+    bool IsSystemDialog = false;                 // above everything else, and never waits for its layer
     bool PlayCloseSound = true;
 };
 

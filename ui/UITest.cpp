@@ -82,6 +82,23 @@ TEST_F(UITest, DialogsStackAndAnswerOnce) {
     EXPECT_FALSE(ui->IsDialogOpen());
 }
 
+TEST_F(UITest, TheCallerHearsOfADialogOnce) {
+    std::string story;
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/PlainDialog";
+    parameters->OnShown = [&] { story += "shown "; };
+    parameters->OnClosed.push_back([] { throw std::runtime_error("a caller's mistake"); });
+    parameters->OnClosed.push_back([&] { story += "closed "; });
+    ShowDialog(parameters);
+    auto* dialog = ui->FindDialog<PlainDialog>();
+    dialog->Close();
+    dialog->Close();
+    engine.Step();
+    EXPECT_EQ(story, "shown closed ");
+    EXPECT_FALSE(ui->IsDialogOpen());
+    EXPECT_TRUE(parameters->promise.IsResolved());
+}
+
 TEST_F(UITest, ADialogForATakenLayerWaits) {
     const auto ask = [](const char* asset) {
         auto parameters = std::make_shared<AnswerDialogParams<bool>>();

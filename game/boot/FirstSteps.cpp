@@ -27,6 +27,7 @@
 #include "progression/session/SessionManager.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Feature.h"
+#include "state/Levels.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
@@ -150,6 +151,7 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
 
 Task<void> InitializeResourcesDependencyAction::Execute() {
     game::AssertAllResourceInitialValues(*GameState::Player, GameTime::Now());
+    game::CheckLevelUps(*GameState::Player, GameTime::Now());
     OnComplete();
     co_return;
 }

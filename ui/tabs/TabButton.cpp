@@ -1,5 +1,6 @@
 #include "ui/tabs/TabButton.h"
 
+#include "state/Feature.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/tabs/TabContainer.h"
 
@@ -24,10 +25,7 @@ void TabButton::Init(TabContainer& owner) {
     node->SetActive(IsVisible());
 }
 
-bool TabButton::IsVisible() const {
-    if (featureEtid > 0) return !IsFeatureUnlocked || IsFeatureUnlocked(featureEtid);
-    return isVisible;
-}
+bool TabButton::IsVisible() const { return featureEtid > 0 ? Feature::IsUnlocked(featureEtid) : isVisible; }
 
 void TabButton::OnClicked() {
     if (ClickOverrideHandler)

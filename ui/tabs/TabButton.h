@@ -39,9 +39,6 @@ public:
     /// Each time the state of a visible button is set.
     platform::Signal<bool> OnToggled;
 
-    /// Whether the player may use a feature. Everything is open until somebody knows better.
-    static inline std::function<bool(int featureEtid)> IsFeatureUnlocked;
-
 private:
     platform::Ref<platform::Node> ActiveState, InactiveState, NewBadgeContainer, NumberBadgeContainer, Divider;
     std::vector<platform::Ref<platform::Text>> Labels;

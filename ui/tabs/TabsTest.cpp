@@ -109,12 +109,10 @@ TEST_F(TabsTest, WhatKeepsATabFromOpening) {
 
     bool wasToggled = false;
     Tab("shop").OnToggled.Add(*tabs, [&](bool) { wasToggled = true; });
-    TabButton::IsFeatureUnlocked = [](int) { return false; };
-    Tab("shop").SetFeature(7);
+    Tab("shop").SetFeature(7); // nobody has it
     tabs->RefreshTabStates();
     EXPECT_FALSE(Tab("shop").node->IsActive());
     EXPECT_FALSE(wasToggled);
-    TabButton::IsFeatureUnlocked = nullptr;
 }
 
 TEST_F(TabsTest, ABadgeSaysNewOrHowMany) {
