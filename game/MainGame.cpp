@@ -13,6 +13,7 @@
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
 #include "app/util/Guid.h"
+#include "economy/regenerating_resource/RegeneratingResourceManager.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
 #include "game/Game.h"
@@ -126,6 +127,7 @@ void MainGame::OnFrame() {
 void MainGame::PumpServices() {
     if (ServiceLocator::Time) ServiceLocator::Time->Update();
     SessionManager::Update();
+    if (const auto& resources = ServiceLocator::RegeneratingResourceManager) resources->Update();
 }
 
 void MainGame::OnBackPressed() {
@@ -178,6 +180,7 @@ void MainGame::OnPaused(bool paused) {
     } else {
         SessionManager::OnResume();
         Stats::Count(StatsAction::application_resume);
+        if (const auto& resources = ServiceLocator::RegeneratingResourceManager) resources->OnResume();
         doReloadCheck = !CheckForReloadRequired();
     }
 }

@@ -14,6 +14,7 @@
 #include "content/ManifestManager.h"
 #include "content/PackedContent.h"
 #include "content/RemoteConfigurationManager.h"
+#include "economy/regenerating_resource/RegeneratingResourceManager.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
 #include "levels/QuibbletLevelTemplateManager.h"
@@ -26,6 +27,7 @@
 #include "progression/session/SessionManager.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Feature.h"
+#include "state/Levels.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
@@ -110,6 +112,8 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
     if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
+    ServiceLocator::RegeneratingResourceManager = std::make_shared<RegeneratingResourceManager>();
+    ServiceLocator::RegeneratingResourceManager->Init();
     OnComplete();
 }
 
@@ -139,6 +143,7 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
 
 Task<void> InitializeResourcesDependencyAction::Execute() {
     game::AssertAllResourceInitialValues(*GameState::Player, GameTime::Now());
+    game::CheckLevelUps(*GameState::Player, GameTime::Now());
     OnComplete();
     co_return;
 }
