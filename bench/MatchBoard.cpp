@@ -1,6 +1,8 @@
 #include "content/PackedContent.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/board/BoardGame.h"
+#include "platform/draw/Painter.h"
+#include "platform/draw/Window.h"
 #include "platform/input/Input.h"
 
 #include <benchmark/benchmark.h>
@@ -41,5 +43,35 @@ static void DragFrame(benchmark::State& run) {
     }
 }
 BENCHMARK(DragFrame)->Unit(benchmark::kMicrosecond);
+
+/// The largest board from its tree to draw calls, and as a picture without a graphics card.
+static void BoardToDrawCalls(benchmark::State& run) {
+    BoardGame game;
+    game.Begin(LargestBoard());
+    DrawList list;
+    for (auto _ : run) Painter().PaintScene(list, 1242);
+    run.counters["quads"] = double(list.quads.size());
+}
+BENCHMARK(BoardToDrawCalls)->Unit(benchmark::kMillisecond);
+
+static void PictureOfBoard(benchmark::State& run) {
+    BoardGame game;
+    Assets::Get().Create("UI/Looks/Sky", &Node::Create("background"));
+    game.Begin(LargestBoard());
+    for (auto _ : run) benchmark::DoNotOptimize(TakePicture());
+}
+BENCHMARK(PictureOfBoard)->Unit(benchmark::kMillisecond);
+
+/// Each picture that a screen needs for the first time is drawn from its file.
+static void DrawPictures(benchmark::State& run, const char* name) {
+    Engine engine;
+    for (auto _ : run) {
+        const auto picture = Texture::Load(Assets::Get().Find(name, {".svg"}).value());
+        benchmark::DoNotOptimize((*picture)->At(1));
+    }
+}
+BENCHMARK_CAPTURE(DrawPictures, Sky, "Art/Sky")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DrawPictures, Button, "Art/Buttons/Green")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DrawPictures, Avatar, "Art/Avatars/Fox")->Unit(benchmark::kMillisecond);
 
 } // namespace client

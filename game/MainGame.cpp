@@ -9,10 +9,12 @@
 #include "app/logging/LoggingConfigurationManager.h"
 #include "app/logging/LogSpooler.h"
 #include "app/PlayerPreferencesManager.h"
+#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
 #include "app/util/Guid.h"
+#include "economy/regenerating_resource/RegeneratingResourceManager.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
 #include "game/Game.h"
@@ -77,6 +79,7 @@ void MainGame::Describe(platform::Description& d) {
 
 void MainGame::Begin() {
     Instance = *this;
+    SetRestart([this] { Restart(); });
     TakePanic(); // of the game before
     Devices::Get().host.KeepScreenOn();
     GameState::LoadComplete = GameState::IsRestarting = GameState::DidSeeTurnExpired = false;
@@ -126,6 +129,7 @@ void MainGame::OnFrame() {
 void MainGame::PumpServices() {
     if (ServiceLocator::Time) ServiceLocator::Time->Update();
     SessionManager::Update();
+    if (const auto& resources = ServiceLocator::RegeneratingResourceManager) resources->Update();
 }
 
 void MainGame::OnBackPressed() {
@@ -178,6 +182,7 @@ void MainGame::OnPaused(bool paused) {
     } else {
         SessionManager::OnResume();
         Stats::Count(StatsAction::application_resume);
+        if (const auto& resources = ServiceLocator::RegeneratingResourceManager) resources->OnResume();
         doReloadCheck = !CheckForReloadRequired();
     }
 }
@@ -220,6 +225,9 @@ void MainGame::Restart() {
     Engine::Get().Restart();
 }
 
-void MainGame::OnDestroyed() { ServiceLocator::TearDown(); }
+void MainGame::OnDestroyed() {
+    SetRestart({});
+    ServiceLocator::TearDown();
+}
 
 } // namespace client

@@ -147,21 +147,30 @@ void LocalSimulationManager::SaveIfNecessary() {
     if (!persistenceEnabled || !isDirty || isExecuting || !player) return;
     const bool forced = forceSave;
     if (!forced && !IsOver(lastSave, SaveEvery)) return;
-    if (!SaveLocally()) return;
+    if (!SaveLocally(forced)) return;
     isDirty = forceSave = false;
     lastSave = platform::MainLoop::Get().RealTime();
     if (forced || (IsOver(saves->LastRemoteSave(), SaveRemotelyEvery) && !saves->IsSavingRemotely()))
         WrapErrors(saves->SaveRemotely());
 }
 
-bool LocalSimulationManager::SaveLocally() {
-    if (const auto saved = saves->SaveLocally(player->record); !saved) {
-        logger.Error("Caught error saving blob to disk {}", saved.error());
-        Panic("Save failure " + saved.error());
+/// What is not urgent is written by another thread: the disk takes its time.
+bool LocalSimulationManager::SaveLocally(bool isUrgent) {
+    const auto failed = [self = platform::Ref(*this)](const std::string& error) {
+        if (self) self->OnSaveFailed(error);
+    };
+    const auto saved = isUrgent ? saves->SaveLocally(player->record) : saves->SaveLocallySoon(player->record, failed);
+    if (!saved) {
+        OnSaveFailed(saved.error());
         return false;
     }
     logger.Info("Saved back player blob at version {}", player->record.save_version());
     return true;
+}
+
+void LocalSimulationManager::OnSaveFailed(const std::string& error) {
+    logger.Error("Caught error saving blob to disk {}", error);
+    Panic("Save failure " + error);
 }
 
 Task<bool> LocalSimulationManager::Reset() {
@@ -187,6 +196,7 @@ void LocalSimulationManager::ForceSave() {
     if (isPanicked) return;
     forceSave = true;
     SaveIfNecessary();
+    if (saves) saves->FinishWriting();
 }
 
 } // namespace client

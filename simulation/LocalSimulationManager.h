@@ -32,7 +32,8 @@ private:
     void ProcessQueue();
     void ProcessBatch(std::vector<Waiting> batch);
     void SaveIfNecessary();
-    bool SaveLocally();
+    bool SaveLocally(bool isUrgent = true);
+    void OnSaveFailed(const std::string& error);
     std::expected<void, std::string> StartNewPlayer();
     void StopGame(std::string header, std::string body, std::string message);
 

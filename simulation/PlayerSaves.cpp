@@ -92,7 +92,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     co_return LoadedPlayer{.player = std::move(player)};
 }
 
-std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
+std::expected<std::string, std::string> PlayerSaves::MakeSave(Player& player) {
     const game::Time now = settings.gameTime();
     player.set_save_version(player.save_version() + 1);
     *player.mutable_last_save_date() = game::ToTimestamp(now);
@@ -109,7 +109,25 @@ std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
     state.set_pay_load(lastJson);
     state.set_meta_data(CreateMD5OfBytes(lastBinary));
     state.set_pay_load_binary(lastBinary);
-    return WriteAllText(file, state.SerializeAsString());
+    return state.SerializeAsString();
+}
+
+std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
+    FinishWriting();
+    const auto save = MakeSave(player);
+    if (!save) return std::unexpected(save.error());
+    return WriteAllText(file, *save);
+}
+
+std::expected<void, std::string> PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::string)> failed) {
+    FinishWriting();
+    auto save = MakeSave(player);
+    if (!save) return std::unexpected(save.error());
+    writing = std::async(std::launch::async, [file = file, save = std::move(*save), failed = std::move(failed)] {
+        if (const auto written = WriteAllText(file, save); !written)
+            platform::MainLoop::Get().PostFromThread([failed, error = written.error()] { failed(error); });
+    });
+    return {};
 }
 
 std::expected<void, std::string> PlayerSaves::SavePointer() const {

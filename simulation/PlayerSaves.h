@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <future>
 
 namespace client {
 
@@ -35,6 +36,13 @@ public:
 
     /// Counts the save, dates it and writes it as a whole.
     std::expected<void, std::string> SaveLocally(game::Player& player);
+    /// The same, but another thread does the writing, which can take longer than a frame. What goes wrong there is told
+    /// on the main thread.
+    std::expected<void, std::string> SaveLocallySoon(game::Player& player, std::function<void(std::string)> failed);
+    /// Returns once everything is on the disk.
+    void FinishWriting() {
+        if (writing.valid()) writing.get();
+    }
     /// Leaves a note of the player last created on this device.
     std::expected<void, std::string> SavePointer() const;
     /// Sends what was saved locally last.
@@ -47,6 +55,7 @@ private:
     std::optional<game::SaveState> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
     void PutAside();
+    std::expected<std::string, std::string> MakeSave(game::Player& player);
 
     SaveSettings settings;
     std::int64_t playerId;
@@ -57,6 +66,7 @@ private:
     bool isDamaged = false; // what the file held when it was read
 
     std::string lastJson, lastBinary; // the two forms of the last local save
+    std::future<void> writing;        // ended before anything else is written, and before this goes
     bool isSavingRemotely = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
 };

@@ -265,6 +265,9 @@ TEST_F(SimulationTest, SavesEveryTenSecondsOrWhenForced) {
     const int uploads = cloud->saves;
     simulation->ForceSave();
     EXPECT_EQ(player->record.save_version(), first + 1) << "nothing has changed";
+    game::SaveState written;
+    ASSERT_TRUE(written.ParseFromString(*ReadAllText(folder / "42.bytes")));
+    EXPECT_EQ(written.pay_load_binary(), player->record.SerializeAsString()) << "everything is on the disk";
     simulation->SetPersistenceEnabled(false);
     loop.Advance(11s);
     EXPECT_EQ(versionAfter(Good()), first + 1);
@@ -278,6 +281,20 @@ TEST_F(SimulationTest, SavesEveryTenSecondsOrWhenForced) {
     loop.Advance(301s);
     versionAfter(Good());
     EXPECT_EQ(cloud->saves, uploads + 2);
+}
+
+TEST_F(SimulationTest, AFullDiskStopsTheGame) {
+    (void)Start();
+    auto& loop = platform::MainLoop::Get();
+    simulation->ForceSave();
+    std::filesystem::remove_all(folder.Path()); // nothing can be written any more
+    loop.Advance(11s);
+    (void)simulation->EnqueueCommand(Good());
+    simulation->ForceSave();
+    loop.RunReady();
+    const auto panic = TakePanic();
+    ASSERT_TRUE(panic);
+    EXPECT_TRUE(panic->message.starts_with("Save failure ")) << panic->message;
 }
 
 } // namespace client

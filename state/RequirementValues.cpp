@@ -1,6 +1,7 @@
 #include "state/RequirementValues.h"
 
 #include "app/Environment.h"
+#include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
@@ -36,14 +37,12 @@ constexpr std::array featureTypes{DailyBonusUnlockedAndReadyRequirement,
                                   SeasonalAchievementsIsActiveRequirement,
                                   SoloJourneyIsActiveRequirement,
                                   DailyAchievementIsActiveRequirement,
-                                  AdRestrictedDeviceRequirement,
                                   RaceModeActiveRequirement,
                                   InstallNetworkRequirement,
                                   InstallCampaignRequirement,
                                   IncentivizedNetworkRequirement,
                                   GreatplayNetworkRequirement,
                                   CPIRequirement,
-                                  CountryCodeRequirement,
                                   RewardedUserRequirement,
                                   RewardedExperimentVariantRequirement};
 
@@ -162,6 +161,12 @@ std::optional<int> DeviceValue(const Requirement& requirement) {
         return MeetsSubject(
             platform::Devices::Get().host.Facts().system, requirement,
             [](const std::string& system, const std::string& start) { return system.starts_with(start); });
+    case CountryCodeRequirement: {
+        const auto& origin = client::GameState::GeoIp;
+        const std::string country = origin ? Upper(origin->country_iso()) : std::string();
+        return !country.empty() && requirement.check_subject().contains(country);
+    }
+    case AdRestrictedDeviceRequirement: return client::GameState::IsAdRestrictedDevice();
     case RamRequirement: {
         const int memory = platform::Devices::Get().host.Facts().memoryMB;
         return memory > 0 ? memory : 2048;

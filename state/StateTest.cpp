@@ -1,5 +1,6 @@
 #include "state/Resources.h"
 
+#include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "simulation/CommandRunner.h"
@@ -147,6 +148,7 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
         joined.mutable_sub_requirements()->Assign(operands.begin(), operands.end());
         return joined;
     };
+    client::GameState::GeoIp.emplace().set_country_iso("ca");
     Requirement held = Require(ResourceRequirement, "", GreaterThanOrEqualTo, 10);
     held.set_check_subject_id(coins);
     struct {
@@ -168,6 +170,7 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
         {"not any", join(NotRequirement, {no, no}), true},
         {"not one of two", join(NotRequirement, {no, yes}), false},
         {"not of none", join(NotRequirement, {}), false},
+        {"one of two countries", Require(CountryCodeRequirement, "US,CA", EqualTo, 1), true},
         {"a feature that is not built", Require(LeagueTierRequirement, "gold", EqualTo, 1), false},
     };
     for (const auto& c : cases) {
@@ -176,6 +179,7 @@ TEST_F(StateTest, RequirementsCompareTheValueOfNow) {
         *list.Add() = c.requirement;
         EXPECT_EQ(bool(CheckRequirements(list, player, now)), c.passes);
     }
+    client::GameState::GeoIp.reset();
     const RequirementSet empty;
     EXPECT_TRUE(CheckSkip(&empty, player, now));
     EXPECT_FALSE(CheckSkip(nullptr, player, now));

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/logging/BugSnagManager.h"
 #include "app/logging/LoggingConfigurationManager.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/ApplicationVersion.h"
@@ -26,10 +27,12 @@
 #include "progression/session/SessionManager.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Feature.h"
+#include "state/Levels.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
 #include "ui/Features.h"
+#include "ui/localization/FontManager.h"
 #include "ui/localization/ILocalizationManager.h"
 
 namespace client {
@@ -53,6 +56,8 @@ Task<void> BootstrapDependencyAction::Execute() {
     if (std::exchange(IsInitialAppLoad, false)) Stats::Count(StatsAction::application_start);
     if (!co_await ServiceLocator::LocalizationManager->EarlyInit(platform::Devices::Get().store.Folder()))
         co_return OnFailed("Failed to early initialize localization manager", PanicSolution::Restart);
+    if (!co_await ServiceLocator::Fonts->EarlyInit(ServiceLocator::Preferences->Locale()))
+        co_return OnFailed("Failed to early initialize font manager", PanicSolution::Restart);
     OnComplete();
 }
 
@@ -109,6 +114,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) co_await startManager();
     if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
     OnComplete();
 }
@@ -116,6 +122,12 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
 Task<void> LocalizationInitDependencyAction::Execute() {
     if (!co_await ServiceLocator::LocalizationManager->Init())
         co_return OnFailed("Failed to initialize localization", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> FontsInitDependencyAction::Execute() {
+    if (!co_await ServiceLocator::Fonts->Init(ServiceLocator::Preferences->Locale()))
+        co_return OnFailed("Failed to initialize fonts", PanicSolution::Restart);
     OnComplete();
 }
 
@@ -139,6 +151,7 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
 
 Task<void> InitializeResourcesDependencyAction::Execute() {
     game::AssertAllResourceInitialValues(*GameState::Player, GameTime::Now());
+    game::CheckLevelUps(*GameState::Player, GameTime::Now());
     OnComplete();
     co_return;
 }

@@ -6,8 +6,7 @@
 #include "content/TestTemplates.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "platform/devices/Devices.h"
-#include "simulation/CommandRunner.h"
-#include "simulation/ISimulationManager.h"
+#include "simulation/TestSimulation.h"
 #include "state/Flags.h"
 
 #include <gtest/gtest.h>
@@ -21,29 +20,9 @@ using platform::Task;
 
 class RateAppTest : public testing::Test {
 protected:
-    /// Applies each command at once.
-    struct Simulation : ISimulationManager {
-        game::CommandTable commands;
-
-        Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override {
-            game::CommandStamps().Stamp(command, GameTime::Now());
-            co_return RunCommand(commands, *GameState::Player, command);
-        }
-        Task<SimulationInitializationResult> Init(std::int64_t, std::string,
-                                                  std::shared_ptr<SaveStateManager>) override {
-            co_return SimulationInitializationResult();
-        }
-        Task<bool> Reset() override { co_return false; }
-        void Panic(const std::string&) override {}
-        void Suspend() override {}
-        void ForceSave() override {}
-        bool PersistenceEnabled() const override { return false; }
-        void SetPersistenceEnabled(bool) override {}
-    };
-
     RateAppTest() {
         Devices::Use({});
-        const auto simulation = std::make_shared<Simulation>();
+        const auto simulation = std::make_shared<TestSimulation>();
         AddFlagCommands(simulation->commands);
         AddForcedPresentationCommands(simulation->commands);
         ServiceLocator::SimulationManager = simulation;

@@ -42,17 +42,14 @@ std::string GeneralText(std::string_view key, const Substitutions& substitutions
     const auto& texts = ServiceLocator::LocalizationManager;
     return texts ? texts->Localize({.sheet = game::General, .key = key, .values = values}) : std::string(key);
 }
-} // namespace
 
-void LocalizationManager::ReadSettings() {
-    const auto settings = ReadAllText(platform::AssetsFolder() / "localization_settings.json");
-    if (!settings) throw std::runtime_error(settings.error());
-    Configuration = LocalizationConfiguration::Parse(*settings);
-}
+} // namespace
 
 Task<bool> LocalizationManager::EarlyInit(std::filesystem::path persistentDataPath) {
     binPath = std::move(persistentDataPath);
-    ReadSettings();
+    const auto settings = ReadAllText(platform::AssetsFolder() / "localization_settings.json");
+    if (!settings) throw std::runtime_error(settings.error());
+    Configuration = LocalizationConfiguration::Parse(*settings);
     SetLocalTextSource(GeneralText);
     logger.Info("Early Initializing localization!");
     if (auto cached = GetLocSetFromCache(GetLocale())) {
@@ -187,12 +184,6 @@ LocalizationManager::GetLocSetFromCache(const std::string& locale) const {
 }
 
 // --- For tools.
-
-Task<bool> EditorLocalizationManager::EarlyInit(std::filesystem::path persistentDataPath) {
-    binPath = std::move(persistentDataPath);
-    ReadSettings();
-    co_return true;
-}
 
 Task<bool> EditorLocalizationManager::Init() {
     FullPackage = GetLocPackageFromBakedFiles();

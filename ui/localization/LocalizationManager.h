@@ -25,12 +25,7 @@ public:
     virtual std::string GetLocale() const;
 
 protected:
-    void ReadSettings();
-
-    std::filesystem::path binPath;
-    LocalizationConfiguration Configuration;
     std::optional<LocalizationPackage> FullPackage;
-    std::optional<game::LocalizationSet> LoadedLocSet;
     bool isFullyLoaded = false;
 
 private:
@@ -43,12 +38,15 @@ private:
     std::filesystem::path GetVersionFilePath(const std::string& locale) const;
     static std::string GenerateUrlPathFromVersion(const game::ApplicationVersion& requiredVersion,
                                                   const std::string& locale);
+
+    std::filesystem::path binPath;
+    LocalizationConfiguration Configuration;
+    std::optional<game::LocalizationSet> LoadedLocSet;
 };
 
 /// For tools and tests, without a player or anything downloaded: all texts that came with the app, in English.
 class EditorLocalizationManager final : public LocalizationManager {
 public:
-    platform::Task<bool> EarlyInit(std::filesystem::path persistentDataPath) override;
     platform::Task<bool> Init() override;
     std::string GetLocale() const override { return "en-US"; }
     const game::LocalizationSet& AllStrings() const { return *FullPackage->Find("en-US"); }

@@ -2,6 +2,7 @@
 
 #include "content/experiments/ExperimentManager.h"
 #include "platform/scene/Canvas.h"
+#include "simulation/TestSimulation.h"
 #include "state/Flags.h"
 #include "ui/widgets/ExperimentStateSwitch.h"
 #include "ui/widgets/GameWidgetTest.h"
@@ -99,14 +100,22 @@ TEST_F(StateSwitchTest, MovesThingsToAnotherPlace) {
 }
 
 TEST_F(StateSwitchTest, ABadgeShowsUntilItWasSeen) {
+    const auto simulation = std::make_shared<TestSimulation>();
+    game::AddFlagCommands(simulation->commands);
+    ServiceLocator::SimulationManager = simulation;
     auto& badge =
         Build<NewBadgeWidget>(R"(<NewBadgeWidget flag="seen_teapot"><Node name="newBadgeObject"/></NewBadgeWidget>)");
     const platform::Node& shown = *badge.node->Find("newBadgeObject");
     engine.Step();
     EXPECT_TRUE(shown.IsActive());
-    (*player->record.mutable_flags())["seen_teapot"] = 1;
-    badge.Setup();
+    badge.SetSeen();
+    engine.Step();
     EXPECT_FALSE(shown.IsActive());
+    EXPECT_TRUE(game::CheckFlag(*player, "seen_teapot"));
+    badge.ClearFlag();
+    engine.Step();
+    EXPECT_TRUE(shown.IsActive());
+    ServiceLocator::SimulationManager = nullptr;
 }
 
 } // namespace client
