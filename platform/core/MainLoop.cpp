@@ -22,7 +22,7 @@ struct MainLoop::State {
     std::deque<Callback> ready;
     std::unordered_map<std::uint64_t, std::coroutine_handle<>> suspended;
     std::uint64_t waits = 0; // so far
-    std::vector<Due> due; // a heap, the earliest on top
+    std::vector<Due> due;    // a heap, the earliest on top
     long dueOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
     bool isRunning = false, isEnding = false;
