@@ -68,6 +68,7 @@ std::string FormatParts(platform::Time time, const char* skeleton) {
 } // namespace
 
 std::string FormatShortDate(platform::Time date) { return FormatParts(date, "yMd"); }
+std::string FormatShortTime(platform::Time time) { return FormatParts(time, "jm"); }
 std::string FormatLongTime(platform::Time time) { return FormatParts(time, "jms"); }
 
 std::string FirstCharToUpper(std::string_view text) {

@@ -18,6 +18,8 @@ std::string FormatNumber(std::int64_t number);
 std::string FormatPlainNumber(double number);
 /// "3/9/2026" in the USA, "9.3.2026" in Germany.
 std::string FormatShortDate(platform::Time date);
+/// "2:05 PM" in the USA, "14:05" in Germany.
+std::string FormatShortTime(platform::Time time);
 /// "2:05:33 PM" in the USA, "14:05:33" in Germany.
 std::string FormatLongTime(platform::Time time);
 std::string FirstCharToUpper(std::string_view text);
