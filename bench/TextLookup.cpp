@@ -1,14 +1,26 @@
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
 #include "ui/Loc.h"
+#include "ui/localization/LocalizationManager.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
 
-/// What screens do for every label that they fill.
+using namespace client;
+
+/// What screens do for every label that they fill, in a language that somebody has chosen.
 void TextWithTwoValues(benchmark::State& state) {
+    ServiceLocator::Preferences = std::make_shared<PlayerPreferencesManager>();
+    ServiceLocator::Preferences->SetLocale("ru");
+    ServiceLocator::LocalizationManager = std::make_shared<LocalizationManager>();
+    platform::WrapErrors(ServiceLocator::LocalizationManager->EarlyInit({}));
+    if (!Loc::HasKey(game::General, "matchview_summary_points_scored_plural")) state.SkipWithError("no such text");
     for (auto _ : state)
-        benchmark::DoNotOptimize(client::Loc::alize(game::General, "matchview_summary_points_scored_plural",
-                                                    {{"name", "Mabel"}, {"score", "1,250"}}));
+        benchmark::DoNotOptimize(Loc::alize(game::General, "matchview_summary_points_scored_plural",
+                                            {{"name", "Mabel"}, {"score", "1,250"}}));
+    ServiceLocator::LocalizationManager = nullptr;
+    ServiceLocator::Preferences = nullptr;
 }
 BENCHMARK(TextWithTwoValues);
 

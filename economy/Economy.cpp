@@ -6,12 +6,14 @@
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
+#include "economy/regenerating_resource/RegeneratingResourceManager.h"
 
 namespace client {
 
 void RegisterEconomy(Features& features) {
     game::AddCrownsChestCommands(*features.commands);
     game::AddRegeneratingResourceCommands(*features.commands);
+    features.Manager(ServiceLocator::RegeneratingResourceManager);
 
     features.Widget<ChestOpenedRewardItem>();
     features.Widget<ChestOpenedRewardListItem>();

@@ -1,6 +1,8 @@
 #include "game/FeatureList.h"
 
 #include "platform/scene/Engine.h"
+#include "ui/Loc.h"
+#include "ui/widgets/TextLabelLocalizer.h"
 
 #include <gtest/gtest.h>
 
@@ -10,6 +12,14 @@ TEST(GameLayoutsTest, AreAllSound) {
     platform::Engine engine;
     RegisterFeatures();
     for (const auto& problem : platform::Assets::Get().CheckAll()) ADD_FAILURE() << problem.ToString();
+}
+
+TEST(GameLayoutsTest, NameTextsThatExist) {
+    platform::Engine engine;
+    RegisterFeatures();
+    for (const std::string& path : platform::Assets::Get().Layouts())
+        for (const auto* text : platform::Assets::Get().Template(path)->GetAllBelow<TextLabelLocalizer>())
+            EXPECT_TRUE(Loc::HasKey(text->locSheet, text->locKey)) << text->locKey << " in " << path;
 }
 
 } // namespace client

@@ -9,6 +9,7 @@
 #include "app/logging/LoggingConfigurationManager.h"
 #include "app/logging/LogSpooler.h"
 #include "app/PlayerPreferencesManager.h"
+#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
@@ -78,6 +79,7 @@ void MainGame::Describe(platform::Description& d) {
 
 void MainGame::Begin() {
     Instance = *this;
+    SetRestart([this] { Restart(); });
     TakePanic(); // of the game before
     Devices::Get().host.KeepScreenOn();
     GameState::LoadComplete = GameState::IsRestarting = GameState::DidSeeTurnExpired = false;
@@ -223,6 +225,9 @@ void MainGame::Restart() {
     Engine::Get().Restart();
 }
 
-void MainGame::OnDestroyed() { ServiceLocator::TearDown(); }
+void MainGame::OnDestroyed() {
+    SetRestart({});
+    ServiceLocator::TearDown();
+}
 
 } // namespace client

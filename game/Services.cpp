@@ -1,16 +1,19 @@
 // Which services there are, and what they are made with.
 #include "analytics/AnalyticsManager.h"
+#include "app/AssetManager.h"
 #include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "content/EntityTemplateManager.h"
 #include "game/MainGame.h"
 #include "platform/devices/Devices.h"
 #include "simulation/LocalSimulationManager.h"
+#include "ui/localization/FontManager.h"
 #include "ui/localization/LocalizationManager.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
@@ -21,10 +24,14 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     ViewEvents = std::make_shared<ViewEventBus>();
     UI = std::make_shared<UIManager>();
     UI->Init(*MainGame::Instance->node->GetUpwards<SceneBindings>());
+    AssetManager = std::make_shared<client::AssetManager>();
     Preferences = std::make_shared<PlayerPreferencesManager>();
+    Sound = std::make_shared<SoundManager>();
+    Sound->Init();
     Requests = std::make_shared<HttpRequestManager>();
     Time = std::make_shared<TimeManager>();
     LocalizationManager = std::make_shared<client::LocalizationManager>();
+    Fonts = std::make_shared<FontManager>();
     Analytics = std::make_shared<AnalyticsManager>();
     GlobalEntityTemplateManager = std::make_shared<EntityTemplateManager>();
 
@@ -37,6 +44,9 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
                      Environment::MainPlayerStateBlobName(), &GameTime::Now});
 }
 
-void ServiceLocator::TearDown() { Ads.reset(); }
+void ServiceLocator::TearDown() {
+    Ads.reset();
+    if (Sound) Sound->TearDown();
+}
 
 } // namespace client

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/ServiceLocator.h"
+#include "platform/core/Task.h"
 #include "platform/scene/Assets.h"
 #include "simulation/Commands.h"
 
@@ -9,6 +11,7 @@ namespace client {
 ///
 ///     void RegisterTeaBreak(Features& features) {
 ///         features.Command<game::TakeTeaBreakCommand>();
+///         features.Manager(ServiceLocator::TeaBreak);
 ///         features.Layout<TeaBreakDialog>("UI/Dialogs/TeaBreakDialog");
 ///     }
 struct Features {
@@ -21,6 +24,24 @@ struct Features {
     template <class Root> void Layout(const std::string& path) { platform::Assets::Get().Expect<Root>(path); }
     /// A class that layouts may use anywhere.
     template <class T> void Widget() { platform::RegisterComponent<T>(); }
+    /// A service of the feature, such as `ServiceLocator::PiggyBank`: at each start it is made as soon as the player is
+    /// known, and then its Init is called. All of them follow each other in the order of their registration.
+    template <class T> void Manager(Slot<T>& slot) {
+        managers.push_back([&slot] {
+            slot = std::make_shared<T>();
+            return Init<T>(slot);
+        });
+    }
+    std::vector<std::function<platform::Task<void>()>> managers;
+
+private:
+    template <class T> static platform::Task<void> Init(std::shared_ptr<T> manager) {
+        if constexpr (requires { manager->Init().IsReady(); })
+            co_await manager->Init();
+        else if constexpr (requires { manager->Init(); })
+            manager->Init();
+        co_return;
+    }
 };
 
 } // namespace client

@@ -63,11 +63,12 @@ PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, Co
         if (period < seconds(1) || !IsRegenerating(player, etid, scope.now)) continue;
         const auto* timer = FindTimer(player, etid);
         Time next = timer ? ToTime(*timer) : scope.now + period;
-        while (next < scope.now) {
+        while (next < scope.now && IsRegenerating(player, etid, scope.now)) {
+            const int before = GetResourceValue(player, etid, scope.now);
             GrantResource(player, etid, GetRegenerateAmount(player, etid), scope.now,
                           scope.Because(GrantContextType::RegeneratingResource));
-            next += period;
-            if (!IsRegenerating(player, etid, scope.now)) break;
+            // Where the wallet takes no more, a long absence would be counted through in vain.
+            next = GetResourceValue(player, etid, scope.now) > before ? next + period : scope.now + period;
         }
         (*player.record.mutable_regenerating_resource_state())[etid] = ToTimestamp(next);
     }

@@ -17,8 +17,11 @@ using namespace std::chrono_literals;
 void RegeneratingResourceManager::Init() {
     game::LivePlayer& player = *GameState::Player;
     regeneratingResources.clear();
-    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::RegeneratingResource))
-        regeneratingResources.push_back(record->entity_template_id());
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::RegeneratingResource)) {
+        const auto* resource = game::FindComponent<game::ResourceComponent>(record);
+        if (resource && resource->regenerate_resource_seconds() > 0)
+            regeneratingResources.push_back(record->entity_template_id());
+    }
     ProcessRegenerateResources();
 
     player.events.OffAll(*this);

@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 using game::GrantContextType, game::GetResourceValue;
 
 namespace {
-constexpr int ticket = 7, twins = 8;
+constexpr int ticket = 7, twins = 8, narrow = 9;
 }
 
 class RegeneratingResourceTest : public testing::Test {
@@ -29,6 +29,8 @@ protected:
                        {game::RegeneratingResource});
         templates->Add(twins, "e_twins", R"({"resource": {"storage": 1, "maxValue": 5, "regenerateResourceSeconds": 60,
             "regenerateResourceAmount": 2}})");
+        templates->Add(narrow, "e_narrow", R"({"resource": {"storage": 1, "maxValue": 2, "regenerateResourceSeconds": 1,
+            "regenerateResourceMaxAmount": 3}})");
         ServiceLocator::SimulationManager = simulation;
         AddRegeneratingResourceCommands(simulation->commands);
         AddResourceCommands(simulation->commands);
@@ -86,6 +88,9 @@ TEST_F(RegeneratingResourceTest, GivesWhatHasBecomeDue) {
     SetDue(twins, 1s);
     Regenerate(twins);
     EXPECT_EQ(GetResourceValue(*GameState::Player, twins, GameTime::Now()), 5);
+    SetDue(narrow, 24h * 365 * 20);
+    Regenerate(narrow); // ends soon
+    EXPECT_EQ(GetResourceValue(*GameState::Player, narrow, GameTime::Now()), 2);
     Regenerate(12345);
     EXPECT_TRUE(simulation->results.back().successful());
 }

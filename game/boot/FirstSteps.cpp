@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/logging/BugSnagManager.h"
 #include "app/logging/LoggingConfigurationManager.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/ApplicationVersion.h"
@@ -14,7 +15,6 @@
 #include "content/ManifestManager.h"
 #include "content/PackedContent.h"
 #include "content/RemoteConfigurationManager.h"
-#include "economy/regenerating_resource/RegeneratingResourceManager.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
 #include "levels/QuibbletLevelTemplateManager.h"
@@ -32,6 +32,7 @@
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
 #include "ui/Features.h"
+#include "ui/localization/FontManager.h"
 #include "ui/localization/ILocalizationManager.h"
 
 namespace client {
@@ -55,6 +56,8 @@ Task<void> BootstrapDependencyAction::Execute() {
     if (std::exchange(IsInitialAppLoad, false)) Stats::Count(StatsAction::application_start);
     if (!co_await ServiceLocator::LocalizationManager->EarlyInit(platform::Devices::Get().store.Folder()))
         co_return OnFailed("Failed to early initialize localization manager", PanicSolution::Restart);
+    if (!co_await ServiceLocator::Fonts->EarlyInit(ServiceLocator::Preferences->Locale()))
+        co_return OnFailed("Failed to early initialize font manager", PanicSolution::Restart);
     OnComplete();
 }
 
@@ -111,15 +114,20 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) co_await startManager();
     if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
-    ServiceLocator::RegeneratingResourceManager = std::make_shared<RegeneratingResourceManager>();
-    ServiceLocator::RegeneratingResourceManager->Init();
     OnComplete();
 }
 
 Task<void> LocalizationInitDependencyAction::Execute() {
     if (!co_await ServiceLocator::LocalizationManager->Init())
         co_return OnFailed("Failed to initialize localization", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> FontsInitDependencyAction::Execute() {
+    if (!co_await ServiceLocator::Fonts->Init(ServiceLocator::Preferences->Locale()))
+        co_return OnFailed("Failed to initialize fonts", PanicSolution::Restart);
     OnComplete();
 }
 

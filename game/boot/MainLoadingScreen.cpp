@@ -3,6 +3,7 @@
 #include "analytics/Stats.h"
 #include "app/Environment.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/scene/Description.h"
@@ -26,9 +27,6 @@ void MainLoadingScreen::Describe(platform::Description& d) {
 }
 
 Task<bool> MainLoadingScreen::BeginLoad(bool isFakeLoad) {
-    StaticLoadingLabel->SetText(Loc::alize(game::System, "loading_title_main"));
-    if (LoadingText) LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
-    AdLoadingText->SetText(Loc::alize(game::System, "loading_text_app_open_ad"));
     AdLoadingText->node->SetActive(isFakeLoad);
     MainCanvasGroup->opacity = 1;
     node->SetActive(true);
@@ -55,6 +53,11 @@ Task<void> MainLoadingScreen::EndFakeLoad(std::chrono::milliseconds delay) {
 void MainLoadingScreen::ShowAdLoadingText() { AdLoadingText->node->SetActive(true); }
 
 void MainLoadingScreen::OnProgress(const BaseDependencyAction& started, const DependencyExecutionResults& results) {
+    if (ServiceLocator::LocalizationManager && StaticLoadingLabel->GetText().empty()) { // then we know the language
+        StaticLoadingLabel->SetText(Loc::alize(game::System, "loading_title_main"));
+        if (LoadingText) LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
+        AdLoadingText->SetText(Loc::alize(game::System, "loading_text_app_open_ad"));
+    }
     CurrentTaskLabel->SetText(started.GetDescription());
     PercentProgress->SetText(fmt::format("{:.0f}%", results.PercentageComplete() * 100));
     LoadingBar->SetValue(results.PercentageComplete());

@@ -58,6 +58,10 @@ class IdentifyPlayerDependencyAction final : public StartupStep {
 class LocalizationInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Brings letters that the game's own font lacks.
+class FontsInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Gathers which features the content has.
 class ContentPrepareDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -80,7 +84,6 @@ class StepToCome : public StartupStep {
 };
 class ComplianceInitDependencyAction final : public StepToCome {};
 class MessagingInitDependencyAction final : public StepToCome {};
-class FontsInitDependencyAction final : public StepToCome {};
 class PushNotificationDependencyAction final : public StepToCome {};
 class AdvertisingInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};

@@ -8,6 +8,7 @@
 #include "match/rules/TurnTexts.h"
 #include "simulation/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -38,7 +39,8 @@ Task<void> MatchStore::SaveGameState(game::QuibbletGameState state, bool advance
 Task<void> MatchStore::Complete(game::QuibbletGameState state) {
     const std::string id = Board().PlayedMatch().UniqueId;
     const std::int64_t me = Board().MyPlayerId(), winner = DetermineWinner(state);
-    const auto text = GenerateCompleteDescription(state, me, winner, Part<QuibbletsScoreDisplay>().OpponentName());
+    const auto name = winner == me ? Loc::alize(game::Embedded, "you") : Part<QuibbletsScoreDisplay>().OpponentName();
+    const auto text = GenerateCompleteDescription(state, me, winner, name);
     co_await Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), id, false, text));
     if (node) Reload(Board(), id);
 }

@@ -106,8 +106,10 @@ void TurnLoop::ShowMatchOverState() {
     GameOverTitle->SetText(Loc::alize(game::General, isWon ? "match_won" : winner == 0 ? "match_drawn" : "match_lost"));
     GameOverBody->SetText(board.PlayedMatch().GameEndDescription);
     GameOverPanel->SetActive(true);
-    GameOverPanel->SetScale(.6f);
-    ScaleTo(*GameOverPanel, 1, {Seconds(.35), Ease::OutBack});
+    const Vec2 place = GameOverPanel->AnchoredPosition();
+    GameOverPanel->SetAnchoredPosition(place - Vec2{0, GameOverPanel->Size().y});
+    MoveTo(*GameOverPanel, place, {Seconds(.35), Ease::OutBack});
+    Part<MatchTimer>().RenderTimeRemaining();
     PlayClip(isWon ? "MatchOver" : "MatchOverLost");
     board.SetInputEnabled(true);
     RaiseViewEvent(game::GameboardCompletedViewEvent());

@@ -1,10 +1,10 @@
 #include "ui/localization/LocaleDialog.h"
 
 #include "app/PlayerPreferencesManager.h"
+#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
-#include "platform/scene/Engine.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
@@ -122,7 +122,7 @@ Task<void> LocaleDialog::BeginSave() {
         failure = std::current_exception();
     }
     co_await LoadingScreen::Hide();
-    if (!failure) co_return platform::Engine::Get().Restart();
+    if (!failure) co_return RestartGame();
     platform::WrapErrors(AlertDialog::Display(Loc::alize(game::General, "alert_generic_error_header"),
                                               Loc::alize(game::General, "change_language_failed")));
     std::rethrow_exception(failure);

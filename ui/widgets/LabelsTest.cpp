@@ -2,6 +2,7 @@
 #include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
 #include "platform/draw/Painter.h"
 #include "platform/sound/Sound.h"
 #include "ui/Loc.h"
@@ -65,6 +66,18 @@ TEST_F(LabelsTest, LayoutsNameTranslatedTexts) {
     // A copy shows what its original reads by now.
     root.Find("known")->Get<platform::Text>()->SetText("Fine");
     EXPECT_EQ(TextOf(Copy(root, &screen), "known"), "Fine");
+}
+
+TEST_F(LabelsTest, SomeTextsAreForEnglishPlayersOnly) {
+    ServiceLocator::Preferences = std::make_shared<PlayerPreferencesManager>();
+    const auto text = [this] {
+        return Build<TextLabel>(R"(<Text text="Embedded/buttontext_ok" EmptyNonEnglish="true"/>)").GetText();
+    };
+    platform::Devices::Use({}).store.preferences.SetString("Locale", "ru-RU");
+    EXPECT_EQ(text(), "");
+    platform::Devices::Use({}).store.preferences.SetString("Locale", "en-US");
+    EXPECT_NE(text(), "");
+    ServiceLocator::Preferences = nullptr;
 }
 
 TEST_F(LabelsTest, AFeatureIsNamedOnceThereIsAPlayer) {

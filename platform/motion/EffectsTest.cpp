@@ -1,0 +1,48 @@
+#include "platform/draw/Painter.h"
+#include "platform/motion/Burst.h"
+#include "platform/motion/Trail.h"
+#include "platform/widgets/WidgetTest.h"
+
+namespace platform {
+
+using namespace std::chrono_literals;
+
+/// What only decorates: pieces of it are counted in the picture.
+class EffectsTest : public WidgetTest {
+protected:
+    static size_t Pieces() {
+        DrawList list;
+        Painter().PaintScene(list, 1242);
+        return list.quads.size();
+    }
+};
+
+TEST_F(EffectsTest, ABurstFliesApartEachTimeItAppears) {
+    Node& node = Box("sparks", screen, {600, 600, 10, 10});
+    node.SetActive(false);
+    auto& burst = node.Add<Burst>();
+    burst.count = 12;
+    for (int i = 0; i < 2; ++i) {
+        node.SetActive(true);
+        engine.Step(300ms);
+        EXPECT_EQ(Pieces(), 12u);
+        engine.Step(700ms);
+        EXPECT_EQ(Pieces(), 0u);
+        node.SetActive(false);
+    }
+}
+
+TEST_F(EffectsTest, ATrailFollowsWhatMoves) {
+    Node& node = Box("comet", screen, {100, 600, 10, 10});
+    node.Add<Trail>().time = .1f;
+    for (int i = 0; i < 10; ++i) {
+        node.SetAnchoredPosition(node.AnchoredPosition() + Vec2{40, 0});
+        engine.Step(20ms);
+    }
+    EXPECT_GE(Pieces(), 3u);
+    EXPECT_LE(Pieces(), 6u) << "only of the last tenth of a second";
+    for (int i = 0; i < 10; ++i) engine.Step(20ms);
+    EXPECT_EQ(Pieces(), 0u);
+}
+
+} // namespace platform
