@@ -14,7 +14,8 @@ TEST_F(LoadingSpinnerTest, GrowsFromOneEndAndShrinksToTheOther) {
     auto& spinner = layouts.Create<LoadingSpinner>(R"(
         <LoadingSpinner SingleSideSpeed="1" ReverseDelay=".5" MinFill=".2" MaxFill=".8" RotateSpeed="90">
           <Image name="Image"/>
-        </LoadingSpinner>)", screen);
+        </LoadingSpinner>)",
+                                                   screen);
     const auto& ring = *spinner.node->GetBelow<platform::Image>();
     const struct {
         double time;
