@@ -19,6 +19,7 @@
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
+#include "tutorial/Tutorial.h"
 #include "ui/localization/Localization.h"
 #include "ui/UI.h"
 
@@ -46,6 +47,7 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterEconomy(features);
     RegisterLocalization(features);
+    RegisterTutorial(features);
     RegisterUI(features);
     return features;
 }
