@@ -41,7 +41,7 @@ std::string PlayerPreferencesManager::Locale() const { return Stored().GetString
 void PlayerPreferencesManager::SetLocale(const std::string& code) {
     const std::string old = Locale();
     Stored().SetString("Locale", code);
-    SetEngineLocale(code);
+    SetEngineLocale(code.empty() ? "en-US" : code);
     UpdateAppIconBasedOnLocale(code, old);
 }
 bool PlayerPreferencesManager::HasLocaleSet() const { return !Stored().GetString("Locale").empty(); }

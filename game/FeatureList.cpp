@@ -1,5 +1,6 @@
 #include "game/FeatureList.h"
 
+#include "ads/ForcedPresentations.h"
 #include "content/EngagementMods.h"
 #include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
@@ -8,6 +9,7 @@
 #include "economy/Economy.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "game/boot/Boot.h"
+#include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "progression/session/SessionCommands.h"
 #include "rewarded/freecash/Freecash.h"
@@ -34,6 +36,7 @@ Features RegisterFeatures() {
     game::AddExperiments(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
+    game::AddForcedPresentationCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
     game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
@@ -48,6 +51,7 @@ Features RegisterFeatures() {
     RegisterEconomy(features);
     RegisterLocalization(features);
     RegisterTutorial(features);
+    RegisterRateApp(features);
     RegisterUI(features);
     return features;
 }

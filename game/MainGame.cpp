@@ -31,6 +31,8 @@
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 
+#include <malloc.h>
+
 namespace client {
 
 using platform::Devices;
@@ -55,10 +57,16 @@ void HandleException(const std::string& error) {
 
 void HandleLowMemory() {
     const auto facts = Devices::Get().host.Facts();
-    logger.Error("Received low memory alert, system memory: {}, graphics memory: {}", facts.memoryMB,
-                 facts.graphicsMemoryMB);
-    Stats::Count(StatsAction::low_memory_alert,
-                 {{StatsProp::system_memory, facts.memoryMB}, {StatsProp::graphics_memory, facts.graphicsMemoryMB}});
+    const auto heap = mallinfo2(); // in bytes
+    const int used = int((heap.uordblks + heap.hblkhd) >> 20), reserved = int((heap.arena + heap.hblkhd) >> 20);
+    const float share = reserved ? float(used) / float(reserved) : 0;
+    logger.Error("Received low memory alert, system memory: {}, graphics memory: {}, heap used: {} of {} ({:.2f})",
+                 facts.memoryMB, facts.graphicsMemoryMB, used, reserved, share);
+    Stats::Count(StatsAction::low_memory_alert, {{StatsProp::system_memory, facts.memoryMB},
+                                                 {StatsProp::graphics_memory, facts.graphicsMemoryMB},
+                                                 {StatsProp::runtime_memory_current, used},
+                                                 {StatsProp::runtime_memory_max, reserved},
+                                                 {StatsProp::runtime_memory_percent_used, share}});
 }
 
 /// Weak devices begin with saving their battery; the player may change it.

@@ -155,9 +155,12 @@ TEST(ViewEventCriterionTest, KnowsWhatAStepWaitsFor) {
         game::ViewEvent event;
         bool fits;
     } cases[] = {
-        {"ButtonClicked", "", button("Play"), true},   {"ButtonClicked", "pLAY", button("Play"), true},
-        {"ButtonClicked", "Stop", button("Play"), false}, {"buttonClicked", "", button("Play"), false},
-        {"CommandEnqueued", "SetFlag", command("SetFlag"), true}, {"CommandEnqueued", "setflag", command("SetFlag"), false},
+        {"ButtonClicked", "", button("Play"), true},
+        {"ButtonClicked", "pLAY", button("Play"), true},
+        {"ButtonClicked", "Stop", button("Play"), false},
+        {"buttonClicked", "", button("Play"), false},
+        {"CommandEnqueued", "SetFlag", command("SetFlag"), true},
+        {"CommandEnqueued", "setflag", command("SetFlag"), false},
         {"PopupOpened", "Anything", popup, true},
     };
     for (const auto& c : cases) {

@@ -61,8 +61,8 @@ bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
     return true;
 }
 
-const UXScriptHighlightedItem&
-UXScriptHighlights::HighlightSingleObject(Node& object, const std::vector<Ref<Node>>& toggledObjects) {
+const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& object,
+                                                                         const std::vector<Ref<Node>>& toggledObjects) {
     UXScriptHighlightedItem item{object, LeaveCopy(object), {}, {}};
     for (Canvas* canvas : object.GetAllBelow<Canvas>()) // what has a band would stay where that is drawn
         item.PromotedCanvases.push_back({canvas, std::exchange(canvas->band, {})});

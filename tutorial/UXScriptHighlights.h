@@ -7,7 +7,7 @@ namespace client {
 /// A widget that stands above the dimmed screen.
 struct UXScriptHighlightedItem {
     platform::Ref<platform::Node> HighlightedGO;
-    platform::Ref<platform::Node> ClonedGO; // keeps its place
+    platform::Ref<platform::Node> ClonedGO;                                                // keeps its place
     std::vector<std::pair<platform::Ref<platform::Canvas>, std::string>> PromotedCanvases; // and the bands they had
     std::vector<std::pair<platform::Ref<platform::Node>, bool>> ToggledGameObjects;        // and whether they were on
 };

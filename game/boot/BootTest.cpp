@@ -2,6 +2,7 @@
 #include "app/GameState.h"
 #include "app/Panic.h"
 #include "app/ServiceLocator.h"
+#include "game/boot/MainLoadingScreen.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
 #include "match/board/BoardLayout.h"
@@ -81,6 +82,19 @@ TEST_F(BootTest, ALongAbsenceBeginsAnew) {
         EXPECT_EQ(GameState::SessionId != session, c.restarts);
         EXPECT_TRUE(driver.IsShown("MatchScene"));
     }
+}
+
+TEST_F(BootTest, TheLoadingScreenCoversSomethingElse) {
+    Start();
+    const auto loaded = MainGame::Instance->LoadingScreen->BeginLoad(true);
+    engine->Step();
+    EXPECT_TRUE(driver.IsShown("AdLoadingText"));
+    WrapErrors(MainGame::Instance->LoadingScreen->EndFakeLoad(200ms));
+    driver.Wait(300ms);
+    EXPECT_TRUE(loaded.IsReady());
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("MainLoadingScreen"));
+    EXPECT_TRUE(driver.IsShown("MatchScene"));
 }
 
 TEST_F(BootTest, APanicSaysWhatCanBeDone) {

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/logging/BugSnagManager.h"
 #include "app/logging/LoggingConfigurationManager.h"
+#include "app/logging/LogSpooler.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -115,6 +116,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
     for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) co_await startManager();
+    WrapErrors(LogSpooler::LoadStorageLink());
     if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
     OnComplete();
 }

@@ -66,7 +66,8 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
         co_return OnFailed("Failed to load service configuration properly", PanicSolution::Restart);
     }
     GameState::ProductConfiguration = *answer;
-    GameState::GeoIp = answer->geo_ip_information();
+    GameState::GeoIp.reset();
+    if (answer->has_geo_ip_information()) GameState::GeoIp = answer->geo_ip_information();
     GameState::RawAdConfiguration = answer->ads_configuration();
     GameState::RawAdPlatformConfiguration = answer->ads_platform_configuration();
     GameState::RawInstrumentationConfiguration = answer->instruments_configuration();

@@ -5,11 +5,13 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "ui/Features.h"
 
 namespace client {
 
@@ -34,6 +36,8 @@ Task<> AskTheStore() {
 }
 
 } // namespace
+
+void RegisterRateApp(Features& features) { features.Layout<RateAppSoftPromptDialog>(RateAppSoftPromptDialog::Asset); }
 
 bool RateAppManager::HasShownOnce() const { return LastPrompt() != nullptr; }
 

@@ -6,6 +6,9 @@
 
 namespace client {
 
+struct Features;
+void RegisterRateApp(Features& features);
+
 enum class RateAppResult { DidNotPrompt = 0, SoftSkip = 1, SoftAccept = 2 };
 
 /// Decides when the player may be asked to rate the game. Who gives five stars in the game's own question is sent on to

@@ -20,8 +20,9 @@ struct MainLoop::State {
     long frames = 0;
 
     std::deque<Callback> ready;
-    std::unordered_set<void*> suspended;
-    std::vector<Due> due; // a heap, the earliest on top
+    std::unordered_map<std::uint64_t, std::coroutine_handle<>> suspended;
+    std::uint64_t waits = 0; // so far
+    std::vector<Due> due;    // a heap, the earliest on top
     long dueOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
     bool isRunning = false, isEnding = false;
@@ -148,11 +149,14 @@ void MainLoop::InBackground(Callback work, Callback done) {
 bool MainLoop::HasTimers() const { return !state->due.empty() || !state->nextFrame.empty(); }
 bool MainLoop::IsBusyElsewhere() const { return state->busy > 0; }
 
-void MainLoop::Suspended(std::coroutine_handle<> waiting) { state->suspended.insert(waiting.address()); }
+std::uint64_t MainLoop::Suspended(std::coroutine_handle<> waiting) {
+    state->suspended.emplace(++state->waits, waiting);
+    return state->waits;
+}
 
-void MainLoop::Resume(std::coroutine_handle<> waiting) {
-    Post([this, waiting] {
-        if (state->suspended.erase(waiting.address())) waiting.resume();
+void MainLoop::Resume(std::uint64_t wait) {
+    Post([this, wait] {
+        if (const auto waiting = state->suspended.extract(wait)) waiting.mapped().resume();
     });
 }
 
@@ -162,11 +166,7 @@ void MainLoop::EndAllWaits() {
     state->due.clear();
     state->nextFrame.clear();
     state->endOfFrame.clear();
-    while (!state->suspended.empty()) {
-        const auto waiting = std::coroutine_handle<>::from_address(*state->suspended.begin());
-        state->suspended.erase(state->suspended.begin());
-        waiting.destroy();
-    }
+    while (!state->suspended.empty()) state->suspended.extract(state->suspended.begin()).mapped().destroy();
     state->isEnding = false;
 }
 

@@ -61,8 +61,10 @@ public:
     int OpenWaits() const;
 
     // --- For the awaiting machinery of Task.h.
-    void Suspended(std::coroutine_handle<> waiting);
-    void Resume(std::coroutine_handle<> waiting);
+    /// The wait's number, for Resume. An answer may come after all waits have ended, when another task has taken the
+    /// memory of the one that waited.
+    std::uint64_t Suspended(std::coroutine_handle<> waiting);
+    void Resume(std::uint64_t wait);
 
 private:
     struct State;

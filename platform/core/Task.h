@@ -27,10 +27,7 @@ public:
         error = std::move(why);
         ResumeAll();
     }
-    void Add(std::coroutine_handle<> waiting) {
-        MainLoop::Get().Suspended(waiting);
-        waiters.push_back(waiting);
-    }
+    void Add(std::coroutine_handle<> waiting) { waits.push_back(MainLoop::Get().Suspended(waiting)); }
     const ValueOf<T>& Result() const {
         if (error) std::rethrow_exception(error);
         return *value;
@@ -38,12 +35,12 @@ public:
 
 private:
     void ResumeAll() {
-        for (const auto waiting : std::exchange(waiters, {})) MainLoop::Get().Resume(waiting);
+        for (const auto wait : std::exchange(waits, {})) MainLoop::Get().Resume(wait);
     }
 
     std::optional<ValueOf<T>> value;
     std::exception_ptr error;
-    std::vector<std::coroutine_handle<>> waiters;
+    std::vector<std::uint64_t> waits;
 };
 
 /// Waits on the main thread for an outcome. Who waits goes on after the current hook or handler has returned.

@@ -109,6 +109,23 @@ TEST_F(TaskTest, EndingAllWaitsRunsNothingThatComesAfterThem) {
     EXPECT_EQ(story, "");
 }
 
+TEST_F(TaskTest, AnAnswerAfterTheEndOfAllWaitsWakesNobodyElse) {
+    const auto wait = [](Promise<int> signal, std::string* story) -> Task<void> {
+        co_await signal;
+        *story += "woken ";
+    };
+    Promise<int> late, open;
+    WrapErrors(wait(late, &story));
+    loop.EndAllWaits();
+    WrapErrors(wait(open, &story)); // most likely in the memory of the one before
+    late.Resolve(1);
+    loop.RunReady();
+    EXPECT_EQ(story, "");
+    open.Resolve(1);
+    loop.RunReady();
+    EXPECT_EQ(story, "woken ");
+}
+
 TEST_F(TaskTest, BackgroundWorkEndsOnThisThread) {
     const auto main = std::this_thread::get_id();
     auto work = [](std::thread::id main, std::string* story) -> Task<void> {

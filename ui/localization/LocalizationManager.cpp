@@ -51,6 +51,7 @@ Task<bool> LocalizationManager::EarlyInit(std::filesystem::path persistentDataPa
     if (!settings) throw std::runtime_error(settings.error());
     Configuration = LocalizationConfiguration::Parse(*settings);
     SetLocalTextSource(GeneralText);
+    PlayerPreferencesManager::SetEngineLocale(GetLocale());
     logger.Info("Early Initializing localization!");
     if (auto cached = GetLocSetFromCache(GetLocale())) {
         LoadedLocSet = std::move(*cached);

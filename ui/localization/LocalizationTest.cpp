@@ -9,6 +9,7 @@
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "platform/draw/TextLayout.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/localization/LocalizationManager.h"
@@ -70,6 +71,7 @@ protected:
     }
     ~LocalizationTest() override {
         SetLocalTextSource({});
+        platform::SetTextLanguage("en-US");
         ServiceLocator::LocalizationManager = nullptr;
         ServiceLocator::Preferences = nullptr;
         ServiceLocator::Manifest = nullptr;

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// Asks for one to five stars. Fewer than five lead to a second page, which asks what could be better.
+class RateAppSoftPromptDialog : public AnswerDialog<bool> {
+public:
+    static constexpr const char* Asset = "UI/Dialogs/RateAppSoftPromptDialog";
+
+    /// Whether there were five stars.
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+    void Close() override;
+
+private:
+    void Show() override;
+    void OnStarClicked(int amount);
+    void OnFeedbackClicked();
+    void OnFeedbackDismissed() { Close(); }
+
+    platform::Ref<platform::OpacityGroup> RateGroup, FeedbackGroup;
+    platform::Ref<platform::Text> HeaderText, RateBodyText, RateCTAText, FeedbackBodyText, FeedbackCTAText,
+        CancelButtonLabel, FeedbackButtonLabel;
+    int starAmount = 0;
+    bool gaveFeedback = false;
+};
+
+} // namespace client
