@@ -55,15 +55,19 @@ void EncipherPlayer(benchmark::State& state) {
 }
 BENCHMARK(EncipherPlayer)->Unit(benchmark::kMillisecond);
 
-/// All that the main thread does for a save.
+/// All that the main thread does for an ordinary save.
 void SavePlayer(benchmark::State& state) {
     const client::TempFolder folder;
     client::PlayerSaves saves({folder.Path(), "0123456789abcdef0123456789abcdef", "thirteen char", "blob",
                                [] { return platform::UtcClock::now(); }},
                               123456789012, "1.2.003", nullptr);
     game::Player player = MakePlayer(state.range(0));
-    for (auto _ : state)
-        if (!saves.SaveLocally(player)) state.SkipWithError("cannot save");
+    for (auto _ : state) {
+        if (!saves.SaveLocallySoon(player, [](const std::string&) {})) state.SkipWithError("cannot save");
+        state.PauseTiming();
+        saves.FinishWriting();
+        state.ResumeTiming();
+    }
 }
 BENCHMARK(SavePlayer)->Arg(30'000)->Arg(153'500)->Unit(benchmark::kMillisecond);
 

@@ -1,6 +1,7 @@
 #include "content/EntityTemplateManager.h"
 
 #include "app/Environment.h"
+#include "content/compiler/EditorContent.h"
 #include "content/ContentFiles.h"
 #include "content/EntityTemplateIndex.h"
 #include "content/ManifestManager.h"
@@ -84,6 +85,8 @@ std::string EntityTemplateManager::GetEntityTemplateName(const EntityTemplate* r
 }
 
 platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
+    if (const std::string sources = Environment::Current->Setting("ContentSources"); !sources.empty())
+        co_return LoadFromCachedEditorContent(sources);
     if (!co_await InitLazily(folder, false)) co_return false;
     const auto path = folder / ContentFiles::GameDataZipName;
     auto opened = OpenContent(path);
@@ -96,6 +99,15 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     if (!opened) throw std::runtime_error(opened.error());
     logger.Info("Finished index parse - found {} entity templates", index->entity_template_count());
     co_return true;
+}
+
+bool EntityTemplateManager::LoadFromCachedEditorContent(const std::filesystem::path& sources) {
+    auto set = LoadCachedEditorContent(sources, sources / "ids.tsv");
+    if (set)
+        InitFromContentLibrary(std::move(*set));
+    else
+        logger.Error("Failed to parse library: {}", set.error());
+    return set.has_value();
 }
 
 platform::Task<bool> EntityTemplateManager::InitLazily(std::filesystem::path folder, bool force) {

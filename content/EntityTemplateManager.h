@@ -21,7 +21,7 @@ public:
     std::string GetEntityTemplateName(const game::EntityTemplate* record) const;
 
     /// Loads the content that the manifest names, from the folder of downloaded files or over the network. Throws when
-    /// it cannot be stored or read.
+    /// it cannot be stored or read. Where the setting "ContentSources" names a folder, its sources take the place.
     platform::Task<bool> Init(std::filesystem::path folder);
     /// The content's version; "Local" for what did not come by the manifest.
     std::string DataVersionString() const;
@@ -36,6 +36,7 @@ public:
     const game::EntityTemplateIndex* Index() const { return index ? &*index : nullptr; }
 
 private:
+    bool LoadFromCachedEditorContent(const std::filesystem::path& sources);
     platform::Task<bool> InitLazily(std::filesystem::path folder, bool force);
     void SetIndex(game::EntityTemplateIndex loaded);
     int IdOf(std::string_view name) const;

@@ -144,4 +144,21 @@ TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
 }
 
+TEST_F(ManifestManagerTest, DevelopersPlayWithTheirOwnSources) {
+    const TempFolder sources;
+    ASSERT_TRUE(WriteAllText(sources / "ids.tsv", "e_mine\t5\n"));
+    ASSERT_TRUE(WriteAllText(sources / "mine.json", R"({"entityTemplateId": "e_mine", "components": {}})"));
+    ASSERT_TRUE(
+        WriteAllText(folder / "settings.json", fmt::format(R"({{"ContentSources": "{}"}})", sources.Path().string())));
+    ASSERT_TRUE(Environment::Load());
+    templates = std::make_shared<EntityTemplateManager>();
+    EXPECT_TRUE(TestServer::Await(templates->Init(folder.Path())));
+    EXPECT_EQ(templates->GetEntityTemplateName(5), "e_mine");
+    EXPECT_EQ(templates->DataVersionString(), "Local");
+
+    ASSERT_TRUE(WriteAllText(sources / "mine.json", "{"));
+    std::filesystem::remove(sources / ".CachedContentLib");
+    EXPECT_FALSE(TestServer::Await(templates->Init(folder.Path())));
+}
+
 } // namespace client

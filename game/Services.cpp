@@ -11,6 +11,8 @@
 #include "content/EntityTemplateManager.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/MainGame.h"
+#include "lobby/rate_app/RateAppManager.h"
+#include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "platform/devices/Devices.h"
 #include "simulation/LocalSimulationManager.h"
 #include "ui/localization/FontManager.h"
@@ -21,6 +23,7 @@
 namespace client {
 
 void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> commands) {
+    RateApp = std::make_shared<RateAppManager>(&RateAppSoftPromptDialog::Display);
     ViewEvents = std::make_shared<ViewEventBus>();
     UI = std::make_shared<UIManager>();
     UI->Init(*MainGame::Instance->node->GetUpwards<SceneBindings>());

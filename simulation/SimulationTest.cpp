@@ -250,6 +250,25 @@ TEST_F(SimulationTest, AFailedCommandStopsTheGame) {
     EXPECT_EQ(player->record.login_count(), 0);
 }
 
+TEST_F(SimulationTest, AFaultInARuleStopsTheGameUnsaved) {
+    commands->Add(Kind(game::CreateDummyCommand()),
+                  [](const game::PlayerCommand&, game::CommandScope& scope) -> game::PlayerCommandResult {
+                      scope.player.record.set_login_count(999);
+                      throw std::runtime_error("a rule is broken");
+                  });
+    const std::pair<game::PlayerCommand, const char*> cases[] = {
+        {game::CreateDummyCommand(), "a rule is broken"},
+        {game::Command(game::BeginLevelCommand()), "no rule for the command BeginLevel"}};
+    for (const auto& [command, fault] : cases) {
+        PlayBefore(now, 3);
+        const auto answer = simulation->EnqueueCommand(command);
+        EXPECT_FALSE(answer.IsReady());
+        EXPECT_EQ(TakePanic()->message, fmt::format("Queue processing error {}", fault));
+        simulation->Suspend();
+        EXPECT_EQ(Start().PlayerState->record.login_count(), 3);
+    }
+}
+
 TEST_F(SimulationTest, SavesEveryTenSecondsOrWhenForced) {
     const auto player = Start().PlayerState;
     auto& loop = platform::MainLoop::Get();
