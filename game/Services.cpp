@@ -2,7 +2,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/AssetManager.h"
 #include "app/Environment.h"
-#include "app/GameConstants.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
@@ -10,7 +9,10 @@
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "content/EntityTemplateManager.h"
+#include "game/boot/LocalIdentity.h"
 #include "game/MainGame.h"
+#include "lobby/rate_app/RateAppManager.h"
+#include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "platform/devices/Devices.h"
 #include "simulation/LocalSimulationManager.h"
 #include "ui/localization/FontManager.h"
@@ -21,6 +23,7 @@
 namespace client {
 
 void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> commands) {
+    RateApp = std::make_shared<RateAppManager>(&RateAppSoftPromptDialog::Display);
     ViewEvents = std::make_shared<ViewEventBus>();
     UI = std::make_shared<UIManager>();
     UI->Init(*MainGame::Instance->node->GetUpwards<SceneBindings>());
@@ -38,9 +41,7 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     const auto& environment = *Environment::Current;
     SimulationManager = std::make_shared<LocalSimulationManager>(
         std::move(commands), GlobalEntityTemplateManager,
-        SaveSettings{platform::Devices::Get().store.Folder() /
-                         fmt::format("SaveData-{}", GameConstants::GameDataVersion),
-                     environment.DozoZaduSessionId(), environment.Setting("SaveSalt"),
+        SaveSettings{SaveFolder(), environment.DozoZaduSessionId(), environment.Setting("SaveSalt"),
                      Environment::MainPlayerStateBlobName(), &GameTime::Now});
 }
 
