@@ -64,8 +64,6 @@ std::optional<game::LocalizationSheet> SheetOf(std::string_view arguments) {
 
 class TextsTest : public testing::Test {
 protected:
-    TextsTest() { platform::WrapErrors(texts->Init()); }
-
     void Expect(game::LocalizationSheet sheet, std::string_view key, std::string_view where) {
         ++count;
         EXPECT_TRUE(texts->HasKey(sheet, key))

@@ -36,7 +36,10 @@ protected:
     /// Fills the dialog from its parameters.
     virtual void Show() {}
     bool IsPrepared() const { return baseParameters != nullptr; }
-    template <class Params> Params& ParametersAs() const { return dynamic_cast<Params&>(*baseParameters); }
+    template <class Params> Params& ParametersAs() const {
+        if (!baseParameters) throw std::logic_error("a dialog that nobody has shown");
+        return dynamic_cast<Params&>(*baseParameters);
+    }
 
 private:
     std::shared_ptr<BaseDialogParams> baseParameters;

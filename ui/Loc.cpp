@@ -2,6 +2,7 @@
 
 #include "app/Environment.h"
 #include "app/GameConstants.h"
+#include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "content/ET.h"
@@ -17,14 +18,15 @@ constexpr std::string_view DebugLocPreference = "Loc.DEBUG_LOC";
 
 platform::Preferences& Preferences() { return platform::Devices::Get().store.preferences; }
 
-/// Tools and tests without a running game read the texts that came with the app.
 const ILocalizationManager& Texts() {
     if (ServiceLocator::LocalizationManager) return *ServiceLocator::LocalizationManager;
-    static const auto packed = [] {
-        auto manager = std::make_shared<EditorLocalizationManager>();
-        platform::WrapErrors(manager->Init());
-        return manager;
-    }();
+    // Tools, tests, and what is on screen before the game has started.
+    static std::string language;
+    static std::shared_ptr<EditorLocalizationManager> packed;
+    if (std::string stored = PlayerPreferencesManager().Locale(); !packed || language != stored) {
+        packed = std::make_shared<EditorLocalizationManager>(stored);
+        language = std::move(stored);
+    }
     return *packed;
 }
 

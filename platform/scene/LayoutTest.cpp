@@ -123,6 +123,24 @@ TEST_F(LayoutTest, FillsFieldsFromTheFile) {
     EXPECT_EQ(panel.knobs.size(), 3u);
 }
 
+TEST_F(LayoutTest, WhatGrowsWithItsContentKeepsItsEdge) {
+    const struct {
+        const char* at;
+        float low, high;
+    } cases[] = {{"top", 200, 500}, {"bottom", -500, -200}, {"centre", -150, 150}};
+    for (const auto& c : cases) {
+        Write(c.at, fmt::format(R"(<Node size="1000x1000">
+            <Node node="card" at="{}" w="400" fit="height" column=""><Node h="100"/><Node h="200"/></Node>
+        </Node>)",
+                                c.at));
+        Node& page = *Assets::Get().Create(c.at);
+        page.LayoutNow();
+        const Rect card = page.BoundsOf(*page.Find("card"));
+        EXPECT_NEAR(card.y, c.low, .01f) << c.at;
+        EXPECT_NEAR(card.Top(), c.high, .01f) << c.at;
+    }
+}
+
 TEST_F(LayoutTest, WiresOperations) {
     Panel& panel = Open(R"xml(<Panel>
         <Label name="HeaderText"/>

@@ -186,10 +186,11 @@ LocalizationManager::GetLocSetFromCache(const std::string& locale) const {
 
 // --- For tools.
 
-Task<bool> EditorLocalizationManager::Init() {
+EditorLocalizationManager::EditorLocalizationManager(const std::string& locale) {
     FullPackage = GetLocPackageFromBakedFiles();
+    AddPackedTable(*FullPackage, locale);
+    this->locale = FullPackage->Find(locale) ? locale : DefaultLocale;
     isFullyLoaded = true;
-    co_return true;
 }
 
 } // namespace client

@@ -44,12 +44,16 @@ private:
     std::optional<game::LocalizationSet> LoadedLocSet;
 };
 
-/// For tools and tests, without a player or anything downloaded: all texts that came with the app, in English.
+/// All texts that came with the app, in one language: for tools and tests, and until the game has started.
 class EditorLocalizationManager final : public LocalizationManager {
 public:
-    platform::Task<bool> Init() override;
-    std::string GetLocale() const override { return "en-US"; }
-    const game::LocalizationSet& AllStrings() const { return *FullPackage->Find("en-US"); }
+    /// English if there is nothing in that language.
+    explicit EditorLocalizationManager(const std::string& locale = "en-US");
+    std::string GetLocale() const override { return locale; }
+    const game::LocalizationSet& AllStrings() const { return *FullPackage->Find(locale); }
+
+private:
+    std::string locale;
 };
 
 } // namespace client

@@ -32,6 +32,7 @@
 #include "ui/widgets/ShakeableUI.h"
 #include "ui/widgets/SkewedImage.h"
 #include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TallScreen.h"
 #include "ui/widgets/TextLabel.h"
 #include "ui/widgets/TextLabelLocalizer.h"
 #include "ui/widgets/TextLabelUnlockSetter.h"
@@ -61,6 +62,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<ErrorBanner>();
     features.Widget<ExperimentStateSwitch>();
     features.Widget<FitParentScaler>();
+    features.Widget<TallScreen>();
     features.Widget<FlyUpText>();
     features.Widget<FlyingGift>();
     features.Widget<GameButton>();

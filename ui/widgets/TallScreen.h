@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// Fills its parent with a screen that was drawn for phones: where the parent is lower than the screen needs, as on a
+/// tablet, everything in it becomes smaller instead, and has more room to its sides.
+class TallScreen : public platform::Component {
+public:
+    static void Describe(platform::Description& d) { d.Optional<&TallScreen::minHeight>(); }
+
+private:
+    void OnCreated() override { Fit(); }
+    void OnFrame() override { Fit(); }
+    void Fit();
+
+    float minHeight = 2400;
+    platform::Vec2 lastRoom{-1, -1};
+};
+
+} // namespace client
