@@ -153,8 +153,7 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
 
 TEST_F(BootTest, AFullDiskIsSaidInWords) {
     Start();
-    Panic({"Oops", "An error occurred", "Save failure Cannot write 7.bytes: No space left on device",
-           PanicSolution::Restart});
+    Panic({"Oops", "An error occurred", "Save failure Disk full. Path 7.bytes", PanicSolution::Restart});
     engine->Step();
     EXPECT_EQ(Read("BodyText"), Loc::alize(game::System, "disk_full_body"));
 }
