@@ -21,6 +21,7 @@
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
+#include "tutorial/Tutorial.h"
 #include "ui/localization/Localization.h"
 #include "ui/UI.h"
 
@@ -49,6 +50,7 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterEconomy(features);
     RegisterLocalization(features);
+    RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterUI(features);
     return features;
