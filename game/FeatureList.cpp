@@ -11,6 +11,7 @@
 #include "game/boot/Boot.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
+#include "modes/leagues/Leagues.h"
 #include "progression/session/SessionCommands.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
@@ -49,6 +50,7 @@ Features RegisterFeatures() {
     game::GiveCosmeticGrants();
     RegisterBoard(features);
     RegisterEconomy(features);
+    RegisterLeagues(features);
     RegisterLocalization(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
