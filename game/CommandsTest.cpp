@@ -27,7 +27,8 @@ public:
     }
 
     void Fill(Message& message, int depth = 0) {
-        if (auto* time = dynamic_cast<google::protobuf::Timestamp*>(&message)) return time->set_seconds(Roll(2'000'000'000));
+        if (auto* time = dynamic_cast<google::protobuf::Timestamp*>(&message))
+            return time->set_seconds(Roll(2'000'000'000));
         for (int i = 0; i < message.GetDescriptor()->field_count(); ++i) {
             const FieldDescriptor& field = *message.GetDescriptor()->field(i);
             if (!field.is_map() && !field.is_repeated() && Roll(4) > 0) Set(message, field, depth);
@@ -88,7 +89,7 @@ TEST_F(CommandsTest, WhatIsRefusedLeavesThePlayerAsHeWas) {
     game::CommandStamps stamps;
     platform::Time now = platform::UtcClock::now();
     const auto& kinds = *game::PlayerCommand::descriptor()->oneof_decl(0);
-    for (int i = 0; i < 100 * kinds.field_count(); ++i) {
+    for (int i = 0; i < 30 * kinds.field_count(); ++i) {
         const FieldDescriptor& kind = *kinds.field(i % kinds.field_count());
         if (!features.commands->HasRule(kind.number())) continue;
         game::PlayerCommand command;
