@@ -36,8 +36,8 @@ TEST_F(ForcedPresentationsTest, EachViewRestartsItsOwnClock) {
     const auto& shown = player.record.forced_presentations().at(offer);
     EXPECT_EQ(shown.turns_since_last_forced_interstitial(), 0);
     EXPECT_EQ(ToTime(shown.last_forced_interstitial()), now);
-    EXPECT_EQ(GetTimerTime(player, "AdTunSC_sale"), now);
-    EXPECT_EQ(GetTimerTime(player, "AdTunSC_popups"), now);
+    EXPECT_EQ(TryGetTimerDateTime(player, "AdTunSC_sale"), now);
+    EXPECT_EQ(TryGetTimerDateTime(player, "AdTunSC_popups"), now);
     EXPECT_EQ(player.record.player_history().forced_interstitials_seen(), 0);
 }
 

@@ -21,7 +21,7 @@ std::string_view NameOf(StatsUserProp property) {
 #undef X
 
 void Stats::Count(StatsAction action, StatsProps properties) {
-    if (ServiceLocator::Analytics) ServiceLocator::Analytics->Count(action, std::move(properties));
+    if (ServiceLocator::Analytics) ServiceLocator::Analytics->Count(action, properties);
 }
 
 } // namespace client

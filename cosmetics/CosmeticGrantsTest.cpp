@@ -51,7 +51,7 @@ TEST_F(CosmeticGrantsTest, AnyTileIsOneThatThePlayerLacks) {
     EXPECT_EQ(Give(CollectionTileGrant).AllGrants.at(0).grant_subject_id(), oak + birch - today);
     EXPECT_TRUE(Give(CollectionTileGrant, oak).AllGrants.empty()) << "owned already";
     EXPECT_EQ(Give(CollectionTileGrant).AllGrants.at(0).grant_type(), ExpiringResourceGrant);
-    EXPECT_EQ(GetExpiringUnits(player, swap, now).count, 5);
+    EXPECT_EQ(GetExpiringResourceValue(player, swap, now).count, 5);
     EXPECT_EQ(Give(CollectionAvatarGrant).AllGrants.size(), 1) << "offers for a limited time are no gifts";
     EXPECT_TRUE(player.record.cosmetic_state().avatar_state().owned_avatars().empty());
 }

@@ -4,6 +4,7 @@
 #include "economy/crowns_chest/CrownFlyUp.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
+#include "economy/level_up/LevelManager.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "economy/regenerating_resource/RegeneratingResourceManager.h"
@@ -13,6 +14,7 @@ namespace client {
 void RegisterEconomy(Features& features) {
     game::AddCrownsChestCommands(*features.commands);
     game::AddRegeneratingResourceCommands(*features.commands);
+    features.Manager(ServiceLocator::LevelManager);
     features.Manager(ServiceLocator::RegeneratingResourceManager);
 
     features.Widget<ChestOpenedRewardItem>();

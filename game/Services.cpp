@@ -2,7 +2,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/AssetManager.h"
 #include "app/Environment.h"
-#include "app/GameConstants.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
@@ -10,6 +9,7 @@
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "content/EntityTemplateManager.h"
+#include "game/boot/LocalIdentity.h"
 #include "game/MainGame.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
@@ -41,9 +41,7 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     const auto& environment = *Environment::Current;
     SimulationManager = std::make_shared<LocalSimulationManager>(
         std::move(commands), GlobalEntityTemplateManager,
-        SaveSettings{platform::Devices::Get().store.Folder() /
-                         fmt::format("SaveData-{}", GameConstants::GameDataVersion),
-                     environment.DozoZaduSessionId(), environment.Setting("SaveSalt"),
+        SaveSettings{SaveFolder(), environment.DozoZaduSessionId(), environment.Setting("SaveSalt"),
                      Environment::MainPlayerStateBlobName(), &GameTime::Now});
 }
 

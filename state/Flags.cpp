@@ -44,7 +44,7 @@ int IncrementCounter(LivePlayer& player, const std::string& name, int amount) {
 std::int64_t GetTimer(const Player& player, const std::string& name) {
     return Read(player.client_timers(), name, std::int64_t(0));
 }
-std::optional<Time> GetTimerTime(const Player& player, const std::string& name) {
+std::optional<Time> TryGetTimerDateTime(const Player& player, const std::string& name) {
     if (!player.client_timers().contains(name)) return {};
     return FromUnixTime(GetTimer(player, name));
 }

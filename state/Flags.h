@@ -20,7 +20,7 @@ int IncrementCounter(LivePlayer& player, const std::string& name, int amount = 1
 
 /// Moments, kept in whole Unix seconds; 0 for one that was never set.
 std::int64_t GetTimer(const Player& player, const std::string& name);
-std::optional<Time> GetTimerTime(const Player& player, const std::string& name);
+std::optional<Time> TryGetTimerDateTime(const Player& player, const std::string& name);
 void SetTimer(LivePlayer& player, const std::string& name, std::int64_t unixSeconds);
 std::int64_t GetTimeSinceTimer(const Player& player, const std::string& name, Time now);
 

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "simulation/Commands.h"
+#include "state/FeatureHooks.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
@@ -64,6 +65,7 @@ void DoLevelUp(LivePlayer& player, int trackEtid, Time now) {
     event.set_level_config_etid(trackEtid);
     player.Raise(std::move(event));
     SyncProgressionScore(player, now);
+    FeatureHooks::UpdateProfileMeta();
 }
 
 } // namespace

@@ -9,13 +9,13 @@
 #include "platform/devices/Devices.h"
 #include "state/AdOffers.h"
 #include "state/BonusWords.h"
-#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
 #include "state/ProfileMetadata.h"
 #include "state/PuzzleDates.h"
 #include "state/Resources.h"
 #include "state/SubscriberRewards.h"
+#include "state/TestHook.h"
 
 #include <gtest/gtest.h>
 
@@ -196,8 +196,8 @@ TEST_F(PlayerRulesTest, AVideoBeforeATurnComesByTurnsOrByChance) {
 
 TEST_F(PlayerRulesTest, BoostsFollowThePriceOfAds) {
     static float price;
-    const auto rv = FeatureHooks::GetCurrentRVCPM, itt = FeatureHooks::GetCurrentITTCPM;
-    FeatureHooks::GetCurrentRVCPM = FeatureHooks::GetCurrentITTCPM = [] { return FeatureHooks::Price(price); };
+    const auto current = [] { return FeatureHooks::Price(price); };
+    const TestHook rv(FeatureHooks::GetCurrentRVCPM, current), itt(FeatureHooks::GetCurrentITTCPM, current);
     price = 300;
     EXPECT_EQ(GetRVBoostLevel(*player), 0) << "only under the experiment";
     SetVariant("rv_cpm_reward_boost_01", 1);
@@ -209,8 +209,6 @@ TEST_F(PlayerRulesTest, BoostsFollowThePriceOfAds) {
         EXPECT_EQ(GetRVBoostLevel(*player), rvLevel);
         EXPECT_EQ(GetITTBoostLevel(*player), ittLevel);
     }
-    FeatureHooks::GetCurrentRVCPM = rv;
-    FeatureHooks::GetCurrentITTCPM = itt;
 }
 
 TEST_F(PlayerRulesTest, TheProfileBringsTheScoreInLineWithTheLevel) {
@@ -231,10 +229,10 @@ TEST_F(PlayerRulesTest, AnOwnPictureIsUnlockedForGood) {
     EXPECT_FALSE(CanSetCustomProfilePicture(*player));
     templates->Add(KnownETs::FeatureCustomProfilePic, "e_picture", R"({"feature": {}})");
     EXPECT_FALSE(CanSetCustomProfilePicture(*player));
-    const auto before = FeatureHooks::IsConnectedToSocialNetwork;
-    FeatureHooks::IsConnectedToSocialNetwork = [] { return true; };
-    EXPECT_TRUE(CanSetCustomProfilePicture(*player));
-    FeatureHooks::IsConnectedToSocialNetwork = before;
+    {
+        const TestHook network(FeatureHooks::IsConnectedToSocialNetwork, [] { return true; });
+        EXPECT_TRUE(CanSetCustomProfilePicture(*player));
+    }
     (*player->record.mutable_flags())["custom_profile_pic_unlocked"] = 1;
     EXPECT_TRUE(CanSetCustomProfilePicture(*player));
 }

@@ -36,7 +36,7 @@ std::array<int, 3> Numbers(const ApplicationVersion& version) {
     return {version.major_version(), version.minor_version(), version.build_version()};
 }
 
-bool CheckVersion(const Requirement& requirement) {
+bool CheckVersionRequirement(const Requirement& requirement) {
     const auto required = ParseApplicationVersion(requirement.check_subject());
     const auto& environment = client::Environment::Current;
     if (!required || !environment || !environment->AppVersion) return false;
@@ -71,7 +71,7 @@ bool CheckRequirement(const Requirement& requirement, const IGetRequirementsValu
     case Unachieveable: return false;
     case TrueRequirement: return true;
     case ApplicationVersionRequirement:
-        if (values.KnowsGeneralTypes()) return CheckVersion(requirement);
+        if (values.KnowsGeneralTypes()) return CheckVersionRequirement(requirement);
         break;
     default: break;
     }

@@ -6,6 +6,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "simulation/Commands.h"
+#include "state/FeatureHooks.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 
@@ -17,11 +18,6 @@ namespace {
 
 const platform::Log logger("game.ResourceConversion");
 
-std::function<std::optional<float>(float)>& RevealPrice() {
-    static std::function<std::optional<float>(float)> price;
-    return price;
-}
-
 int ToInt(double value) {
     using Limits = std::numeric_limits<int>;
     return int(std::clamp(value, double(Limits::min()), double(Limits::max())));
@@ -32,7 +28,7 @@ float UnitPrice(const ResourceConversionStrategy& strategy) {
     switch (strategy.conversion_type()) {
     case LinearResourceConversionStrategy: return multiplier;
     case DirectRevealResourceConversionStrategy:
-        if (const auto price = RevealPrice() ? RevealPrice()(multiplier) : std::nullopt) return *price;
+        if (const auto price = FeatureHooks::GetDirectRevealCost(multiplier)) return *price;
         logger.Error("Gameboard was null when determining direct reveal pricing, returning a decent guess: {}",
                      multiplier);
         return multiplier;
@@ -92,8 +88,6 @@ template <class... Values> std::nullopt_t Refuse(fmt::format_string<Values...> r
 }
 
 } // namespace
-
-void PriceRevealsWith(std::function<std::optional<float>(float basicPrice)> price) { RevealPrice() = std::move(price); }
 
 std::optional<ResourceConversionOffer> GetResourcePrice(const LivePlayer& player, int desiredEtid, int amount,
                                                         int currencyToPayEtid, Time now) {

@@ -37,10 +37,6 @@ int GetPremiumPrice(const LivePlayer& player, int desiredEtid, int amount, Time 
 /// Gives and takes what was offered. Who calls this has seen that the player can pay.
 void ExecuteOffer(const ResourceConversionOffer& offer, LivePlayer& player, Time now, const std::string& source);
 
-/// Lets the match board say what revealing a letter costs there, where the basic price is the argument; nothing while
-/// no match is open.
-void PriceRevealsWith(std::function<std::optional<float>(float basicPrice)> price);
-
 /// Buys at the price of the moment in which the command runs. The source tells analytics which screen asked.
 PlayerCommand CreateResourceConversionCommand(int desiredEtid, int amount, std::string source, int currencyToUseEtid);
 void AddResourceConversionCommands(CommandTable& commands);

@@ -6,6 +6,7 @@
 #include "content/TestTemplates.h"
 #include "simulation/CommandRunner.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 
 #include <gtest/gtest.h>
 
@@ -93,9 +94,8 @@ TEST_F(ResourceConversionTest, BuyingExchangesBoth) {
 
 TEST_F(ResourceConversionTest, TheBoardPricesReveals) {
     EXPECT_EQ(PriceOf(letters, 1), 10);
-    PriceRevealsWith([](float basic) { return basic + 10; });
+    const TestHook board(FeatureHooks::GetDirectRevealCost, [](float basic) { return std::optional(basic + 10); });
     EXPECT_EQ(PriceOf(letters, 2), 40);
-    PriceRevealsWith({});
 }
 
 } // namespace game

@@ -55,7 +55,7 @@ std::optional<int> CoinsToStartWith(const LivePlayer& player) {
 }
 
 /// Drops units that are over and puts the others in order, the earliest first.
-void FlushExpiringWallet(LivePlayer& player, Time now) {
+void FlushAndSortExpiringWallet(LivePlayer& player, Time now) {
     for (auto& [etid, held] : *player.record.mutable_expiring_wallet()) {
         auto& ends = *held.mutable_expirations();
         const int before = ends.size();
@@ -83,7 +83,7 @@ int GetResourceValue(const LivePlayer& player, int etid, Time now, bool includeE
     const auto held = player.record.wallet().find(etid);
     const int amount =
         held != player.record.wallet().end() ? held->second : GetInitialResourceValue(player, *resource, now);
-    return amount + (includeExpiring ? GetExpiringUnits(player, etid, now).count : 0);
+    return amount + (includeExpiring ? GetExpiringResourceValue(player, etid, now).count : 0);
 }
 
 int GetCoins(const LivePlayer& player, Time now) { return GetResourceValue(player, KnownETs::Coins, now); }
@@ -125,7 +125,7 @@ int SetResourceValue(LivePlayer& player, int etid, int newValue, Time now, const
 int GrantResource(LivePlayer& player, int etid, int amount, Time now, const GrantContext& why) {
     if (!FindResource(player, etid)) return 0;
     logger.Info("Granting {} x{}", etid, amount);
-    FlushExpiringWallet(player, now);
+    FlushAndSortExpiringWallet(player, now);
 
     int expiring = 0;
     if (const auto held = player.record.mutable_expiring_wallet()->find(etid);
@@ -143,7 +143,7 @@ int GrantResource(LivePlayer& player, int etid, int amount, Time now, const Gran
     return SetResourceValue(player, etid, clamped, now, why) + expiring;
 }
 
-ExpiringUnits GetExpiringUnits(const LivePlayer& player, int etid, Time now) {
+ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time now) {
     ExpiringUnits units{0, now, now};
     const auto held = player.record.expiring_wallet().find(etid);
     if (held == player.record.expiring_wallet().end()) return units;
@@ -161,11 +161,11 @@ int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, in
                           const GrantContext& why) {
     if (!FindResource(player, etid)) return 0;
     logger.Info("Granting expiring resource {} x{}", etid, amount);
-    const Time end = GetExpiringUnits(player, etid, now).last + seconds(expirationSeconds);
+    const Time end = GetExpiringResourceValue(player, etid, now).last + seconds(expirationSeconds);
     ExpiringResource& held = (*player.record.mutable_expiring_wallet())[etid];
     held.set_entity_template_id(etid);
     for (int i = 0; i < amount; ++i) *held.add_expirations() = ToTimestamp(end);
-    FlushExpiringWallet(player, now);
+    FlushAndSortExpiringWallet(player, now);
     const int count = held.expirations_size();
     LogResourceChanged(player, etid, count, amount, why, true);
     RaiseChanged(player, etid, amount);

@@ -28,7 +28,7 @@ struct ExpiringUnits {
     int count = 0;
     Time first, last; // the time of asking when there are none
 };
-ExpiringUnits GetExpiringUnits(const LivePlayer& player, int etid, Time now);
+ExpiringUnits GetExpiringResourceValue(const LivePlayer& player, int etid, Time now);
 /// Adds units that queue behind those already held. How many are held afterwards.
 int GrantExpiringResource(LivePlayer& player, int etid, int amount, Time now, int expirationSeconds,
                           const GrantContext& why);

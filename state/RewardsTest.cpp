@@ -10,6 +10,7 @@
 #include "state/Flags.h"
 #include "state/RequirementsJson.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 #include "state/ViewRequirements.h"
 
 #include <gtest/gtest.h>
@@ -118,7 +119,8 @@ TEST_F(RewardsTest, ScreensAskForMatchesAndEvents) {
     (*player.record.mutable_practice_matches())["theirs"] = match;
     match.set_is_player_turn(true);
     (*player.record.mutable_practice_matches())["ours"] = match;
-    client::AnswerEventActive(0, [](const std::string& name) { return name.empty() ? 3 : name == "fair"; });
+    const TestHook events(FeatureHooks::CountActiveEvents,
+                          [](const std::string& name) { return name.empty() ? 3 : int(name == "fair"); });
 
     const auto check = [&](const char* json) {
         RequirementSet set;
@@ -133,7 +135,6 @@ TEST_F(RewardsTest, ScreensAskForMatchesAndEvents) {
     EXPECT_FALSE(
         check(R"({"requirementType": "EventActiveRequirement", "checkType": "NotEqualTo", "checkSubject": "x"})"));
     EXPECT_FALSE(check(R"({"requirementType": "FlagRequirement", "checkType": "NotEqualTo"})")) << "not known here";
-    client::AnswerEventActive(0, [](const std::string&) { return 0; });
 }
 
 TEST_F(RewardsTest, RequirementsTravelAsJson) {

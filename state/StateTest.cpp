@@ -89,7 +89,7 @@ TEST_F(StateTest, UnitsThatExpireAreSpentFirstAndQueue) {
     Grant(coins, 20);
     EXPECT_EQ(GrantExpiringResource(player, coins, 1, now, 100, GrantContextType::Admin), 1);
     EXPECT_EQ(GrantExpiringResource(player, coins, 2, now, 60, GrantContextType::Admin), 3);
-    const auto units = GetExpiringUnits(player, coins, now);
+    const auto units = GetExpiringResourceValue(player, coins, now);
     EXPECT_EQ(units.first, now + 100s);
     EXPECT_EQ(units.last, now + 160s);
     EXPECT_EQ(GetResourceValue(player, coins, now), 23);
@@ -237,9 +237,9 @@ TEST_F(StateTest, FlagsTellNeverFromZero) {
     EXPECT_TRUE(Run(CreateSetFlagCommand("x", 0)).successful());
     EXPECT_EQ(GetFlag(player, "x", -1), 0);
     EXPECT_FALSE(CheckFlag(player, "x", true));
-    EXPECT_FALSE(GetTimerTime(player, "ftue_completed_at"));
+    EXPECT_FALSE(TryGetTimerDateTime(player, "ftue_completed_at"));
     Run(CreateSetFlagCommand("ftue_complete", 0));
-    EXPECT_EQ(GetTimerTime(player, "ftue_completed_at"), now);
+    EXPECT_EQ(TryGetTimerDateTime(player, "ftue_completed_at"), now);
 }
 
 } // namespace game

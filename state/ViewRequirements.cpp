@@ -1,39 +1,34 @@
 #include "state/ViewRequirements.h"
 
+#include "content/KnownETs.h"
 #include "platform/core/Log.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
+
+using game::FeatureHooks;
 
 namespace {
 
 const platform::Log logger("client.ViewRequirementsManager");
 
-std::function<int()>& RealMatches() {
-    static std::function<int()> count;
-    return count;
-}
-
-std::map<int, std::function<int(const std::string&)>>& ActiveEvents() {
-    static std::map<int, std::function<int(const std::string&)>> answers;
-    return answers;
-}
-
 } // namespace
 
-void CountRealMatchesWith(std::function<int()> count) { RealMatches() = std::move(count); }
-
-void AnswerEventActive(int featureEtid, std::function<int(const std::string& templateName)> answer) {
-    ActiveEvents()[featureEtid] = std::move(answer);
-}
-
 int GetEventActiveRequirementCurrentValue(const game::Requirement& requirement) {
-    const auto answer = ActiveEvents().find(requirement.check_subject_id());
-    return answer == ActiveEvents().end() ? 0 : answer->second(requirement.check_subject());
+    using namespace game::KnownETs;
+    switch (requirement.check_subject_id()) {
+    case 0: return FeatureHooks::CountActiveEvents(requirement.check_subject());
+    case FeatureDuelJourney: return FeatureHooks::IsDuelJourneyActive();
+    case FeatureRewardPass: return FeatureHooks::IsRewardPassActive();
+    case FeatureWackyMode: return FeatureHooks::IsWackyModeActive();
+    case FeatureProgressionQuest: return FeatureHooks::IsProgressionQuestActive();
+    default: return 0;
+    }
 }
 
 int ViewRequirementsManager::GetCurrentRequirementsValue(const game::Requirement& requirement, platform::Time) const {
     switch (requirement.requirement_type()) {
-    case game::RealMatchActiveRequirement: return RealMatches() ? RealMatches()() : 0;
+    case game::RealMatchActiveRequirement: return FeatureHooks::CountRealMatches();
     case game::PracticeMatchActiveRequirement:
         return int(std::ranges::count_if(player.record.practice_matches(), [](const auto& entry) {
             const game::PracticeMatch& match = entry.second;

@@ -16,14 +16,7 @@ private:
     const game::LivePlayer& player;
 };
 
-/// Lets the match list tell how many matches against others wait for the player's move.
-void CountRealMatchesWith(std::function<int()> count);
-
-/// Lets an event feature tell whether its event runs. Feature 0 stands for the events of the backend: it counts those
-/// of this template name, or all when the name is empty.
-void AnswerEventActive(int featureEtid, std::function<int(const std::string& templateName)> answer);
-
-/// 0 for an event whose feature does not answer yet.
+/// How many events run of those that a requirement names: by the feature's record, or by the name of the event.
 int GetEventActiveRequirementCurrentValue(const game::Requirement& requirement);
 
 } // namespace client

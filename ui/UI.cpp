@@ -2,6 +2,7 @@
 
 #include "ui/AnimatorPlayComponent.h"
 #include "ui/BackgroundBlur.h"
+#include "ui/CoverImage.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
@@ -25,6 +26,7 @@ void RegisterUI(Features& features) {
     features.Widget<AnimatorPlayComponent>();
     features.Widget<AutoToggleHack>();
     features.Widget<BaseHomeTabContent>();
+    features.Widget<CoverImage>();
     features.Widget<GridRowItem>();
     features.Widget<LeagueTabContent>();
     features.Widget<LoadingSpinner>();

@@ -191,6 +191,26 @@ TEST_F(UITest, TheBackgroundBlurs) {
     EXPECT_EQ(order(), usual);
 }
 
+TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {
+    std::string gone;
+    ui->References().RemoveImageFromCache = [&](const std::string& key) { gone += key + " "; };
+    std::vector<platform::Ref<platform::Node>> shown;
+    for (const char* key : {"fox", "fox", "owl"}) {
+        shown.push_back(platform::Node::Create(key, ui->Canvases().SceneCanvas.Get()));
+        ui->References().Track(shown.back()->Add<platform::Image>(), key);
+    }
+    const auto letGo = [&](int index) {
+        platform::Destroy(shown[index]);
+        engine.Step();
+        engine.Step(1s);
+        engine.Step(1s);
+        return std::exchange(gone, {});
+    };
+    EXPECT_EQ(letGo(0), "") << "another one shows it";
+    EXPECT_EQ(letGo(1), "fox ");
+    EXPECT_EQ(letGo(2), "owl ");
+}
+
 TEST_F(UITest, HighlightableElementsAreFoundByKey) {
     platform::Node& row = platform::Node::Create("row", ui->Canvases().SceneCanvas.Get());
     row.Add<UXHighlightableElement>().HighlightKey = "tea";

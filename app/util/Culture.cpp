@@ -69,6 +69,7 @@ std::string FormatParts(platform::Time time, const char* skeleton) {
 
 std::string FormatShortDate(platform::Time date) { return FormatParts(date, "yMd"); }
 std::string FormatShortTime(platform::Time time) { return FormatParts(time, "jm"); }
+std::string FormatLongTime(platform::Time time) { return FormatParts(time, "jms"); }
 
 std::string FirstCharToUpper(std::string_view text) {
     const auto all = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));

@@ -20,6 +20,8 @@ std::string FormatPlainNumber(double number);
 std::string FormatShortDate(platform::Time date);
 /// "2:05 PM" in the USA, "14:05" in Germany.
 std::string FormatShortTime(platform::Time time);
+/// "2:05:33 PM" in the USA, "14:05:33" in Germany.
+std::string FormatLongTime(platform::Time time);
 std::string FirstCharToUpper(std::string_view text);
 std::string ToUpper(std::string_view text);
 /// Reads a date, or a date and time, as people of the region write it.

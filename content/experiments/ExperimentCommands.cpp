@@ -2,7 +2,6 @@
 
 #include "content/KnownETs.h"
 #include "simulation/Commands.h"
-#include "state/RequirementValues.h"
 
 namespace game {
 
@@ -74,9 +73,6 @@ void AddExperiments(CommandTable& commands) {
     commands.Add<SetExperimentOverridesCommand>(CommandMark::Urgent);
     commands.Add<LogExperimentStateCommand>();
     commands.Add<RecordExperimentDecisionCommand>();
-    AnswerRequirement(ExperimentVariantRequirement, [](const LivePlayer& player, const Requirement& requirement, Time) {
-        return GetExperimentVariant(player, requirement.check_subject());
-    });
 }
 
 } // namespace game

@@ -2,6 +2,7 @@
 
 #include "app/util/Culture.h"
 #include "content/ET.h"
+#include "state/FeatureHooks.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -36,13 +37,11 @@ std::optional<Look> LookOf(const game::Grant& grant, bool includeAmtX) {
     case game::LeagueBoosterGrant:
         return Look{.resource = game::KnownETs::ResourceLeagueCups, .time = BoosterTime(lasts), .isBoost = true};
     case game::CollectionCurrencyGrant: {
-        const auto& currency = ChestOpenedRewardItem::ActiveCollectionCurrency;
-        const int etid = currency ? currency() : 0;
+        const int etid = game::FeatureHooks::GetCollectionCurrencyEtid();
         return etid > 0 ? std::optional(Look{etid, amount(grant.grant_amount())}) : std::nullopt;
     }
     case game::LeagueScoreGrant: {
-        const auto& pointsFor = ChestOpenedRewardItem::LeaguePointsForAction;
-        const int points = pointsFor ? pointsFor(grant.grant_subject()) : 0;
+        const int points = game::FeatureHooks::GetLeaguePointsForAction(grant.grant_subject());
         return points > 0 ? std::optional(Look{game::KnownETs::ResourceLeagueCups, amount(points)}) : std::nullopt;
     }
     default: return {};

@@ -19,10 +19,6 @@ public:
     static void PopulateItemsFromGrants(std::span<const platform::Ref<ChestOpenedRewardItem>> items,
                                         std::span<const game::Grant> grants, bool includeAmtX);
 
-    // --- Told by the features that know it; 0 for nothing.
-    static inline std::function<int()> ActiveCollectionCurrency;
-    static inline std::function<int(const std::string& action)> LeaguePointsForAction;
-
 private:
     platform::Ref<platform::Text> headerText, amountText, amountText2, discountText, timerText;
     platform::Ref<platform::Image> iconImage, iconImage2;

@@ -1,8 +1,8 @@
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 
-#include "ads/RewardedVideo.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/EconomyTest.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -15,7 +15,8 @@ protected:
 };
 
 TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
-    ShowRewardedVideosWith([](RewardedVideoOffer) -> platform::Task<bool> { co_return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
+                                [](game::RewardedVideoOffer) -> platform::Task<bool> { co_return true; });
     game::Player& record = GameState::Player->record;
     record.set_daily_point_count(8);
     const int before = CoinsHeld();
@@ -36,7 +37,6 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     *record.mutable_daily_point_turn_in_time() = game::ToTimestamp(GameTime::Now() - std::chrono::hours(18));
     driver.Wait(platform::Seconds(1.1));
     EXPECT_TRUE(driver.IsShown("CooldownState"));
-    ShowRewardedVideosWith({});
 }
 
 } // namespace client

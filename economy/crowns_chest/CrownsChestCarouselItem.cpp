@@ -1,6 +1,5 @@
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 
-#include "ads/RewardedVideo.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
@@ -64,7 +63,7 @@ platform::Task<void> CrownsChestCarouselItem::BeginCollect() {
 }
 
 platform::Task<bool> CrownsChestCarouselItem::BeginW2ECrown() {
-    if (!co_await WatchRewardedVideo({"crowns", "lobby-crowns", "crowns", 1})) co_return false;
+    if (!co_await game::FeatureHooks::WatchRewardedVideo({"crowns", "lobby-crowns", "crowns", 1})) co_return false;
     co_await Enqueue(game::CreateClaimW2ECrownRewardCommand());
     PlayClip("RegionComplete");
     co_await CrownFlyUp::Play(0ms, true);

@@ -2,6 +2,8 @@
 
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
+#include "economy/level_up/LevelManager.h"
+#include "state/Levels.h"
 
 namespace client {
 
@@ -52,6 +54,17 @@ TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
 
     const auto nothing = LevelUpDialog::Display(1);
     EXPECT_TRUE(nothing.IsReady() && !nothing.Result());
+}
+
+TEST_F(LevelUpTest, ExperienceThatAlreadySufficesCountsOnceTheContentSaysSo) {
+    game::LevelState& state = Track(FeaturePlayerLevel, 0, {});
+    const auto levels = std::make_shared<LevelManager>();
+    levels->Init();
+    EXPECT_EQ(state.level_index(), 0);
+    state.set_xp_in_level(game::GetNextLevelThreshold(*GameState::Player, FeaturePlayerLevel, GameTime::Now()));
+    RaiseViewEvent(game::RemoteConfigUpdatedViewEvent());
+    EXPECT_EQ(state.level_index(), 1);
+    EXPECT_EQ(state.xp_in_level(), 0);
 }
 
 } // namespace client

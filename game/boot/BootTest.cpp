@@ -2,6 +2,7 @@
 #include "app/GameState.h"
 #include "app/Panic.h"
 #include "app/ServiceLocator.h"
+#include "app/util/GameFile.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
@@ -64,6 +65,25 @@ TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
         return;
     }
     FAIL() << "the letter has no place";
+}
+
+TEST_F(BootTest, DamagedFilesDoNotStopIt) {
+    Start();
+    const auto player = GameState::Player->record.id();
+    const auto files = GatherFiles(folder.Path(), true);
+    EXPECT_GE(files.size(), 5u);
+    for (const auto& file : files) {
+        SCOPED_TRACE(file.string());
+        const std::string whole = ReadAllText(file).value();
+        for (const std::string& damaged : {whole.substr(0, whole.size() / 2), std::string("\xff{\0", 3)}) {
+            engine.reset();
+            std::ofstream(file) << damaged;
+            platform::Devices::Use({folder.Path()});
+            Start();
+            EXPECT_TRUE(driver.IsShown("MatchScene")) << damaged.size() << " bytes of " << whole.size();
+            EXPECT_EQ(GameState::Player->record.id(), player);
+        }
+    }
 }
 
 TEST_F(BootTest, ALongAbsenceBeginsAnew) {

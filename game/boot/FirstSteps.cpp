@@ -28,7 +28,7 @@
 #include "progression/session/SessionManager.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Feature.h"
-#include "state/Levels.h"
+#include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
@@ -146,6 +146,8 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
         Stats::Count(StatsAction::dau, {{StatsProp::level, FormatNumber(player.highest_level_completed())}});
         WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
     }
+    game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
+    game::CheckForRandomFTUELevels(*GameState::Player);
     SessionManager::StartSession();
     OnComplete();
     co_return;
@@ -153,7 +155,6 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
 
 Task<void> InitializeResourcesDependencyAction::Execute() {
     game::AssertAllResourceInitialValues(*GameState::Player, GameTime::Now());
-    game::CheckLevelUps(*GameState::Player, GameTime::Now());
     OnComplete();
     co_return;
 }

@@ -1,8 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 
 namespace client {
+
+/// Where the players of this device are saved.
+std::filesystem::path SaveFolder();
 
 /// The account that this device plays with. Until there is an account service, the device gives itself one.
 std::int64_t IdentifyLocally();

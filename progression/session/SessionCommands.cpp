@@ -3,6 +3,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "state/FeatureHooks.h"
 #include "state/Requirements.h"
 
 namespace game {
@@ -31,6 +32,7 @@ PlayerCommand CreateInitialHandshakeCommand(Time applicationStartTime) {
 // Sessions are measured by the device's own clock: the game's may be moved by developers.
 
 PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& scope) {
+    logger.Info("Starting session");
     Player& player = scope.player.record;
     *player.mutable_session_time() = ToTimestamp(platform::UtcClock::now());
     player.set_session_count(player.session_count() + 1);
@@ -48,11 +50,13 @@ PlayerCommandResult ExecuteCommand(const BankSessionTimeCommand&, CommandScope& 
     }
     player.set_session_seconds(player.session_seconds() + played);
     player.set_daily_session_seconds(player.daily_session_seconds() + played);
+    logger.Info("Banked {} seconds of session time - total played is {}", played, player.session_seconds());
     *player.mutable_session_time() = ToTimestamp(now);
     return OkResult();
 }
 
 PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& scope) {
+    logger.Info("Set dau index to {}", command.dau_index());
     Player& player = scope.player.record;
     player.set_dau_date(command.dau_index());
     if (player.dau_count() > 0) {
@@ -77,10 +81,12 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     player.mutable_engagement_mod_values()->erase("dau");
     (*player.mutable_flags())["EOT_RV_DailyCount"] = 0;
     (*player.mutable_flags())["match_of_the_day"] = 0;
+    FeatureHooks::ResetDailyBrainChallenge(scope.player);
     return OkResult();
 }
 
 PlayerCommandResult ExecuteCommand(const InitialHandshakeCommand& command, CommandScope& scope) {
+    logger.Info("Processing initial handshake {}", scope.player.record.login_count());
     scope.player.record.set_utc_offset_seconds(command.time_zone_offset_seconds());
     InitialHandshakeCommandResult answer;
     *answer.mutable_player_state() = scope.player.record;

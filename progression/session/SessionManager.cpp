@@ -4,6 +4,7 @@
 #include "platform/core/MainLoop.h"
 #include "progression/session/SessionCommands.h"
 #include "simulation/ISimulationManager.h"
+#include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 
 namespace client::SessionManager {
@@ -22,12 +23,17 @@ void BankSession() {
     WrapErrors(Enqueue(game::CreateBankSessionTimeCommand()));
 }
 
+platform::Task<void> BeginSession() {
+    co_await Enqueue(game::CreateStartSessionCommand());
+    game::FeatureHooks::CheckAndStartSeasonalAchievement();
+}
+
 } // namespace
 
 void StartSession() {
     if (!GameState::Player) return;
     lastFlushTime = RealTime();
-    WrapErrors(Enqueue(game::CreateStartSessionCommand()));
+    WrapErrors(BeginSession());
 }
 
 void OnResume() { StartSession(); }

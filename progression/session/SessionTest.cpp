@@ -3,7 +3,8 @@
 #include "progression/session/SessionCommands.h"
 #include "progression/session/SessionManager.h"
 #include "simulation/ISimulationManager.h"
-#include "state/LivePlayer.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
 
 namespace client {
 
@@ -43,6 +44,15 @@ TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
     engine->Resume(1h / 10);
     EXPECT_EQ(Player().session_count(), 2);
     EXPECT_EQ(Player().session_seconds(), 106) << "time away does not count";
+}
+
+TEST_F(SessionTest, TheStartLooksAfterTheTutorial) {
+    EXPECT_EQ(Player().ftue_levels_size(), 3) << "boards in an order of the player's own";
+    Player().set_turns_completed(31);
+    (*Player().mutable_counters())[game::Counter_MatchesStarted] = 11;
+    engine->Pause(); // saves
+    Start();
+    EXPECT_EQ(game::GetFlag(Player(), game::Flag_FTUEComplete, -1), 1) << "he plays for longer than there is one";
 }
 
 TEST_F(SessionTest, AClockThatWasSetBackBanksNothing) {

@@ -3,97 +3,50 @@
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
-#include "app/util/LocalText.h"
-#include "app/util/TempFolder.h"
-#include "app/ViewEventBus.h"
-#include "content/KnownETs.h"
 #include "content/TestTemplates.h"
-#include "platform/devices/Devices.h"
+#include "game/GameTest.h"
 #include "platform/devices/MessageHub.h"
-#include "platform/run/Driver.h"
-#include "platform/scene/Engine.h"
 #include "simulation/CommandRunner.h"
 #include "ui/Loc.h"
 #include "ui/localization/CountryList.h"
 #include "ui/localization/FlagDisplay.h"
 #include "ui/localization/LanguageCommands.h"
-#include "ui/localization/Localization.h"
-#include "ui/localization/LocalizationManager.h"
-#include "ui/UI.h"
-#include "ui/UIManager.h"
-
-#include <gtest/gtest.h>
 
 namespace client {
 
-class LocaleDialogTest : public testing::Test {
-protected:
-    LocaleDialogTest() {
-        platform::Devices::Use({.profile = folder.Path()});
-        Features features;
-        RegisterUI(features);
-        RegisterLocalization(features);
-        ServiceLocator::Time = std::make_shared<TimeManager>();
-        ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
-        ServiceLocator::Preferences = std::make_shared<PlayerPreferencesManager>();
-        ServiceLocator::LocalizationManager = std::make_shared<LocalizationManager>();
-        ServiceLocator::UI = std::make_shared<UIManager>();
-        engine.SetStart([this] {
-            ++starts;
-            ServiceLocator::UI->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
-        });
-        templates->Add(KnownETs::FeatureLocalization, "e_feature_localization", R"({"feature": {}})");
-        GameState::Player = player;
-        platform::WrapErrors(ServiceLocator::LocalizationManager->EarlyInit(folder.Path()));
-        platform::WrapErrors(ServiceLocator::LocalizationManager->Init());
-        engine.Step();
-    }
-    ~LocaleDialogTest() override {
-        GameState::Player = nullptr;
-        ServiceLocator::UI = nullptr;
-        ServiceLocator::LocalizationManager = nullptr;
-        ServiceLocator::Preferences = nullptr;
-        ServiceLocator::ViewEvents = nullptr;
-        ServiceLocator::Time = nullptr;
-        SetLocalTextSource({});
-        platform::Devices::Use({});
-        platform::SetTextLanguage("en-US");
-    }
-
-    TempFolder folder;
-    platform::Engine engine;
-    platform::Driver finger;
-    std::shared_ptr<TestTemplates> templates = std::make_shared<TestTemplates>();
-    std::shared_ptr<game::LivePlayer> player = std::make_shared<game::LivePlayer>(templates);
-    int starts = 0;
-};
+class LocaleDialogTest : public GameTest {};
 
 TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
+    Start();
+    const std::string session = GameState::SessionId;
     platform::MessageHub& messages = platform::Devices::Get().messages;
     platform::WrapErrors(messages.Subscribe("news-en-US"));
     const auto closed = LocaleDialog::Display();
-    const auto mayChange = [&] { return finger.Find("SaveButton")->Get<platform::OpacityGroup>()->interactable; };
-    engine.RunUntilIdle();
+    const auto mayChange = [&] { return driver.Find("SaveButton")->Get<platform::OpacityGroup>()->interactable; };
+    driver.Wait(platform::Seconds(1));
     EXPECT_FALSE(mayChange());
-    finger.Tap("CanonicalItem[1]");
+    driver.Tap("CanonicalItem[1]");
     EXPECT_TRUE(mayChange());
     EXPECT_EQ(ServiceLocator::Preferences->Locale(), "en-US");
 
-    finger.Tap("SaveButton/caption");
-    engine.RunUntilIdle();
-    EXPECT_EQ(starts, 2);
+    driver.Tap("SaveButton/caption");
+    driver.Wait(platform::Seconds(5));
+    ComeToRest();
+    EXPECT_NE(GameState::SessionId, session);
     EXPECT_TRUE(closed.Result());
     EXPECT_TRUE(messages.Topics().empty());
     EXPECT_EQ(ServiceLocator::Preferences->Locale(), "ru");
     EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Отмена");
+    ServiceLocator::Preferences->SetLocale("en-US");
 }
 
 TEST_F(LocaleDialogTest, AFlagTellsWhereAPlayerIsFrom) {
+    Start();
+    game::Player& player = GameState::Player->record;
+    player.set_id(1);
+    player.set_custom_country("GB-ENG");
     auto& flag = platform::Node::Create("flag").Add<FlagDisplay>();
     flag.Image = flag.node->Add<platform::Image>();
-    player->record.set_id(1);
-    player->record.set_custom_country("GB-ENG");
     const struct {
         FlagOwner owner;
         const char* country; // none shows no flag
@@ -114,7 +67,8 @@ TEST_F(LocaleDialogTest, AFlagTellsWhereAPlayerIsFrom) {
     EXPECT_FALSE(flag.Render(nullptr));
 }
 
-TEST_F(LocaleDialogTest, KnowsEveryCountryAndItsFlag) {
+TEST(CountryListTest, KnowsEveryCountryAndItsFlag) {
+    platform::Engine engine; // which keeps the pictures
     std::vector<std::size_t> sizes;
     for (const Region& region : GetCountryOptions()) sizes.push_back(region.Options.size());
     EXPECT_EQ(sizes, (std::vector<std::size_t>{2, 46, 53, 37, 37}));

@@ -78,7 +78,7 @@ void InstallPackedTable(const std::string& asset, const std::filesystem::path& v
     const auto details = packed.contents().find(asset);
     if (details == packed.contents().end() || details->second.version() != required) return;
     const auto table = ReadAllText(PackedContentFolder() / asset);
-    if (!table || ReadAllText(dataFile) == table) return;
+    if (!table || (ReadAllText(dataFile) == table && ReadAllText(versionFile) == required)) return;
     // The version comes last: it never vouches for half a file.
     if (WriteAllText(dataFile, *table)) (void)WriteAllText(versionFile, required);
 }
