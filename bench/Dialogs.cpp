@@ -2,6 +2,7 @@
 #include "app/ServiceLocator.h"
 #include "game/FeatureList.h"
 #include "platform/core/Task.h"
+#include "platform/draw/Painter.h"
 #include "platform/scene/Arrangers.h"
 #include "platform/scene/Engine.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -64,6 +65,26 @@ void DialogOpens(benchmark::State& state) {
     state.counters["longest_frame_ms"] = longest;
 }
 BENCHMARK(DialogOpens)->Unit(benchmark::kMillisecond)->Iterations(100);
+
+/// With drawing: while it pops up, its pictures and texts are shown in many sizes.
+void DialogIsDrawn(benchmark::State& state) {
+    RunningUI running;
+    platform::DrawList list;
+    double longest = 0;
+    for (auto _ : state) {
+        WrapErrors(ConfirmDialog::Display(ConfirmDisposition::Neutral, "More tea?", "There is plenty left."));
+        for (int i = 0; i < 20; ++i) {
+            running.engine.Step();
+            const double start = WorkedMilliseconds();
+            platform::Painter().PaintScene(list, 1242);
+            longest = std::max(longest, WorkedMilliseconds() - start);
+        }
+        running.ui->CloseAllDialogs();
+        running.engine.Step();
+    }
+    state.counters["longest_frame_ms"] = longest;
+}
+BENCHMARK(DialogIsDrawn)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 struct BenchScene : BaseScene {
     static void Describe(platform::Description& d) { BaseScene::Describe(d); }

@@ -11,6 +11,7 @@
 #include "game/boot/Boot.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
+#include "modes/leagues/Leagues.h"
 #include "progression/session/SessionCommands.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
@@ -21,6 +22,7 @@
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Rewards.h"
+#include "tutorial/Tutorial.h"
 #include "ui/localization/Localization.h"
 #include "ui/UI.h"
 
@@ -48,7 +50,9 @@ Features RegisterFeatures() {
     game::GiveCosmeticGrants();
     RegisterBoard(features);
     RegisterEconomy(features);
+    RegisterLeagues(features);
     RegisterLocalization(features);
+    RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterUI(features);
     return features;

@@ -20,19 +20,32 @@ void UXHighlightableElement::OnFirstFrame() {
     if (RegisterOnStart) Register();
 }
 
+void UXHighlightableElement::OnFrame() {
+    if (registerNeeded) Register();
+}
+
 void UXHighlightableElement::OnDestroyed() {
     if (RegisterOnDestroy) UnRegister();
 }
 
 void UXHighlightableElement::Register() {
-    if (isRegistered || !ServiceLocator::UI) return;
+    if (isRegistered) return;
+    registerNeeded = !ServiceLocator::UI;
+    if (registerNeeded) return;
     isRegistered = true;
     ServiceLocator::UI->Highlightables().Register(*this);
 }
 
 void UXHighlightableElement::UnRegister() {
+    registerNeeded = false;
     if (std::exchange(isRegistered, false) && ServiceLocator::UI)
         ServiceLocator::UI->Highlightables().Unregister(*this);
+}
+
+void UXHighlightableElement::StayUnregistered() {
+    UnRegister();
+    RegisterOnStart = RegisterOnDestroy = false;
+    isRegistered = true; // so that Register has nothing to do
 }
 
 void HighlightableElements::Register(UXHighlightableElement& element) {

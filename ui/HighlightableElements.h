@@ -9,8 +9,11 @@ class UXHighlightableElement : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
+    /// As soon as there is a UIManager.
     void Register();
     void UnRegister();
+    /// For a copy that only stands in for the original: nobody will find it by its key.
+    void StayUnregistered();
     bool IsRegistered() const { return isRegistered; }
 
     std::string HighlightKey;
@@ -21,9 +24,10 @@ public:
 
 private:
     void OnFirstFrame() override;
+    void OnFrame() override;
     void OnDestroyed() override;
 
-    bool isRegistered = false;
+    bool isRegistered = false, registerNeeded = false;
 };
 
 /// Those that are on offer now.

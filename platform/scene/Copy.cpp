@@ -27,14 +27,7 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original) {
         const auto to = Node::Make(from.name);
         copies.Add(from, *to);
         to->active = from.active;
-        to->anchorMin = from.anchorMin;
-        to->anchorMax = from.anchorMax;
-        to->pivot = from.pivot;
-        to->anchoredPosition = from.anchoredPosition;
-        to->sizeDelta = from.sizeDelta;
-        to->rotation = from.rotation;
-        to->scale = from.scale;
-        to->depth = from.depth;
+        to->CopyPlacement(from);
         for (const auto& component : from.components) {
             Component& copy = CounterpartOf(*component, from, *to);
             copy.enabled = component->enabled;

@@ -92,6 +92,14 @@ void Node::SetParent(Node* newParent, Keep keep) {
     RequestLayout();
 }
 
+void Node::TakePlaceOf(const Node& other) {
+    SetParent(other.Parent());
+    const int index = other.SiblingIndex();
+    SetSiblingIndex(index - (SiblingIndex() < index));
+    CopyPlacement(other);
+    PlacementChanged();
+}
+
 int Node::SiblingIndex() const {
     if (!parent) return 0;
     return int(std::ranges::find(parent->children, this, [](const auto& held) { return held.get(); }) -
@@ -148,6 +156,17 @@ std::vector<Component*> Node::Components() const {
 }
 
 // --- Placement
+
+void Node::CopyPlacement(const Node& other) {
+    anchorMin = other.anchorMin;
+    anchorMax = other.anchorMax;
+    pivot = other.pivot;
+    anchoredPosition = other.anchoredPosition;
+    sizeDelta = other.sizeDelta;
+    rotation = other.rotation;
+    scale = other.scale;
+    depth = other.depth;
+}
 
 void Node::SetAnchors(Vec2 min, Vec2 max) {
     if (anchorMin == min && anchorMax == max) return;

@@ -59,6 +59,8 @@ public:
     Node* Find(std::string_view nameOrPath) const;
     bool IsWithin(const Node& ancestor) const;
     void SetParent(Node* parent, Keep keep = Keep::Placement);
+    /// Moves right below another node in the drawing order, and stands exactly as that one does.
+    void TakePlaceOf(const Node& other);
     /// Later siblings are drawn above earlier ones.
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
@@ -146,6 +148,7 @@ private:
     // Both are part of no scene yet, so that nothing runs while they are being filled in.
     static std::shared_ptr<Node> Make(std::string name) { return std::shared_ptr<Node>(new Node(std::move(name))); }
     static std::shared_ptr<Node> CopyOf(const Node& original);
+    void CopyPlacement(const Node& other);
     void PlacementChanged();
     void UpdatePlacement() const;
 

@@ -170,6 +170,18 @@ TEST_F(PlacementTest, MovesToAnotherParentInBothWays) {
     EXPECT_THROW(canvas.SetParent(&node), std::logic_error);
 }
 
+TEST_F(PlacementTest, TakesThePlaceOfAnother) {
+    Node &panel = Node::Create("panel", &canvas), &node = Node::Create("n", &canvas);
+    for (const char* name : {"a", "b", "c"}) Node::Create(name, &panel).SetSizeDelta({200, 50});
+    Node& b = *panel.Find("b");
+    b.SetAngle(30);
+    for (Node* mover : {&node, panel.Find("a"), panel.Find("c")}) {
+        mover->TakePlaceOf(b);
+        EXPECT_EQ(mover->SiblingIndex(), b.SiblingIndex() - 1);
+        EXPECT_EQ(mover->WorldCorners(), b.WorldCorners());
+    }
+}
+
 TEST_F(PlacementTest, StretchedNodesFollowTheirParent) {
     Node& card = Node::Create("card", &canvas);
     card.SetSizeDelta({400, 300});

@@ -18,6 +18,7 @@ ScrollView& RecyclingList::Scroll() {
     if (!scroll) {
         scroll = node->GetOrAdd<ScrollView>();
         scroll->scrolled.Add(*this, &RecyclingList::Moved);
+        scroll->dragStarted.Add(*this, [this] { jumping.Stop(); });
     }
     scroll->horizontal = horizontal;
     scroll->vertical = !horizontal;
@@ -191,24 +192,25 @@ float RecyclingList::GetScrollPositionForDataIndex(int dataIndex) const {
     return float(starts[size_t(std::clamp(dataIndex, 0, NumberOfCells()))]);
 }
 
-void RecyclingList::JumpToDataIndex(int dataIndex, ListJump jump) {
-    if (dataIndex < 0 || dataIndex >= NumberOfCells()) return;
+float RecyclingList::ScrollPositionOf(int dataIndex, const ListJump& jump) {
     const float start = GetScrollPositionForDataIndex(dataIndex);
     const float size = GetScrollPositionForDataIndex(dataIndex + 1) - start - (jump.useSpacing ? 0 : spacing);
-    float to = start + size * jump.cellOffset - ViewportSize() * jump.scrollerOffset;
-    if (looping)
-        to += std::round((ScrollPosition() - to) / total) * total; // the shortest way
-    else
-        to = std::clamp(to, 0.f, ScrollSize());
+    const float to = start + size * jump.cellOffset - ViewportSize() * jump.scrollerOffset;
+    if (looping) return to + std::round((ScrollPosition() - to) / total) * total; // the shortest way
+    return std::clamp(to, 0.f, ScrollSize());
+}
 
+Tween RecyclingList::JumpToDataIndex(int dataIndex, ListJump jump) {
+    if (dataIndex < 0 || dataIndex >= NumberOfCells()) return {};
+    const float to = ScrollPositionOf(dataIndex, jump);
     Scroll().StopMovement();
     jumping.Stop();
     jumping = TweenValue(
         *this, [this] { return ScrollPosition(); }, [this](float position) { PutAt(position); }, to, jump.timing);
-    jumping.OnComplete(std::exchange(jump.completed, {}));
     settledAt = to;
     jump.timing = {};
     settle = [=, this] { JumpToDataIndex(dataIndex, jump); };
+    return jumping;
 }
 
 int RecyclingList::MiddleDataIndex() {

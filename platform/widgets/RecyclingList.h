@@ -37,7 +37,6 @@ struct ListJump {
     float scrollerOffset = 0, cellOffset = 0;
     bool useSpacing = true; ///< the space after the cell counts as a part of it
     Timing timing;
-    std::function<void()> completed;
 };
 
 /// A list of any length that holds cells only for what is in sight. Positions are units from its beginning.
@@ -67,7 +66,10 @@ public:
     void RefreshVisibleCells();
 
     int NumberOfCells() const { return int(starts.size()) - 1; }
-    void JumpToDataIndex(int dataIndex, ListJump jump = {});
+    /// `co_await` it to go on when the list is there, or stopped: a finger that drags the list ends the jump.
+    Tween JumpToDataIndex(int dataIndex, ListJump jump = {});
+    /// Where such a jump ends.
+    float ScrollPositionOf(int dataIndex, const ListJump& jump);
     /// With the cell in the middle, or the given one, moved to the middle.
     void Snap();
     void SnapTo(int dataIndex);

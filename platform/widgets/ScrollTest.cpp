@@ -204,13 +204,25 @@ TEST_F(RecyclingListTest, JumpsWithAPointOfACellToAPointOfTheWindow) {
         EXPECT_FLOAT_EQ(list.ScrollPosition(), c.position);
     }
     bool isThere = false;
-    list.JumpToDataIndex(0, {.timing = {1s, Ease::Linear}, .completed = [&] { isThere = true; }});
+    list.JumpToDataIndex(0, {.timing = {1s, Ease::Linear}}).OnComplete([&] { isThere = true; });
     engine.Step(500ms);
     EXPECT_FLOAT_EQ(list.ScrollPosition(), 1240);
     EXPECT_FALSE(isThere);
     engine.Step(500ms);
     EXPECT_FLOAT_EQ(list.ScrollPosition(), 0);
     EXPECT_TRUE(isThere);
+}
+
+TEST_F(RecyclingListTest, AFingerEndsAJump) {
+    list.ReloadData();
+    const Tween jump = list.JumpToDataIndex(19, {.timing = {1s, Ease::Linear}});
+    engine.Step(500ms);
+    Press({300, 1250});
+    MoveTo({300, 1150}, 5);
+    EXPECT_FALSE(jump.IsRunning());
+    const float position = list.ScrollPosition();
+    engine.Step(500ms);
+    EXPECT_FLOAT_EQ(list.ScrollPosition(), position);
 }
 
 TEST_F(RecyclingListTest, FilledBeforeItHasItsSizeItStillShowsWhatWasAskedFor) {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "modes/leagues/LeagueRows.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// A player's row in a league's standings.
+class LeagueLeaderboardCell : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+    void SetScore(int score);
+
+    /// Everything to be seen: it moves about in the row when a player climbs.
+    platform::Ref<platform::OpacityGroup> Content;
+    platform::Ref<platform::Node> RankContainer;
+    /// Where the points of a match fly to.
+    platform::Ref<platform::Node> MyScoreIcon;
+
+private:
+    void OnNewDataReceived() override;
+
+    platform::Ref<StateSwitch> PlayeStateSwitch, ZoneStateSwitch, RankStateSwitch;
+    std::vector<platform::Ref<platform::Text>> Ranklabels, ScoreLabel;
+};
+
+/// The line between two zones.
+class LeagueBreakerListItem : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+
+    platform::Ref<platform::Node> PromotionState, DemotionState;
+};
+
+} // namespace client

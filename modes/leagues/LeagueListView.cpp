@@ -1,0 +1,136 @@
+#include "modes/leagues/LeagueListView.h"
+
+#include "app/GameState.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Arrangers.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace platform;
+using namespace std::chrono_literals;
+
+namespace {
+
+const std::string lastSeenRank = "league_last_seen_rank";
+
+/// With its middle in the middle of the window.
+constexpr float middle = .5f;
+
+} // namespace
+
+void LeagueListView::Describe(Description& d) {
+    ListViewBase::Describe(d);
+    d.Bind<&LeagueListView::PlayerCell, &LeagueListView::BreakerCell>();
+    d.Optional<&LeagueListView::MessageLabel>();
+}
+
+const ListCellItem* LeagueListView::TemplateFor(const ListCellData& item) const {
+    return static_cast<const LeagueLeaderboardCellData&>(item).Record ? PlayerCell.Get() : BreakerCell.Get();
+}
+
+void LeagueListView::RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex) {
+    rows = MakeLeagueRows(standings, leagueTier, startIndex);
+    Populate({rows.begin(), rows.end()});
+    SafeSetText(MessageLabel, LeaguePositionMessage(standings, leagueTier));
+    for (const auto& member : standings.Members)
+        if (standings.Me && member.PlayerId == standings.Me->PlayerId)
+            WrapErrors(Enqueue(game::CreateSetCounterCommand(lastSeenRank, member.Rank)));
+}
+
+void LeagueListView::RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
+                                           bool usePlayersLast) {
+    board = std::move(standings);
+    tier = std::move(leagueTier);
+    const auto& counters = GameState::Player->record.counters();
+    const auto seen = counters.find(lastSeenRank);
+    usingPlayersLast = usePlayersLast && seen != counters.end();
+    RenderLeaderboard(usingPlayersLast ? WithPlayerAtRank(board, seen->second, playerScoreOffset) : board, tier);
+    ScrollToMyPosition(true);
+}
+
+// --- Where the player is
+
+int LeagueListView::IndexOfPlayer() const {
+    const auto found = std::ranges::find(rows, true, [](const auto& row) { return row->IsMe; });
+    return found == rows.end() ? -1 : int(found - rows.begin());
+}
+
+int LeagueListView::IndexOfRank(int rank) const {
+    const auto found =
+        std::ranges::find_if(rows, [&](const auto& row) { return row->Record && row->Record->Rank == rank; });
+    return found == rows.end() ? -1 : int(found - rows.begin());
+}
+
+LeagueLeaderboardCell* LeagueListView::CellAt(int index) const {
+    return dynamic_cast<LeagueLeaderboardCell*>(GetCellViewAtDataIndex(index));
+}
+
+LeagueLeaderboardCell* LeagueListView::GetPlayerCell() const { return CellAt(IndexOfPlayer()); }
+
+void LeagueListView::ScrollToMyPosition(bool immediate) {
+    const int index = IndexOfPlayer();
+    if (index < 0) return;
+    if (immediate)
+        Scroller->JumpToDataIndex(index, {middle, middle});
+    else
+        WrapErrors(DelayScroll(index, 200ms, middle, middle, 500ms));
+}
+
+// --- The climb
+
+Task<void> LeagueListView::AnimatePlayerToSpot() {
+    if (!usingPlayersLast || !board.Me) co_return;
+    const Ref self(this);
+    const int from = IndexOfPlayer(), to = IndexOfRank(board.Me->Rank);
+    if (from < 0 || to < 0) co_return;
+    if (from != to) co_await MoveRow(from, to);
+    if (!self) co_return;
+    RenderLiveLeaderboard(board, tier, 0, false);
+    if (LeagueLeaderboardCell* cell = CellAt(to)) {
+        cell->RankContainer->SetScale(1.3f);
+        co_await ScaleTo(*cell->RankContainer, 1, {1s, Ease::InCubic});
+    }
+}
+
+/// A copy of the row is lifted, stays in sight while the list moves below it, and comes down in its new place.
+Task<void> LeagueListView::MoveRow(int from, int to) {
+    const Ref self(this);
+    Ref<Node> copy;
+    if (LeagueLeaderboardCell* cell = CellAt(from)) {
+        copy = Copy(*cell->node, cell->node->Parent());
+        copy->GetOrAdd<OpacityGroup>().interactable = false;
+        copy->SetParent(Scroller->node.Get(), Keep::PlaceOnScreen);
+        cell->Content->opacity = 0;
+        co_await ScaleTo(*copy, 1.1f, {500ms, Ease::OutCubic});
+        if (!self) co_return;
+    }
+    const ListJump jump{middle, middle, true, {1s, Ease::InOutCubic}};
+    if (copy) {
+        const float before = Scroller->GetScrollPositionForDataIndex(from) - Scroller->ScrollPosition();
+        const float after = Scroller->GetScrollPositionForDataIndex(to) - Scroller->ScrollPositionOf(to, jump);
+        MoveYTo(*copy, copy->AnchoredPosition().y + before - after, jump.timing);
+    }
+    co_await Scroller->JumpToDataIndex(to, jump);
+    if (!self) co_return;
+    MakeRoom(from, to);
+    if (copy) co_await ScaleTo(*copy, 1, {500ms, Ease::InCubic});
+    if (copy) DestroyNow(copy);
+}
+
+/// The rows between both places move on by one, towards the empty one. The lines between zones stay.
+void LeagueListView::MakeRoom(int from, int to) {
+    const int step = from > to ? 1 : -1;
+    for (int index = to; index != from; index += step) {
+        LeagueLeaderboardCell* cell = CellAt(index);
+        if (!cell) continue;
+        const int next = index + (rows[size_t(index + step)]->Record ? step : 2 * step);
+        const float way =
+            Scroller->GetScrollPositionForDataIndex(next) - Scroller->GetScrollPositionForDataIndex(index);
+        MoveYTo(*cell->Content->node, -way, {500ms, Ease::OutCubic});
+    }
+}
+
+} // namespace client

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "modes/leagues/LeagueCells.h"
+#include "ui/lists/ScrollingListView.h"
+
+namespace client {
+
+/// The standings of a league. Call Init once, then render as often as needed.
+class LeagueListView : public ListViewBase {
+public:
+    static void Describe(platform::Description& d);
+
+    /// The first rows may be left out, for what is shown elsewhere.
+    void RenderLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int startIndex = 0);
+    /// The live standings, with the player in sight. With `usePlayersLast` the player stands where this list has shown
+    /// him last, with so many points less, and can climb from there.
+    void RenderLiveLeaderboard(EventLeaderboard standings, LeagueTier leagueTier, int playerScoreOffset,
+                               bool usePlayersLast);
+    /// From where the player was last to where he is now.
+    platform::Task<void> AnimatePlayerToSpot();
+
+    void ScrollToMyPosition(bool immediate);
+    /// None when it is out of sight.
+    LeagueLeaderboardCell* GetPlayerCell() const;
+
+private:
+    std::vector<ListCellItem*> Templates() const override { return {PlayerCell.Get(), BreakerCell.Get()}; }
+    const ListCellItem* TemplateFor(const ListCellData& item) const override;
+
+    LeagueLeaderboardCell* CellAt(int index) const;
+    /// -1 for none.
+    int IndexOfPlayer() const;
+    int IndexOfRank(int rank) const;
+    platform::Task<void> MoveRow(int from, int to);
+    void MakeRoom(int from, int to);
+
+    platform::Ref<ListCellItem> PlayerCell, BreakerCell;
+    platform::Ref<platform::Text> MessageLabel;
+
+    LeagueRows rows;
+    EventLeaderboard board; // as it is, wherever the player is shown
+    LeagueTier tier;
+    bool usingPlayersLast = false;
+};
+
+} // namespace client

@@ -1,0 +1,78 @@
+#include "modes/leagues/LeagueRows.h"
+
+#include "app/util/Culture.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+/// Counted in places: who is before the first one moves up, who is from the second one on moves down.
+struct Zones {
+    int promotionEnd, demotionStart;
+
+    Zones(int places, const LeagueTier& tier)
+        : promotionEnd(std::max(0, places - tier.StayCount)), demotionStart(places) {
+        if (tier.PromotionCount + tier.StayCount < places)
+            demotionStart = std::max(0, tier.PromotionCount + tier.StayCount - 1);
+    }
+};
+
+LeagueRows::value_type EdgeOfZone(bool isPromotion) {
+    auto row = std::make_shared<LeagueLeaderboardCellData>();
+    row->IsPromotionTier = isPromotion;
+    return row;
+}
+
+} // namespace
+
+LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier, int startIndex) {
+    const int places = int(board.Members.size());
+    const Zones zones(places, tier);
+    LeagueRows rows;
+    for (int i = 0; i < places; ++i) {
+        if (i == zones.demotionStart) rows.push_back(EdgeOfZone(false));
+        auto row = std::make_shared<LeagueLeaderboardCellData>();
+        row->Record = board.Members[size_t(i)];
+        row->IsMe = board.Me && board.Me->PlayerId == row->Record->PlayerId;
+        row->PromotionRange = i < zones.promotionEnd;
+        row->DemotionRange = i >= zones.demotionStart;
+        rows.push_back(std::move(row));
+        if (i + 1 == zones.promotionEnd) rows.push_back(EdgeOfZone(true));
+    }
+    rows.erase(rows.begin(), rows.begin() + std::clamp(startIndex, 0, int(rows.size())));
+    return rows;
+}
+
+EventLeaderboard WithPlayerAtRank(EventLeaderboard board, int playerRank, int playerScoreOffset) {
+    if (!board.Me) return board;
+    auto& members = board.Members;
+    std::erase_if(members, [&](const auto& member) { return member.PlayerId == board.Me->PlayerId; });
+    board.Me->Rank = playerRank = std::clamp(playerRank, 0, int(members.size()));
+    board.Me->Score -= playerScoreOffset;
+    members.insert(members.begin() + playerRank, *board.Me);
+    for (int i = 0; i < int(members.size()); ++i) members[size_t(i)].Rank = i;
+    return board;
+}
+
+std::string LeaguePositionMessage(const EventLeaderboard& board, const LeagueTier& tier) {
+    const auto& members = board.Members;
+    const auto me =
+        !board.Me ? members.end() : std::ranges::find(members, board.Me->PlayerId, &EventLeaderboardMember::PlayerId);
+    if (me == members.end()) return {};
+    const Zones zones(int(members.size()), tier);
+    const int place = int(me - members.begin());
+    const auto pointsTo = [&](int other) { return other < 0 ? 0 : members[size_t(other)].Score - me->Score; };
+    const auto tell = [](const char* key, int points, const std::string& score) {
+        return Loc::alize(points > 0 ? key : "leagues_generic_message", {{"score", score}});
+    };
+    if (place < zones.promotionEnd) {
+        if (me->Rank == 0) return Loc::alize("leagues_first_place_message");
+        return tell("leagues_points_to_first_message", pointsTo(0), std::to_string(pointsTo(0)));
+    }
+    const bool isSinking = place >= zones.demotionStart;
+    const int points = pointsTo((isSinking ? zones.demotionStart : zones.promotionEnd) - 1); // the last safe place
+    return tell(isSinking ? "leagues_demotion_message" : "leagues_promotion_message", points, FormatNumber(points));
+}
+
+} // namespace client

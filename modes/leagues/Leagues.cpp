@@ -1,0 +1,13 @@
+#include "modes/leagues/Leagues.h"
+
+#include "modes/leagues/LeagueListView.h"
+
+namespace client {
+
+void RegisterLeagues(Features& features) {
+    features.Widget<LeagueBreakerListItem>();
+    features.Widget<LeagueLeaderboardCell>();
+    features.Layout<LeagueListView>("UI/Leagues/LeagueListView");
+}
+
+} // namespace client

@@ -1,0 +1,129 @@
+#include "app/util/Culture.h"
+#include "economy/EconomyTest.h"
+#include "modes/leagues/LeagueListView.h"
+#include "ui/localization/TestLanguage.h"
+
+namespace client {
+
+namespace {
+
+/// Players 1, 2, 3 and so on in this order, 100 points apart; one of them is me.
+EventLeaderboard Standings(int count, int me) {
+    EventLeaderboard board;
+    for (int i = 0; i < count; ++i) board.Members.push_back({i + 1, i, (count - i) * 100});
+    board.Me = board.Members.at(size_t(me) - 1);
+    return board;
+}
+
+const LeagueTier tier{"pro1", 20, 5, 5};
+
+} // namespace
+
+class LeaguesTest : public EconomyTest {
+protected:
+    LeaguesTest() { Open(); }
+    void Open() {
+        list = platform::Assets::Get()
+                   .Create("UI/Leagues/LeagueListView", ServiceLocator::UI->Canvases().SceneCanvas.Get())
+                   ->Get<LeagueListView>();
+        list->Init();
+    }
+    /// How high the rows in sight stand, the lifted one among them.
+    std::vector<float> Heights() {
+        std::vector<float> heights;
+        for (const auto* content : list->node->GetAllBelow<LeagueLeaderboardCell>())
+            if (content->node->IsActiveInTree() && content->Content->opacity > 0)
+                heights.push_back(engine.WorldToScreen(content->Content->node->WorldPosition()).y);
+        std::ranges::sort(heights);
+        return heights;
+    }
+    /// The child of the list itself, not of what scrolls.
+    bool IsRowLifted() {
+        return list->Scroller->node->Children().back()->IsActive() &&
+               list->Scroller->node->Children().back()->Get<LeagueLeaderboardCell>();
+    }
+    std::string TextOf(const char* label) {
+        return list->GetPlayerCell()->node->Find(label)->Get<platform::Text>()->GetText();
+    }
+
+    TestLanguage language{"en-US"};
+    platform::Ref<LeagueListView> list;
+};
+
+TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
+    const struct {
+        int from, to;
+    } cases[] = {{20, 9}, {12, 10}, {4, 1}, {30, 27}, {6, 13}, {7, 7}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(fmt::format("from {} to {}", c.from, c.to));
+        list->RenderLiveLeaderboard(Standings(30, c.from), tier, 0, false);
+        list->RenderLiveLeaderboard(Standings(30, c.to), tier, 500, true);
+        engine.Step();
+        EXPECT_EQ(TextOf("Ranklabels"), std::to_string(c.from));
+        EXPECT_EQ(TextOf("ScoreLabel"), FormatNumber((31 - c.to) * 100 - 500));
+
+        const auto climb = list->AnimatePlayerToSpot();
+        EXPECT_EQ(IsRowLifted(), c.from != c.to);
+        std::vector<float> before = Heights();
+        while (IsRowLifted()) {
+            before = Heights();
+            engine.Step();
+        }
+        for (const float height : Heights())
+            EXPECT_TRUE(std::ranges::any_of(before, [&](float other) { return std::abs(other - height) < 1; }))
+                << "the row at " << height << " jumps in the end";
+        engine.RunUntilIdle();
+        EXPECT_TRUE(climb.IsReady());
+        EXPECT_EQ(TextOf("Ranklabels"), std::to_string(c.to));
+        EXPECT_EQ(TextOf("ScoreLabel"), FormatNumber((31 - c.to) * 100));
+    }
+}
+
+TEST_F(LeaguesTest, AScreenMayCloseInTheMiddleOfAClimb) {
+    for (const int frames : {10, 60, 110, 160}) {
+        list->RenderLiveLeaderboard(Standings(30, 20), tier, 0, false);
+        list->RenderLiveLeaderboard(Standings(30, 5), tier, 0, true);
+        const auto climb = list->AnimatePlayerToSpot();
+        for (int i = 0; i < frames; ++i) engine.Step();
+        DestroyNow(list->node);
+        engine.RunUntilIdle();
+        EXPECT_TRUE(climb.IsReady());
+        Open();
+    }
+}
+
+TEST(LeagueRowsTest, ShowWhoMovesUpAndDown) {
+    const auto text = [](const LeagueRows& rows) {
+        std::string all;
+        for (const auto& row : rows)
+            all += !row->Record          ? row->IsPromotionTier ? "/" : "\\"
+                   : row->PromotionRange ? "+"
+                   : row->DemotionRange  ? "-"
+                                         : "=";
+        return all;
+    };
+    EXPECT_EQ(text(MakeLeagueRows(Standings(30, 1), tier)), "++++++++++/==============\\------");
+    EXPECT_EQ(text(MakeLeagueRows(Standings(30, 1), tier, 9)), "+/==============\\------");
+    EXPECT_EQ(text(MakeLeagueRows(Standings(22, 1), tier)), "++/====================");
+    EXPECT_EQ(text(MakeLeagueRows(Standings(5, 1), tier)), "=====");
+    EXPECT_EQ(text(MakeLeagueRows({}, tier)), "");
+}
+
+TEST(LeagueRowsTest, TellThePlayerWhatIsNext) {
+    const TestLanguage language("en-US");
+    const struct {
+        int place;
+        const char* message;
+    } cases[] = {{1, "You're in first place!"},
+                 {4, "300 points to first place"},
+                 {20, "1,000 more points move you up"},
+                 {27, "300 more points keep you in this league"}};
+    for (const auto& c : cases) EXPECT_EQ(LeaguePositionMessage(Standings(30, c.place), tier), c.message);
+    EventLeaderboard equals = Standings(30, 20);
+    for (auto& member : equals.Members) member.Score = 7;
+    EXPECT_EQ(LeaguePositionMessage(equals, tier), "Win matches to climb!");
+    equals.Me.reset();
+    EXPECT_EQ(LeaguePositionMessage(equals, tier), "");
+}
+
+} // namespace client

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+namespace client {
+
+/// One place in a ranking.
+struct EventLeaderboardMember {
+    std::int64_t PlayerId = 0; // a team's id in a ranking of teams
+    int Rank = 0;              // 0 is the first place
+    int Score = 0;
+};
+
+/// A ranking as it was last loaded.
+struct EventLeaderboard {
+    std::vector<EventLeaderboardMember> Members; // the first place first
+    std::optional<EventLeaderboardMember> Me;
+};
+
+} // namespace client

@@ -1,0 +1,194 @@
+#include "app/ServiceLocator.h"
+#include "app/ViewEventBus.h"
+#include "game/FeatureList.h"
+#include "platform/run/Driver.h"
+#include "platform/scene/Arrangers.h"
+#include "platform/scene/Assets.h"
+#include "platform/scene/Engine.h"
+#include "platform/widgets/Button.h"
+#include "tutorial/TutorialGesture.h"
+#include "tutorial/UXScriptHighlights.h"
+#include "tutorial/ViewEventCriterion.h"
+#include "ui/UIManager.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+using namespace platform;
+
+/// A row of three buttons, the middle one of which a tutorial may lift.
+class HighlightTest : public testing::Test {
+protected:
+    HighlightTest() {
+        RegisterFeatures();
+        ServiceLocator::UI = std::make_shared<UIManager>();
+        ServiceLocator::UI->Init(*Assets::Get().Create("Main")->Get<SceneBindings>());
+        screen = Node::Create("screen", Bindings().SceneCanvas.Get());
+        row = Node::Create("row", screen.Get());
+        row->SetSize({1100, 160});
+        row->Add<Row>().spacing = 20;
+        for (const char* name : {"left", "middle", "right"}) AddButton(name);
+        engine.Step();
+    }
+    ~HighlightTest() override { ServiceLocator::UI = nullptr; }
+
+    static const SceneBindings& Bindings() { return ServiceLocator::UI->Canvases(); }
+    Node& AddButton(const std::string& name) {
+        Node& button = *Assets::Get().Create("UI/Looks/GreenButton", row.Get());
+        button.SetName(name);
+        button.Add<UXHighlightableElement>().HighlightKey = name;
+        button.Get<Button>()->tapped.Add(button, [this, name] { tapped += name + " "; });
+        return button;
+    }
+    std::string RowNames() const {
+        std::string names;
+        for (const Node* child : row->Children()) names += child->Name() + " ";
+        return names;
+    }
+    static game::UXHighlightElement Element(const std::string& name) {
+        game::UXHighlightElement element;
+        element.set_name(name);
+        return element;
+    }
+    static Vec2 PlaceOf(const Node& node) { return Engine::Get().WorldToScreen(node.WorldPosition()); }
+
+    Engine engine;
+    Driver driver;
+    Ref<Node> screen, row;
+    UXScriptHighlights highlights;
+    std::string tapped;
+};
+
+TEST_F(HighlightTest, LiftsAWidgetAboveTheDimmedScreenAndPutsItBack) {
+    Node& middle = *row->Find("middle");
+    const Vec2 place = PlaceOf(middle), right = PlaceOf(*row->Find("right"));
+    Bindings().TutorialClickCatch->SetActive(true);
+    EXPECT_THROW(driver.Tap("middle"), DriveError);
+    ASSERT_TRUE(highlights.DoHighlight(Element("middle")));
+    engine.Step();
+
+    EXPECT_EQ(middle.Parent(), Bindings().HighlightStage.Get());
+    EXPECT_TRUE(middle.IsActiveInTree());
+    EXPECT_EQ(PlaceOf(middle), place);
+    EXPECT_EQ(RowNames(), "left middle right ") << "a copy keeps its place";
+    EXPECT_EQ(PlaceOf(*row->Find("right")), right);
+    EXPECT_EQ(ServiceLocator::UI->Highlightables().Get("middle").size(), 1u) << "and its key stays its own";
+    driver.Tap("middle");
+    EXPECT_THROW(driver.Tap("left"), DriveError);
+
+    row->SetAnchoredPosition({0, -300}); // the screen moves on below
+    highlights.ClearHighlightedElements();
+    Bindings().TutorialClickCatch->SetActive(false);
+    engine.Step();
+    EXPECT_EQ(middle.Parent(), row.Get());
+    EXPECT_EQ(RowNames(), "left middle right ");
+    EXPECT_NEAR(PlaceOf(middle).y, place.y - 300, .01f);
+    driver.Tap("middle");
+    EXPECT_EQ(tapped, "middle middle ");
+}
+
+TEST_F(HighlightTest, LiftsWhatComesLaterFromItsFinalPlace) {
+    game::UXScriptAction step;
+    *step.add_highlight_elements() = Element("new");
+    highlights.HighlightRelevantItems(step);
+    EXPECT_FALSE(Bindings().HighlightStage->IsActiveInTree());
+    Node& late = AddButton("new");
+    late.Get<UXHighlightableElement>()->Register(); // no frame has arranged the row since
+    highlights.RetryPending();
+    engine.Step();
+    EXPECT_EQ(late.Parent(), Bindings().HighlightStage.Get());
+    EXPECT_EQ(PlaceOf(late), PlaceOf(*row->Find("new")));
+    EXPECT_GT(PlaceOf(late).x, PlaceOf(*row->Find("right")).x);
+}
+
+TEST_F(HighlightTest, LeavesNothingBehind) {
+    Node &left = *row->Find("left"), &middle = *row->Find("middle");
+    for (const char* name : {"left", "middle"}) highlights.DoHighlight(Element(name));
+    Node& elsewhere = Node::Create("elsewhere", screen.Get());
+    left.SetParent(&elsewhere);
+    DestroyNow(middle);
+    highlights.ClearHighlightedElements();
+    EXPECT_EQ(RowNames(), "right ") << "copies of what is gone or has moved";
+    EXPECT_EQ(left.Parent(), &elsewhere);
+
+    highlights.DoHighlight(Element("right"));
+    DestroyNow(screen);
+    highlights.ClearHighlightedElements();
+    EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0) << "what belongs to a closed screen";
+}
+
+TEST_F(HighlightTest, WhatIsLiftedTwiceLooksAsBeforeInTheEnd) {
+    Node &middle = *row->Find("middle"), &glow = Node::Create("glow", &middle), &finger = Node::Create("", &middle);
+    Canvas::SetBands({"Low"});
+    auto& canvas = middle.Add<Canvas>();
+    canvas.band = "Low";
+    glow.SetActive(false);
+    middle.Get<UXHighlightableElement>()->ToggledHighlightObjects = {glow};
+    finger.Add<TutorialGesture>();
+    for (int i = 0; i < 2; ++i) highlights.DoHighlight(Element("middle"));
+    EXPECT_TRUE(glow.IsActiveInTree() && finger.IsActiveInTree());
+    EXPECT_FALSE(canvas.DrawsByItself());
+    EXPECT_FALSE(row->GetBelow<TutorialGesture>()->node->IsActive()) << "one finger is enough";
+    highlights.ClearHighlightedElements();
+    EXPECT_FALSE(glow.IsActive());
+    EXPECT_EQ(canvas.band, "Low");
+    EXPECT_EQ(RowNames(), "left middle right ");
+    Canvas::SetBands({});
+}
+
+TEST(ViewEventCriterionTest, KnowsWhatAStepWaitsFor) {
+    const auto button = [](const char* id) {
+        game::ViewEvent event;
+        event.mutable_button_clicked()->set_button_id(id);
+        return event;
+    };
+    const auto command = [](const char* name) {
+        game::ViewEvent event;
+        event.mutable_command_enqueued()->set_command_name(name);
+        return event;
+    };
+    game::ViewEvent popup;
+    popup.mutable_popup_opened()->set_popup_name("Shop");
+    const struct {
+        const char *name, *criteria;
+        game::ViewEvent event;
+        bool fits;
+    } cases[] = {
+        {"ButtonClicked", "", button("Play"), true},
+        {"ButtonClicked", "pLAY", button("Play"), true},
+        {"ButtonClicked", "Stop", button("Play"), false},
+        {"buttonClicked", "", button("Play"), false},
+        {"CommandEnqueued", "SetFlag", command("SetFlag"), true},
+        {"CommandEnqueued", "setflag", command("SetFlag"), false},
+        {"PopupOpened", "Anything", popup, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(fmt::format("{} {}", c.name, c.criteria));
+        game::UXScriptViewEventCriteria criteria;
+        criteria.add_events()->set_event_name("None of these");
+        auto& entry = *criteria.add_events();
+        entry.set_event_name(c.name);
+        entry.set_event_criteria(c.criteria);
+        EXPECT_EQ(Match(criteria, c.event), c.fits);
+    }
+}
+
+TEST(ViewEventCriterionTest, TellsOnceAndMayWatchAnewAtOnce) {
+    ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
+    game::UXScriptViewEventCriteria criteria;
+    criteria.add_events()->set_event_name("GameLoopStarted");
+    const auto criterion = std::make_shared<ViewEventCriterion>();
+    std::string steps;
+    criterion->BeginWatch(criteria, [&] {
+        steps += "one ";
+        criterion->BeginWatch(criteria, [&] { steps += "two "; });
+    });
+    for (const char* expected : {"one ", "one two ", "one two "}) {
+        RaiseViewEvent(game::GameLoopStartedViewEvent());
+        EXPECT_EQ(steps, expected);
+    }
+    ServiceLocator::ViewEvents = nullptr;
+}
+
+} // namespace client

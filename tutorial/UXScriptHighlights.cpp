@@ -1,0 +1,85 @@
+#include "tutorial/UXScriptHighlights.h"
+
+#include "app/ServiceLocator.h"
+#include "platform/scene/Engine.h"
+#include "tutorial/TutorialGesture.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using game::UXHighlightElement;
+using platform::Canvas;
+using platform::Node;
+using platform::Ref;
+
+namespace {
+
+Node& HighlightStage() { return *ServiceLocator::UI->Canvases().HighlightStage; }
+
+/// A copy that only looks like the original.
+Node& LeaveCopy(const Node& object) {
+    Node& copy = Copy(object, object.Parent());
+    copy.SetSiblingIndex(object.SiblingIndex());
+    for (auto* element : copy.GetAllBelow<UXHighlightableElement>()) element->StayUnregistered();
+    for (auto* gesture : copy.GetAllBelow<TutorialGesture>()) gesture->node->SetActive(false);
+    return copy;
+}
+
+void PutBack(const UXScriptHighlightedItem& item) {
+    Node *const object = item.HighlightedGO.Get(), *const copy = item.ClonedGO.Get();
+    if (object && object->Parent() == &HighlightStage()) { // else somebody has moved it meanwhile
+        if (copy)
+            object->TakePlaceOf(*copy);
+        else
+            DestroyNow(*object); // its screen has gone, and has taken the copy along
+    }
+    if (copy) DestroyNow(*copy);
+    for (const auto& [canvas, band] : item.PromotedCanvases)
+        if (canvas) canvas->band = band;
+    for (const auto& [toggled, wasActive] : item.ToggledGameObjects)
+        if (toggled) toggled->SetActive(wasActive);
+}
+
+} // namespace
+
+void UXScriptHighlights::HighlightRelevantItems(const game::UXScriptAction& action) {
+    pendingHighlights.assign(action.highlight_elements().begin(), action.highlight_elements().end());
+    RetryPending();
+}
+
+void UXScriptHighlights::RetryPending() {
+    std::erase_if(pendingHighlights, [this](const UXHighlightElement& element) { return DoHighlight(element); });
+}
+
+bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
+    // The letters of the board are lifted by the board itself.
+    if (element.highlight_type() != game::UxHighlightElementType::SimpleGameObject) return false;
+    const auto found = ServiceLocator::UI->Highlightables().Get(element.name(), false);
+    if (found.empty()) return false;
+    platform::Engine::Get().LayoutNow(); // they may be new, and not in their places yet
+    for (const auto& each : found) HighlightSingleObject(*each->node, each->ToggledHighlightObjects);
+    return true;
+}
+
+const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& object,
+                                                                         const std::vector<Ref<Node>>& toggledObjects) {
+    UXScriptHighlightedItem item{object, LeaveCopy(object), {}, {}};
+    for (Canvas* canvas : object.GetAllBelow<Canvas>()) // what has a band would stay where that is drawn
+        item.PromotedCanvases.push_back({canvas, std::exchange(canvas->band, {})});
+    for (const auto& toggled : toggledObjects) {
+        if (!toggled) continue;
+        item.ToggledGameObjects.push_back({toggled, toggled->IsActive()});
+        toggled->SetActive(true);
+    }
+    HighlightStage().SetActive(true); // first, so that the object is never hidden
+    object.SetParent(&HighlightStage(), platform::Keep::PlaceOnScreen);
+    return highlightedItems.emplace_back(std::move(item));
+}
+
+void UXScriptHighlights::ClearHighlightedElements() {
+    pendingHighlights.clear();
+    // The latest first, as one may have been lifted out of another.
+    for (const auto& item : std::exchange(highlightedItems, {}) | std::views::reverse) PutBack(item);
+}
+
+} // namespace client

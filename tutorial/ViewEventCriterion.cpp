@@ -1,0 +1,64 @@
+#include "tutorial/ViewEventCriterion.h"
+
+#include "app/Envelope.h"
+#include "app/ServiceLocator.h"
+#include "app/ViewEventBus.h"
+
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+
+namespace game {
+
+namespace {
+
+bool IsSameInAnyCase(const std::string& a, const std::string& b) {
+    return icu::UnicodeString::fromUTF8(a).caseCompare(icu::UnicodeString::fromUTF8(b), U_FOLD_CASE_DEFAULT) == 0;
+}
+
+/// Kinds that tell of nothing in particular fit whatever the entry asks for.
+bool IsAbout(const ViewEvent& event, const std::string& what) {
+    switch (event.ViewEventType_case()) {
+    case ViewEvent::kButtonClicked: return IsSameInAnyCase(event.button_clicked().button_id(), what);
+    case ViewEvent::kCommandEnqueued: return event.command_enqueued().command_name() == what;
+    case ViewEvent::kHintCompleted: return IsSameInAnyCase(event.hint_completed().word(), what);
+    case ViewEvent::kPowerUpSequenceBegin: return IsSameInAnyCase(event.power_up_sequence_begin().power_up(), what);
+    case ViewEvent::kPowerUpSequenceComplete:
+        return IsSameInAnyCase(event.power_up_sequence_complete().power_up(), what);
+    case ViewEvent::kScreenShown: return IsSameInAnyCase(event.screen_shown().screen_id(), what);
+    default: return true;
+    }
+}
+
+} // namespace
+
+bool Match(const UXScriptViewEventCriteria& criteria, const ViewEvent& event) {
+    return std::ranges::any_of(criteria.events(), [&](const UXScriptValidViewEvent& entry) {
+        return entry.event_name() == CaseName(event) &&
+               (entry.event_criteria().empty() || IsAbout(event, entry.event_criteria()));
+    });
+}
+
+} // namespace game
+
+namespace client {
+
+void ViewEventCriterion::BeginWatch(game::UXScriptViewEventCriteria wanted, std::function<void()> callback) {
+    EndWatch();
+    criteria = std::move(wanted);
+    onAchieved = std::move(callback);
+    ServiceLocator::ViewEvents->OnAny(*this, &ViewEventCriterion::OnViewEventRaised);
+}
+
+void ViewEventCriterion::EndWatch() {
+    onAchieved = nullptr;
+    if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->OffAll(*this);
+}
+
+void ViewEventCriterion::OnViewEventRaised(const game::ViewEvent& event) {
+    if (!onAchieved || !Match(criteria, event)) return;
+    const auto achieved = std::exchange(onAchieved, nullptr);
+    EndWatch(); // first, as the next step may watch with this one
+    achieved();
+}
+
+} // namespace client
