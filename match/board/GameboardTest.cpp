@@ -1,5 +1,7 @@
 #include "match/board/BoardGame.h"
 
+#include "state/FeatureHooks.h"
+
 #include <gtest/gtest.h>
 
 namespace client {
@@ -53,6 +55,14 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 0}));
     EXPECT_EQ(Letters().On(LetterPlace::Tray).size(), 4);
     EXPECT_NEAR(board->Turn().TimeRemaining, left, 2);
+}
+
+TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
+    EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board";
+    Begin(SmallBoard());
+    EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 10);
+    board->Turn().RevealedLetters = {{"A", 0, 0, true}, {"B", 0, 1, false}, {"C", 1, 0, true}};
+    EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 20);
 }
 
 TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
