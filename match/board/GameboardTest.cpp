@@ -82,14 +82,12 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
 
 TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
     Begin(SmallBoard());
-    const auto reach = [&] { return driver.Find("Tile_2_2")->WorldPosition().y; };
-    const float before = reach();
     engine.SetScreenSize({1600, 1200});
     driver.Wait(Seconds(.1));
-    EXPECT_GT(std::abs(reach() - before), 1);
     const auto card = driver.Find("GameboardCard")->Size(), room = driver.Find("GameboardInner")->Size();
     EXPECT_LE(card.x, room.x + 1);
     EXPECT_LE(card.y, room.y + 1);
+    EXPECT_LT(-driver.Find("Tile_2_2")->AnchoredPosition().y, card.y / 2);
 }
 
 TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
