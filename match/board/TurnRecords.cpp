@@ -49,11 +49,11 @@ void TurnRecords::LogTurnTaken(const game::ScoredTurn& scored) {
     GameState::HasSubmittedTurnSinceLastAd = true;
     const auto counts = CountModifiers(scored.turn);
     WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({.totalScore = scored.turn.total_score(),
-                                                    .numMultipliers = counts.multipliers + counts.bonuses,
-                                                    .numWords = counts.words,
-                                                    .lettersPlaced = int(scored.right.size()),
-                                                    .difficulty = Board().State().difficulty(),
-                                                    .skipTurnsCompleted = Board().IsInFTUEMatches()})));
+                                                        .numMultipliers = counts.multipliers + counts.bonuses,
+                                                        .numWords = counts.words,
+                                                        .lettersPlaced = int(scored.right.size()),
+                                                        .difficulty = Board().State().difficulty(),
+                                                        .skipTurnsCompleted = Board().IsInFTUEMatches()})));
 }
 
 void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp) {
