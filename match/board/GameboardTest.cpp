@@ -80,6 +80,16 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     EXPECT_EQ(Record().turn_count(), 1);
 }
 
+TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
+    Begin(SmallBoard());
+    engine.SetScreenSize({1600, 1200});
+    driver.Wait(Seconds(.1));
+    const auto card = driver.Find("GameboardCard")->Size(), room = driver.Find("GameboardInner")->Size();
+    EXPECT_LE(card.x, room.x + 1);
+    EXPECT_LE(card.y, room.y + 1);
+    EXPECT_LT(-driver.Find("Tile_2_2")->AnchoredPosition().y, card.y / 2);
+}
+
 TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
     Begin(SmallBoard());
     const int bag = board->State().remaining_letters_size();
