@@ -151,6 +151,13 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
     }
 }
 
+TEST_F(BootTest, AFullDiskIsSaidInWords) {
+    Start();
+    Panic({"Oops", "An error occurred", "Save failure Disk full. Path 7.bytes", PanicSolution::Restart});
+    engine->Step();
+    EXPECT_EQ(Read("BodyText"), Loc::alize(game::System, "disk_full_body"));
+}
+
 TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
     GameConstants::IsReleaseBuild = false;
     Start();

@@ -1,5 +1,6 @@
 #include "match/board/Board.h"
 
+#include "app/GameState.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchStore.h"
 #include "match/board/MatchTimer.h"
@@ -17,11 +18,20 @@
 #include "match/MatchScene.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
 
+namespace {
+std::optional<float> GetDirectRevealCost(float baseCost) {
+    const auto board = GameState::Gameboard.lock();
+    return board && !board->IsDestroyed() ? std::optional(board->GetDirectRevealCost(baseCost)) : std::nullopt;
+}
+} // namespace
+
 void RegisterBoard(Features& features) {
     game::AddPracticeCommands(*features.commands);
+    game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     features.Widget<BoardLayout>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();

@@ -1,5 +1,7 @@
 #include "match/board/BoardGame.h"
 
+#include "state/FeatureHooks.h"
+
 #include <gtest/gtest.h>
 
 namespace client {
@@ -55,6 +57,14 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     EXPECT_NEAR(board->Turn().TimeRemaining, left, 2);
 }
 
+TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
+    EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board";
+    Begin(SmallBoard());
+    EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 10);
+    board->Turn().RevealedLetters = {{"A", 0, 0, true}, {"B", 0, 1, false}, {"C", 1, 0, true}};
+    EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 20);
+}
+
 TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     Begin(SmallBoard());
     const auto letter = Letters().On(LetterPlace::Tray).front();
@@ -68,6 +78,16 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
     EXPECT_EQ(Record().turn_count(), 1);
+}
+
+TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
+    Begin(SmallBoard());
+    engine.SetScreenSize({1600, 1200});
+    driver.Wait(Seconds(.1));
+    const auto card = driver.Find("GameboardCard")->Size(), room = driver.Find("GameboardInner")->Size();
+    EXPECT_LE(card.x, room.x + 1);
+    EXPECT_LE(card.y, room.y + 1);
+    EXPECT_LT(-driver.Find("Tile_2_2")->AnchoredPosition().y, card.y / 2);
 }
 
 TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {

@@ -55,7 +55,9 @@ void MatchTimer::RenderTimeRemaining() {
     const float left = std::max(0.f, Board().Turn().TimeRemaining);
     const int seconds = int(std::ceil(left));
     TimeRemainingLabel->SetText(fmt::format("{}:{:02}", seconds / 60, seconds % 60));
-    if (TimeRing) TimeRing->fillAmount = std::min(1.f, left / float(std::max(1, Board().GetTurnTimerSeconds())));
+    // In steps, so that a screen on which nothing else moves is not drawn anew in every frame.
+    const float shown = std::ceil(left * 2) / 2;
+    if (TimeRing) TimeRing->fillAmount = std::min(1.f, shown / float(std::max(1, Board().GetTurnTimerSeconds())));
     if (!isTicking) return;
     if (seconds <= bellAt && !std::exchange(hasDinged, true)) PlayClip("TurnBell");
     if (seconds <= alarmAt && !std::exchange(isAlarmed, true)) {

@@ -36,6 +36,7 @@ void QuibbletsGameboard::Describe(Description& d) {
 }
 
 void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState shownState) {
+    GameState::Gameboard = std::static_pointer_cast<QuibbletsGameboard>(shared_from_this());
     BeginRun();
     myPlayerId = GameState::Player ? GameState::Player->record.id() : 0;
     SetMatch(std::move(shown), std::move(shownState));
@@ -53,6 +54,10 @@ void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState sh
     Part<MatchTimer>().OnBeginTurn();
     SetSubmitButton(false, false);
     SetInputEnabled(true);
+}
+
+float QuibbletsGameboard::GetDirectRevealCost(float baseCost) const {
+    return baseCost + 5 * float(std::ranges::count(turn.RevealedLetters, true, &LocallyRevealedLetter::FullReveal));
 }
 
 void QuibbletsGameboard::StartGameLoop() { WrapErrors(Part<TurnLoop>().Start()); }

@@ -43,6 +43,8 @@ public:
     /// In a match on the device the computer's turns take no time of their own: it is always the player's.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
     int GetTurnTimerSeconds() const;
+    /// What it costs to have a letter shown: more for each one of this turn.
+    float GetDirectRevealCost(float baseCost) const;
     static bool IsStealingAllowed();
 
     // --- For the parts
