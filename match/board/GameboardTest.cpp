@@ -87,7 +87,7 @@ TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
     const auto card = driver.Find("GameboardCard")->Size(), room = driver.Find("GameboardInner")->Size();
     EXPECT_LE(card.x, room.x + 1);
     EXPECT_LE(card.y, room.y + 1);
-    EXPECT_LT(-driver.Find("Tile_2_2")->AnchoredPosition().y, card.y / 2);
+    EXPECT_NEAR(card.x, card.y, 1) << "around as many cells each way";
 }
 
 TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
