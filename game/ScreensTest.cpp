@@ -1,5 +1,6 @@
 #include "game/FeatureList.h"
 #include "platform/core/Log.h"
+#include "platform/draw/Painter.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Engine.h"
 #include "ui/localization/TestLanguage.h"
@@ -39,6 +40,26 @@ TEST_P(EveryScreenTest, OpensWithAllItNeeds) {
                 if (line.starts_with("error")) ADD_FAILURE() << line;
             DestroyNow(canvas);
         }
+    }
+}
+
+TEST_P(EveryScreenTest, ACopyOfItsLookIsDrawnTheSame) {
+    const auto drawn = [] {
+        platform::DrawList list;
+        platform::Painter().PaintScene(list, 621);
+        return list;
+    };
+    for (const std::string& path : platform::Assets::Get().Layouts()) {
+        platform::Node& canvas = platform::Node::Create("canvas");
+        canvas.Add<platform::Canvas>();
+        platform::Node& original = *platform::Assets::Get().Create(path, &canvas);
+        engine.RunUntilIdle(platform::Seconds(5));
+        const platform::DrawList before = drawn();
+        CopyLook(original, &canvas);
+        DestroyNow(original);
+        engine.Step(platform::Seconds(0));
+        EXPECT_TRUE(before == drawn()) << path;
+        DestroyNow(canvas);
     }
 }
 INSTANTIATE_TEST_SUITE_P(Languages, EveryScreenTest, testing::Values("en-US", "ru"));
