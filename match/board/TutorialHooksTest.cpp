@@ -57,8 +57,8 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
 class TutorialHooksTest : public testing::Test, public BoardGame {};
 
 TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
-    Begin(game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}},
-                                game::ComputerPlayer));
+    Begin(
+        game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer));
     auto& hooks = *board->node->Get<TutorialHooks>();
     hooks.FTUEFillTray({"c", "r"});
     Settle();
