@@ -1,12 +1,16 @@
 #include "game/FeatureList.h"
+#include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
 #include "ui/localization/TestLanguage.h"
 #include "ui/TextsThatDoNotFit.h"
 
 #include <gtest/gtest.h>
+
+#include <regex>
 
 namespace client {
 
@@ -63,5 +67,23 @@ TEST_P(EveryScreenTest, ACopyOfItsLookIsDrawnTheSame) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(Languages, EveryScreenTest, testing::Values("en-US", "ru"));
+
+/// The rows "| `Image` | `sprite`, … |" of the guide to layouts.
+TEST(LayoutGuideTest, NamesOnlyWhatComponentsHave) {
+    platform::Engine engine;
+    RegisterFeatures();
+    const std::string guide = platform::ReadFile(platform::AssetsFolder() / "LAYOUTS.md").value();
+    const std::regex row(R"(\n\| `(\w+)` \|([^\n]*))"), name("`(\\w+)`");
+    const std::sregex_iterator end;
+    int rows = 0;
+    for (std::sregex_iterator at(guide.begin(), guide.end(), row); at != end; ++at, ++rows) {
+        const std::string component = (*at)[1], fields = (*at)[2];
+        const auto* type = platform::FindComponentType(component);
+        ASSERT_TRUE(type) << component;
+        for (std::sregex_iterator field(fields.begin(), fields.end(), name); field != end; ++field)
+            EXPECT_TRUE(type->Described().FindField((*field)[1].str())) << component << " has no " << (*field)[1];
+    }
+    EXPECT_GT(rows, 10);
+}
 
 } // namespace client
