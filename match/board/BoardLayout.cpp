@@ -57,7 +57,8 @@ void BoardLayout::OnFrame() {
 void BoardLayout::FitIntoRoom() {
     room = GameboardInner->Size();
     // As large as the screen allows, with a row above and a column on the left for clues.
-    const Vec2 forTiles = room - Vec2{padding, padding} * 2;
+    const float share = Board().PlayedMatch().IsMiniMatch() ? .8f : 1; // few cells would be huge
+    const Vec2 forTiles = room * share - Vec2{padding, padding} * 2;
     const float rows = float(tiles.size()) / float(cols + 1);
     const float step = std::min(forTiles.x / float(cols + 1), forTiles.y / rows);
     const Vec2 size{step * float(cols + 1), step * rows};

@@ -71,6 +71,7 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
         co_return;
     }
     Part<QuibbletsScoreDisplay>().SyncScore();
+    Part<QuibbletsScoreDisplay>().SetTurnOf(me);
     Part<MatchTimer>().OnBeginTurn();
     if (isIntroDue && !board.PlayedMatch().IsMiniMatch()) {
         const bool hasStarted = co_await intro.ShowCountDownTimer();
