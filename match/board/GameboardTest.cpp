@@ -60,6 +60,20 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     EXPECT_NEAR(board->Turn().TimeRemaining, left, 2);
 }
 
+TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
+    Begin(SmallBoard());
+    auto& saved = board->Turn().LocalLetters;
+    saved[0].TrayIndex = 9;
+    saved[1].InTray = false;
+    saved[1].Row = 7;
+    saved[2].TrayIndex = saved[3].TrayIndex;
+    board->ExitMatchView();
+    Open();
+    std::set<int> slots;
+    for (const auto& letter : Letters().On(LetterPlace::Tray)) slots.insert(letter->place.slot);
+    EXPECT_EQ(slots, (std::set{0, 1, 2, 3, 4}));
+}
+
 TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     Begin(SmallBoard());
     driver.Tap("SubmitButton");

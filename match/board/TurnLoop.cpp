@@ -156,6 +156,7 @@ void TurnLoop::ShowMatchOverState() {
     GameOverPanel->SetAnchoredPosition(place - Vec2{0, GameOverPanel->Size().y});
     MoveTo(*GameOverPanel, place, {Seconds(.35), Ease::OutBack});
     Part<MatchTimer>().SetAsDone();
+    Part<QuibbletsScoreDisplay>().SetTurnOf(0);
     PlayClip(isWon ? "MatchOver" : "MatchOverLost");
     board.SetInputEnabled(true);
 }
