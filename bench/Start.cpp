@@ -19,10 +19,13 @@ static void StartToFirstFrame(benchmark::State& state) {
         engine->Step();
         const auto picture = platform::TakePicture();
         state.PauseTiming();
-        if (picture->At(600, 20).b < .5f) state.SkipWithError("there is no sky yet");
         engine.reset();
         platform::DropUnusedPictures();
         state.ResumeTiming();
+        if (picture->At(600, 20).b < .5f) {
+            state.SkipWithError("there is no sky yet");
+            break;
+        }
     }
 }
 BENCHMARK(StartToFirstFrame)->Unit(benchmark::kMillisecond);

@@ -119,7 +119,8 @@ TEST_F(HighlightTest, LeavesNothingBehind) {
 }
 
 TEST_F(HighlightTest, WhatIsLiftedTwiceLooksAsBeforeInTheEnd) {
-    Node &middle = *row->Find("middle"), &glow = Node::Create("glow", &middle), &finger = Node::Create("", &middle);
+    Node &middle = *row->Find("middle"), &glow = Node::Create("glow", &middle),
+         &finger = Node::Create("finger", &middle);
     Canvas::SetBands({"Low"});
     auto& canvas = middle.Add<Canvas>();
     canvas.band = "Low";
@@ -129,7 +130,7 @@ TEST_F(HighlightTest, WhatIsLiftedTwiceLooksAsBeforeInTheEnd) {
     for (int i = 0; i < 2; ++i) highlights.DoHighlight(Element("middle"));
     EXPECT_TRUE(glow.IsActiveInTree() && finger.IsActiveInTree());
     EXPECT_FALSE(canvas.DrawsByItself());
-    EXPECT_FALSE(row->GetBelow<TutorialGesture>()->node->IsActive()) << "one finger is enough";
+    EXPECT_FALSE(row->Find("finger")->IsActive()) << "one finger is enough";
     highlights.ClearHighlightedElements();
     EXPECT_FALSE(glow.IsActive());
     EXPECT_EQ(canvas.band, "Low");

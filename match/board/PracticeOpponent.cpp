@@ -9,6 +9,7 @@
 #include "match/board/MatchStore.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/TurnLoop.h"
+#include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
 #include "match/rules/BotReply.h"
 #include "match/rules/BotTurn.h"
@@ -18,12 +19,6 @@
 namespace client {
 
 using platform::Task;
-
-namespace {
-
-constexpr int noCuratedMatch = -1; // not one of the newcomers' boards
-
-} // namespace
 
 Task<void> PracticeOpponent::TakePracticeTurn() {
     auto& board = Board();
@@ -36,7 +31,8 @@ Task<void> PracticeOpponent::TakePracticeTurn() {
     const std::int64_t me = board.MyPlayerId();
     const int started = GameState::Player ? GetCounterValue(*GameState::Player, "MatchesStarted") : 0;
     const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
-    const int difficulty = game::ChooseBotDifficulty(match.BotDifficultyEtid, noCuratedMatch, easyBots, started);
+    const int difficulty =
+        game::ChooseBotDifficulty(match.BotDifficultyEtid, board.FTUEMatchCount(), easyBots, started);
     const game::BotTurnRules rules{
         .player = me,
         .bot = board.OpponentId(),
@@ -55,10 +51,11 @@ Task<void> PracticeOpponent::TakePracticeTurn() {
     co_await store.SaveGameState(state, true);
     if (node && isOver) co_await store.Complete(std::move(state));
     if (!node) co_return;
+    if (isOver) Part<TurnRecords>().LogMatchCompletion();
     board.BeginFreshTurn(false);
     if (board.Run() != run) co_return;
     board.StartGameLoop(); // shows the turn first
-    RaiseViewEvent(game::PracticeTurnCompletedViewEvent());
+    RaiseViewEventLater(game::PracticeTurnCompletedViewEvent());
 }
 
 } // namespace client

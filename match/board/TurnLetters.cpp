@@ -2,6 +2,7 @@
 
 #include "app/HapticsManager.h"
 #include "app/SoundManager.h"
+#include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -76,7 +77,7 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
         intros.push_back(Add(text, LetterPlace::InTray(slot)).PlayIntro(intro, int(intros.size())));
     }
     co_await AllOf(std::move(intros));
-    if (!newLetters.empty()) RaiseViewEvent(game::WordTrayAnimationCompleteViewEvent());
+    RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());
 }
 
 std::vector<LocallyPlacedLetter> TurnLetters::ToSaved() const {
@@ -155,10 +156,30 @@ void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
     ScaleTo(*letter.node, 1, timing);
 
     Part<QuibbletLetterTray>().UpdateTrashBadge(int(On(LetterPlace::Trash).size()));
-    if (to.kind == LetterPlace::Tile)
-        RaiseViewEvent(game::LetterPlacedViewEvent());
-    else
-        RaiseViewEvent(game::LetterPlacedInTrayViewEvent());
+    if (to.kind == LetterPlace::Tile) {
+        RaiseViewEventLater(game::LetterPlacedViewEvent());
+        LookForCompletedHintsForViewEvent();
+    } else {
+        RaiseViewEventLater(game::LetterPlacedInTrayViewEvent());
+    }
+}
+
+void TurnLetters::LookForCompletedHintsForViewEvent() const {
+    const auto isRight = [](const QuibbletsGameTile* tile) {
+        return tile->IsSolved() || (tile->AttachedLetter() && tile->IsAnswer(tile->AttachedLetter()->Letter()));
+    };
+    bool isAllRight = true;
+    for (const auto& word : Board().State().hints()) {
+        if (word.is_solved()) continue;
+        if (!std::ranges::all_of(Part<BoardLayout>().TilesOf(word), isRight)) {
+            isAllRight = false;
+            continue;
+        }
+        game::HintCompletedOnBoardViewEvent event;
+        event.set_word(ToUpper(word.answer()));
+        RaiseViewEventLater(std::move(event));
+    }
+    if (isAllRight) RaiseViewEventLater(game::GameboardCompletedViewEvent());
 }
 
 bool TurnLetters::IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const {

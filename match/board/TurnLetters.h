@@ -51,6 +51,8 @@ private:
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
     DropScene SceneFor(const QuibbletsPlaceableLetter& letter) const;
+    /// Lessons wait for words that are right before they are submitted.
+    void LookForCompletedHintsForViewEvent() const;
     bool IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const;
     /// The node that letters of that place lie in.
     platform::Node& Bed(const LetterPlace& place) const;

@@ -12,6 +12,7 @@
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnEnd.h"
+#include "match/board/TurnIntro.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnShow.h"
 #include "match/rules/MatchEnd.h"
@@ -27,12 +28,20 @@ void TurnLoop::Describe(Description& d) {
            &TurnLoop::OnPlayAgainClicked>();
 }
 
-Task<void> TurnLoop::Start() {
+bool TurnLoop::IsCuratedFirstTurn() const {
+    auto& board = Board();
+    const auto* me = game::FindPlayer(board.State(), board.MyPlayerId());
+    return board.State().is_curated() && me && !me->has_last_turn() &&
+           std::ranges::all_of(board.Turn().LocalLetters, &LocallyPlacedLetter::InTray);
+}
+
+Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     auto& board = Board();
     const int run = board.BeginRun();
     const auto isStale = [&] { return !node || board.Run() != run; };
     const std::int64_t me = board.MyPlayerId();
     auto& letters = Part<TurnLetters>();
+    auto& intro = Part<TurnIntro>();
     GameOverPanel->SetActive(false);
     board.SetInputEnabled(false);
     board.SetSubmitButton(false, false);
@@ -40,49 +49,66 @@ Task<void> TurnLoop::Start() {
     Part<TurnShow>().Reset();
     RaiseViewEvent(game::GameLoopStartedViewEvent());
 
-    const auto& history = board.State().history();
-    const bool wasMine = !history.empty() && history.rbegin()->player_id() == me;
-    if (!history.empty() && !wasMine && !board.Turn().HasSeenTurnIntro) {
-        co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
-        if (isStale()) co_return;
-    }
-    board.Turn().HasSeenTurnIntro = true;
-    board.SaveLocalTurnState();
+    const bool isIntroDue = !board.Turn().HasSeenTurnIntro;
+    co_await intro.DoTurnIntroIfNecessary();
+    if (isStale()) co_return;
     if (board.PlayedMatch().IsComplete()) {
+        board.Turn().HasSeenTurnIntro = true;
+        board.SaveLocalTurnState();
         ShowMatchOverState();
         co_return;
     }
-    if (wasMine) { // the computer has not answered yet
+    const auto& history = board.State().history();
+    if (!history.empty() && history.rbegin()->player_id() == me) { // the computer has not answered yet
         letters.Restore(board.Turn().LocalLetters);
         co_await Part<PracticeOpponent>().TakePracticeTurn();
         co_return;
     }
-
     Part<QuibbletsScoreDisplay>().SyncScore();
-    letters.Restore(board.Turn().LocalLetters);
-    Part<BoardLayout>().RevealTurnLetters(board.Turn());
-    co_await PopulateMyTrayIfNecessary();
+    Part<MatchTimer>().OnBeginTurn();
+    if (isIntroDue && !board.PlayedMatch().IsMiniMatch()) {
+        const bool hasStarted = co_await intro.ShowCountDownTimer();
+        if (isStale() || !hasStarted) co_return;
+    }
+    board.Turn().HasSeenTurnIntro = true;
+    board.SaveLocalTurnState();
+
+    if (IsCuratedFirstTurn()) {
+        std::vector<std::string> dealt;
+        for (const auto& letter : board.Turn().LocalLetters) dealt.push_back(letter.Letter);
+        co_await letters.AnimateNewLetters(std::move(dealt));
+    } else {
+        letters.Restore(board.Turn().LocalLetters);
+        Part<BoardLayout>().RevealTurnLetters(board.Turn());
+    }
+    if (isStale()) co_return;
+    co_await PopulateMyTrayIfNecessary(std::move(initialTrayContents));
     if (isStale()) co_return;
     board.SetInputEnabled(true);
-    Part<MatchTimer>().OnBeginTurn();
-    Part<MatchTimer>().BeginTicking();
+    if (!board.PlayedMatch().IsMiniMatch()) Part<MatchTimer>().BeginTicking();
     letters.EnableLetterTray();
     board.OnLetterMoved();
     board.LogLetterMismatchBug();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }
 
-Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
+Task<void> TurnLoop::PopulateMyTrayIfNecessary(std::vector<std::string> seededContents) {
     auto& board = Board();
     const int run = board.Run();
     auto state = board.State();
-    const auto* me = game::FindPlayer(state, board.MyPlayerId());
-    if (!me || HeldLetters(*me) >= game::TraySize) co_return;
+    auto* me = game::FindPlayer(state, board.MyPlayerId());
+    if (!me || (seededContents.empty() && HeldLetters(*me) >= game::TraySize)) co_return;
     const auto& match = board.PlayedMatch();
-    const auto drawn = FillTray(
-        state, board.MyPlayerId(),
-        {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()});
-    if (drawn.empty()) co_return;
+    auto& letters = Part<TurnLetters>();
+    if (!seededContents.empty()) {
+        DealTray(state, *me, seededContents);
+        letters.Clear();
+    } else {
+        seededContents = FillTray(
+            state, board.MyPlayerId(),
+            {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()});
+    }
+    if (seededContents.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     if (!node || board.Run() != run) co_return;
     auto& tray = Part<QuibbletLetterTray>();
@@ -94,7 +120,7 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
         if (!node || board.Run() != run) co_return;
         WrapErrors(tray.PlayHideRollButtonAnimation());
     }
-    co_await Part<TurnLetters>().AnimateNewLetters(drawn);
+    co_await letters.AnimateNewLetters(std::move(seededContents));
 }
 
 Task<void> TurnLoop::HandleTimerExpired() { return Part<TurnEnd>().SubmitTurn(); }
@@ -109,10 +135,9 @@ void TurnLoop::ShowMatchOverState() {
     const Vec2 place = GameOverPanel->AnchoredPosition();
     GameOverPanel->SetAnchoredPosition(place - Vec2{0, GameOverPanel->Size().y});
     MoveTo(*GameOverPanel, place, {Seconds(.35), Ease::OutBack});
-    Part<MatchTimer>().RenderTimeRemaining();
+    Part<MatchTimer>().SetAsDone();
     PlayClip(isWon ? "MatchOver" : "MatchOverLost");
     board.SetInputEnabled(true);
-    RaiseViewEvent(game::GameboardCompletedViewEvent());
 }
 
 void TurnLoop::OnPlayAgainClicked() {
