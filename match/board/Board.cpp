@@ -17,6 +17,7 @@
 #include "match/board/TurnLoop.h"
 #include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
+#include "match/board/TutorialHooks.h"
 #include "match/MatchScene.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
@@ -51,6 +52,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnLoop>();
     features.Widget<TurnRecords>();
     features.Widget<TurnShow>();
+    features.Widget<TutorialHooks>();
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
