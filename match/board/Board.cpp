@@ -22,6 +22,7 @@
 #include "match/MatchScene.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
 #include "state/FeatureHooks.h"
 
@@ -36,6 +37,7 @@ std::optional<float> GetDirectRevealCost(float baseCost) {
 
 void RegisterBoard(Features& features) {
     game::AddPracticeCommands(*features.commands);
+    game::AddCompletedMatchCommands(*features.commands);
     game::AddMatchRecordCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     features.Widget<BoardLayout>();
