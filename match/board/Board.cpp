@@ -17,9 +17,11 @@
 #include "match/board/TurnLoop.h"
 #include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
+#include "match/board/TutorialHooks.h"
 #include "match/MatchScene.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
 #include "state/FeatureHooks.h"
 
@@ -34,6 +36,7 @@ std::optional<float> GetDirectRevealCost(float baseCost) {
 
 void RegisterBoard(Features& features) {
     game::AddPracticeCommands(*features.commands);
+    game::AddCompletedMatchCommands(*features.commands);
     game::AddMatchRecordCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     features.Widget<BoardLayout>();
@@ -49,6 +52,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnLoop>();
     features.Widget<TurnRecords>();
     features.Widget<TurnShow>();
+    features.Widget<TutorialHooks>();
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");

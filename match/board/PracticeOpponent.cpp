@@ -20,7 +20,10 @@ namespace client {
 
 using platform::Task;
 
-Task<void> PracticeOpponent::TakePracticeTurn() {
+/// On the board that teaches the bonus cells only the player's words score.
+constexpr std::string_view bonusLessonLevel = "bslbl2p8d3b1gtvpelcg";
+
+Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {
     auto& board = Board();
     const int run = board.Run();
     board.SetInputEnabled(false);
@@ -40,11 +43,15 @@ Task<void> PracticeOpponent::TakePracticeTurn() {
         .difficulty = difficulty && GameState::Player
                           ? game::FindComponent<game::BotDifficultyComponent>(*GameState::Player, difficulty)
                           : nullptr,
+        .wordsScore = match.Level != bonusLessonLevel,
         .finishedOn = GameTime::Now()};
     auto state = board.State();
     const int lettersPlayerPlaced = state.history().empty() ? 0 : state.history().rbegin()->letters_placed_size();
-    const auto turn = PlayBotTurn(state, rules, lettersPlayerPlaced, Random::Shared());
-    game::ValidateAndFixLetters(state, me);
+    if (scripted.empty() || rules.difficulty)
+        PlayBotTurn(state, rules, lettersPlayerPlaced, Random::Shared());
+    else
+        PlayScriptedTurn(state, rules, scripted);
+    ValidateAndFixLetters(state, me);
     const bool isOver = IsMatchOver(state, rules.bot, board.IsStealingAllowed());
 
     auto& store = Part<MatchStore>();

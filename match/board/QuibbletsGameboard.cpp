@@ -86,6 +86,14 @@ void QuibbletsGameboard::OnBackClicked() {
     if (OnMatchDone) OnMatchDone(false);
 }
 
+void QuibbletsGameboard::OnEscapePressed() {
+    auto& tray = Part<QuibbletLetterTray>();
+    if (tray.IsTrashTrayOpen())
+        tray.CloseTrashTray();
+    else
+        OnBackClicked();
+}
+
 std::int64_t QuibbletsGameboard::OpponentId() const {
     const auto* opponent = game::FindOpponent(state, myPlayerId);
     return opponent ? opponent->player_id() : game::ComputerPlayer;

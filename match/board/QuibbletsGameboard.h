@@ -36,6 +36,8 @@ public:
 
     void OnSubmitClicked();
     void OnBackClicked();
+    /// Closes what is open, then leaves.
+    void OnEscapePressed();
 
     // --- What is played
     const Match& PlayedMatch() const { return match; }

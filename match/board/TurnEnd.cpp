@@ -109,7 +109,7 @@ Task<void> TurnEnd::BeginScoringSequence() {
     if (board.Run() != run) co_return;
     if (isOver)
         Part<TurnLoop>().ShowMatchOverState();
-    else
+    else if (!Part<TurnLoop>().IsSuppressed())
         co_await Part<PracticeOpponent>().TakePracticeTurn();
 }
 

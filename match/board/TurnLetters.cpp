@@ -5,6 +5,7 @@
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsGameTile.h"
@@ -45,7 +46,7 @@ void TurnLetters::Remove(Ref<QuibbletsPlaceableLetter> letter) {
 
 QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) {
     auto& letter = *Assets::Get().Create("UI/Match/PlaceableLetter", &*DragSurface)->Get<QuibbletsPlaceableLetter>();
-    letter.Init(std::move(text));
+    letter.Init(*this, std::move(text));
     letter.LetterScaleFactor = Board().State().difficulty() == "Easy" ? 1.3f : 1.15f;
     letter.node->SetName("Letter_" + letter.Letter());
     letters.push_back(letter);
@@ -111,6 +112,10 @@ void TurnLetters::SetActiveLettersDraggable(bool draggable) {
     for (const auto& letter : On(LetterPlace::Tile)) letter->isDraggable = draggable;
 }
 
+void TurnLetters::SetTrayDraggable(bool draggable) {
+    for (const auto& letter : On(LetterPlace::Tray)) letter->isDraggable = draggable;
+}
+
 void TurnLetters::SetLockedDropTargets(std::vector<game::Cell> cells) {
     auto& layout = Part<BoardLayout>();
     for (const auto cell : std::exchange(lockedDropTargets, std::move(cells)))
@@ -128,7 +133,7 @@ void TurnLetters::HighlightSlots(std::set<int> slots) {
 
 void TurnLetters::ClearSlotHighlights() {
     highlightedSlots.clear();
-    for (const auto& letter : On(LetterPlace::Tray)) letter->isDraggable = true;
+    SetTrayDraggable(true);
     Part<QuibbletLetterTray>().ShowHighlights({});
 }
 
@@ -211,6 +216,7 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
     const auto& tiles = Part<BoardLayout>().Tiles();
     if (!tiles.empty()) ScaleTo(*letter.node, tiles.front()->node->Scale().x, {Seconds(.12)});
     Board().OnLetterMoved();
+    if (!Board().PlayedMatch().IsMiniMatch()) Part<MatchTimer>().BeginTicking(); // may have waited for this
     Part<TurnShow>().ClearRecentHighlights();
 }
 

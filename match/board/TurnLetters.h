@@ -31,13 +31,18 @@ public:
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
     /// Letters that lie on the board alone.
     void SetActiveLettersDraggable(bool draggable);
+    /// Letters in the tray alone.
+    void SetTrayDraggable(bool draggable);
 
     // --- For lessons
+    /// Where letters are while they are dragged.
+    platform::Node& Surface() const { return *DragSurface; }
     /// Letters can be put on these cells only, which pulse.
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
     /// These slots of the tray are the only ones that letters go back to, and theirs the only ones that can be moved.
     void HighlightSlots(std::set<int> slots);
+    const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();
 
     // --- Called by the letters

@@ -35,6 +35,11 @@ bool TurnLoop::IsCuratedFirstTurn() const {
            std::ranges::all_of(board.Turn().LocalLetters, &LocallyPlacedLetter::InTray);
 }
 
+bool TurnLoop::IsTimerDelayed() const {
+    return game::GetExperimentVariant(ExperimentNames::TutorialDelayedTimer) >= 1 && Board().FTUEMatchCount() >= 1 &&
+           Board().PlayedMatch().TurnCount < 1;
+}
+
 Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     auto& board = Board();
     const int run = board.BeginRun();
@@ -48,6 +53,7 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     letters.Clear();
     Part<TurnShow>().Reset();
     RaiseViewEvent(game::GameLoopStartedViewEvent());
+    if (gameLoopSuppressed) co_return;
 
     const bool isIntroDue = !board.Turn().HasSeenTurnIntro;
     co_await intro.DoTurnIntroIfNecessary();
@@ -82,33 +88,46 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
         Part<BoardLayout>().RevealTurnLetters(board.Turn());
     }
     if (isStale()) co_return;
-    co_await PopulateMyTrayIfNecessary(std::move(initialTrayContents));
+    if (initialTrayContents.empty())
+        co_await PopulateMyTrayIfNecessary();
+    else
+        co_await DealLetters(std::move(initialTrayContents));
     if (isStale()) co_return;
     board.SetInputEnabled(true);
-    if (!board.PlayedMatch().IsMiniMatch()) Part<MatchTimer>().BeginTicking();
+    if (!board.PlayedMatch().IsMiniMatch() && !IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     letters.EnableLetterTray();
     board.OnLetterMoved();
     board.LogLetterMismatchBug();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }
 
-Task<void> TurnLoop::PopulateMyTrayIfNecessary(std::vector<std::string> seededContents) {
+Task<void> TurnLoop::DealLetters(std::vector<std::string> dealt) {
     auto& board = Board();
     const int run = board.Run();
     auto state = board.State();
     auto* me = game::FindPlayer(state, board.MyPlayerId());
-    if (!me || (seededContents.empty() && HeldLetters(*me) >= game::TraySize)) co_return;
+    if (!me) co_return;
+    DealTray(state, *me, dealt);
+    Part<TurnLetters>().Clear();
+    co_await Part<MatchStore>().SaveGameState(std::move(state), false);
+    if (!node || board.Run() != run) co_return;
+    co_await Part<TurnLetters>().AnimateNewLetters(std::move(dealt));
+    if (!node || board.Run() != run) co_return;
+    Part<TurnLetters>().EnableLetterTray();
+    board.OnLetterMoved();
+}
+
+Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
+    auto& board = Board();
+    const int run = board.Run();
+    auto state = board.State();
+    const auto* me = game::FindPlayer(state, board.MyPlayerId());
+    if (!me || HeldLetters(*me) >= game::TraySize) co_return;
     const auto& match = board.PlayedMatch();
-    auto& letters = Part<TurnLetters>();
-    if (!seededContents.empty()) {
-        DealTray(state, *me, seededContents);
-        letters.Clear();
-    } else {
-        seededContents = FillTray(
-            state, board.MyPlayerId(),
-            {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()});
-    }
-    if (seededContents.empty()) co_return;
+    auto drawn = FillTray(
+        state, board.MyPlayerId(),
+        {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()});
+    if (drawn.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     if (!node || board.Run() != run) co_return;
     auto& tray = Part<QuibbletLetterTray>();
@@ -120,7 +139,7 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary(std::vector<std::string> seededCo
         if (!node || board.Run() != run) co_return;
         WrapErrors(tray.PlayHideRollButtonAnimation());
     }
-    co_await letters.AnimateNewLetters(std::move(seededContents));
+    co_await Part<TurnLetters>().AnimateNewLetters(std::move(drawn));
 }
 
 Task<void> TurnLoop::HandleTimerExpired() { return Part<TurnEnd>().SubmitTurn(); }
