@@ -84,8 +84,12 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     EXPECT_EQ(board->Turn().TimeRemaining, left);
     EXPECT_TRUE(Letters().All().empty());
 
+    driver.Tap("BackButton");
+    board->StartGameLoop(); // he stays after all, and the turn is offered again
+    engine.RunUntilIdle();
+    EXPECT_TRUE(driver.IsShown("StartTurnSplash"));
     board->ExitMatchView();
-    Open(); // where the turn was not begun it is offered again
+    Open();
     EXPECT_FALSE(driver.IsShown("BoardCover"));
     EXPECT_FALSE(Letters().All().empty());
     driver.Wait(Seconds(5));

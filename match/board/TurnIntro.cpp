@@ -33,26 +33,34 @@ void TurnIntro::Describe(Description& d) {
 }
 
 void TurnIntro::Reset(bool isCovered) {
-    startClicked.Resolve(false); // whoever still waits sees that his time is over
-    StopTweensWithin(*BoardCover->node);
+    EndSplashes();
     BoardCover->opacity = 1;
     BoardCover->node->SetActive(isCovered);
+}
+
+void TurnIntro::EndSplashes() {
+    startClicked.Resolve(false);
+    StopTweensWithin(*BoardCover->node);
     StartMatchSplash->node->SetActive(false);
     StartTurnSplash->node->SetActive(false);
 }
 
 Task<void> TurnIntro::FadeCover(bool covered) {
     auto& cover = *BoardCover;
-    if (cover.node->IsActive() == covered) co_return;
+    if (!cover.node->IsActive()) cover.opacity = 0;
+    if (cover.opacity == (covered ? 1 : 0)) co_return;
     cover.node->SetActive(true);
-    cover.opacity = covered ? 0 : 1;
     co_await FadeTo(cover, covered ? 1 : 0, {fade});
     if (node) cover.node->SetActive(covered);
 }
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     auto& board = Board();
-    if (board.Turn().HasSeenTurnIntro) co_return;
+    EndSplashes();
+    if (board.Turn().HasSeenTurnIntro) {
+        BoardCover->node->SetActive(false);
+        co_return;
+    }
     const int run = board.Run();
     const auto isStale = [&] { return !node || board.Run() != run; };
     const auto& history = board.State().history();
