@@ -59,7 +59,7 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
     } else {
         if (const auto started = StartNewPlayer(); !started) {
             logger.Error("Failed to save back new player state: {}", started.error());
-            result.ErrorMessage = "Failed to save back new player state";
+            result.ErrorMessage = "Failed to save back new player state: " + started.error();
             co_return result;
         }
         result.DidCreateNewPlayer = true;
