@@ -36,7 +36,6 @@ class GameProfileManager;
 class GameStakesManager;
 class GameTeamManager;
 class GlobalExperimentManager;
-class GrantManager;
 class HapticsManager;
 class HttpRequestManager;
 class ILevelDataManager;
@@ -66,8 +65,6 @@ class QuibbletLevelTemplateManager;
 class RaceModeManager;
 class RegeneratingResourceManager;
 class RemoteConfigurationManager;
-class RequirementManager;
-class ResourceConversionManager;
 class RewardPassManager;
 class RewardedPlayManager;
 class SeasonalAchievementsManager;
@@ -90,7 +87,6 @@ class UniversalGameConfigurationManager;
 class UserAccountManager;
 class VaravManager;
 class ViewEventBus;
-class ViewRequirementsManager;
 class WackyModeManager;
 class WeekendPointsTourneyManager;
 class WordJumbleManager;
@@ -117,13 +113,8 @@ struct ServiceLocator {
 
     // Here from the beginning.
     static inline Slot<client::GameLeaderboardManager> GameLeaderboard;
-    static inline Slot<client::ViewRequirementsManager> ViewRequirements;
     static inline Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
     static inline Slot<client::AdminManager> Admin;
-    static inline Slot<client::RequirementManager> Requirements;
-    static inline Slot<client::GrantManager> Grants;
-    static inline Slot<client::ResourceConversionManager> ResourceConversion;
-    static inline Slot<client::LevelManager> LevelManager;
 
     // Made by the bootstrap step (some are replaced later).
     static inline Slot<client::GameProfileManager> GameProfileManager;
@@ -190,6 +181,7 @@ struct ServiceLocator {
     static inline Slot<client::SoloModeManager> SoloModeManager;
     static inline Slot<client::DuelJourneyManager> DuelJourney;
     static inline Slot<client::SoloJourneyManager> SoloJourney;
+    static inline Slot<client::LevelManager> LevelManager;
     static inline Slot<client::RegeneratingResourceManager> RegeneratingResourceManager;
     static inline Slot<client::PiggyBankManager> PiggyBank;
     static inline Slot<client::CosmeticsManager> CosmeticsManager;

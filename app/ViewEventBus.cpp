@@ -13,4 +13,8 @@ void RaiseViewEvent(game::ViewEvent event) {
     if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->Deliver(event);
 }
 
+void RaiseViewEventLater(game::ViewEvent event) {
+    if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->DeliverAtEndOfFrame(std::move(event));
+}
+
 } // namespace client

@@ -13,7 +13,6 @@ public:
         DeliverAtEndOfFrame(game::Wrap<game::ViewEvent>(std::move(payload)));
     }
 
-private:
     void DeliverAtEndOfFrame(game::ViewEvent event);
 };
 
@@ -21,6 +20,11 @@ private:
 void RaiseViewEvent(game::ViewEvent event);
 template <class Payload> void RaiseViewEvent(Payload payload) {
     RaiseViewEvent(game::Wrap<game::ViewEvent>(std::move(payload)));
+}
+/// At the end of the frame, when what is going on has finished.
+void RaiseViewEventLater(game::ViewEvent event);
+template <class Payload> void RaiseViewEventLater(Payload payload) {
+    RaiseViewEventLater(game::Wrap<game::ViewEvent>(std::move(payload)));
 }
 
 } // namespace client

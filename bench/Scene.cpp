@@ -110,13 +110,5 @@ void DialogsLeaveNothing(benchmark::State& state) {
 }
 BENCHMARK(DialogsLeaveNothing)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-void StartToFirstFrame(benchmark::State& state) {
-    for (auto _ : state) {
-        Engine engine;
-        engine.Step();
-    }
-}
-BENCHMARK(StartToFirstFrame)->Unit(benchmark::kMicrosecond);
-
 } // namespace
 } // namespace platform

@@ -1,6 +1,10 @@
+#include "content/experiments/ExperimentManager.h"
 #include "content/TestTemplates.h"
+#include "game/FeatureList.h"
+#include "platform/core/Log.h"
 #include "platform/draw/Pictures.h"
 #include "platform/scene/Engine.h"
+#include "state/Requirements.h"
 #include "ui/Loc.h"
 
 #include <gtest/gtest.h>
@@ -76,6 +80,22 @@ TEST_F(ContentTest, RewardsAndPricesNameResources) {
             return price.requirement_type() != game::ResourceRequirement || isResource(price.check_subject_id());
         },
         [](const auto& price) { return price.ShortDebugString(); });
+}
+
+TEST_F(ContentTest, ThePlayerKnowsAnAnswerToEachRequirement) {
+    const platform::Engine engine;
+    RegisterFeatures();
+    game::LivePlayer player(content);
+    game::InitializeExperiments(player, "{}");
+    Check<game::Requirement>(
+        [&](const auto& requirement) {
+            const platform::LogRecorder log;
+            game::RequirementList list;
+            *list.Add() = requirement;
+            (void)game::CheckRequirements(list, player, platform::UtcClock::now());
+            return log.Lines().empty();
+        },
+        [](const auto& requirement) { return requirement.ShortDebugString(); });
 }
 
 } // namespace client

@@ -1,6 +1,8 @@
 #include "game/FeatureList.h"
 
+#include "app/util/Lists.h"
 #include "platform/scene/Engine.h"
+#include "state/Grants.h"
 #include "ui/Loc.h"
 #include "ui/widgets/TextLabelLocalizer.h"
 
@@ -20,6 +22,13 @@ TEST(GameLayoutsTest, NameTextsThatExist) {
     for (const std::string& path : platform::Assets::Get().Layouts())
         for (const auto* text : platform::Assets::Get().Template(path)->GetAllBelow<TextLabelLocalizer>())
             EXPECT_TRUE(Loc::HasKey(text->locSheet, text->locKey)) << text->locKey << " in " << path;
+}
+
+TEST(FeatureListTest, FeaturesGiveTheirOwnGrants) {
+    const platform::Engine engine;
+    RegisterFeatures();
+    for (const auto type : {game::CollectionTileGrant, game::CollectionAvatarGrant, game::CosmeticPartGrant})
+        EXPECT_FALSE(Contains(game::OpenGrants(), type)) << game::GrantType_Name(type);
 }
 
 } // namespace client

@@ -1,11 +1,16 @@
 #include "game/FeatureList.h"
+#include "platform/core/Files.h"
 #include "platform/core/Log.h"
+#include "platform/draw/Painter.h"
 #include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
 #include "ui/localization/TestLanguage.h"
 #include "ui/TextsThatDoNotFit.h"
 
 #include <gtest/gtest.h>
+
+#include <regex>
 
 namespace client {
 
@@ -41,6 +46,44 @@ TEST_P(EveryScreenTest, OpensWithAllItNeeds) {
         }
     }
 }
+
+TEST_P(EveryScreenTest, ACopyOfItsLookIsDrawnTheSame) {
+    const auto drawn = [] {
+        platform::DrawList list;
+        platform::Painter().PaintScene(list, 621);
+        return list;
+    };
+    for (const std::string& path : platform::Assets::Get().Layouts()) {
+        platform::Node& canvas = platform::Node::Create("canvas");
+        canvas.Add<platform::Canvas>();
+        platform::Node& original = *platform::Assets::Get().Create(path, &canvas);
+        engine.RunUntilIdle(platform::Seconds(5));
+        const platform::DrawList before = drawn();
+        CopyLook(original, &canvas);
+        DestroyNow(original);
+        engine.Step(platform::Seconds(0));
+        EXPECT_TRUE(before == drawn()) << path;
+        DestroyNow(canvas);
+    }
+}
 INSTANTIATE_TEST_SUITE_P(Languages, EveryScreenTest, testing::Values("en-US", "ru"));
+
+/// The rows "| `Image` | `sprite`, … |" of the guide to layouts.
+TEST(LayoutGuideTest, NamesOnlyWhatComponentsHave) {
+    platform::Engine engine;
+    RegisterFeatures();
+    const std::string guide = platform::ReadFile(platform::AssetsFolder() / "LAYOUTS.md").value();
+    const std::regex row(R"(\n\| `(\w+)` \|([^\n]*))"), name("`(\\w+)`");
+    const std::sregex_iterator end;
+    int rows = 0;
+    for (std::sregex_iterator at(guide.begin(), guide.end(), row); at != end; ++at, ++rows) {
+        const std::string component = (*at)[1], fields = (*at)[2];
+        const auto* type = platform::FindComponentType(component);
+        ASSERT_TRUE(type) << component;
+        for (std::sregex_iterator field(fields.begin(), fields.end(), name); field != end; ++field)
+            EXPECT_TRUE(type->Described().FindField((*field)[1].str())) << component << " has no " << (*field)[1];
+    }
+    EXPECT_GT(rows, 10);
+}
 
 } // namespace client

@@ -64,7 +64,7 @@ void Run(const Options& options) {
     Engine engine;
     if (!options.gallery.empty()) {
         client::RegisterFeatures();
-        return TakeGallery(options.gallery);
+        return TakeGallery(options.gallery, "UI/Looks/Sky");
     }
     client::StartGame(engine);
 

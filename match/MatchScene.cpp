@@ -49,7 +49,7 @@ Task<void> MatchScene::OpenMatch(bool isNew) {
     Gameboard->RenderGameboard(std::move(*match), record.save_state());
 }
 
-void MatchScene::OnEscapePressed() { Gameboard->OnBackClicked(); }
+void MatchScene::OnEscapePressed() { Gameboard->OnEscapePressed(); }
 
 void MatchScene::OnMatchDone(bool playAgain) {
     WrapErrors([](Ref<MatchScene> self, bool playAgain) -> Task<void> {

@@ -1,5 +1,6 @@
 // What plugs into the engine: a line for each part of the platform.
 #include "platform/draw/Image.h"
+#include "platform/draw/Pictures.h"
 #include "platform/draw/Style.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
@@ -23,6 +24,7 @@ namespace {
 struct NoTweensAfterwards {
     ~NoTweensAfterwards() { StopAllTweens(); }
 };
+struct MemorySaver : Object {};
 } // namespace
 
 void InstallPlatform(Engine& engine) {
@@ -30,6 +32,7 @@ void InstallPlatform(Engine& engine) {
     engine.At(Moment::Restart, [](Seconds) { StopAllTweens(); });
     engine.AddBusyCheck(&IsSomethingMoving);
     engine.Part<NoTweensAfterwards>();
+    engine.lowMemory.Add(engine.Part<MemorySaver>(), &DropUnusedPictures);
     engine.Part<Input>();
     SetStyleValues([](std::string_view name) { return Style::Get().Value(name); });
 

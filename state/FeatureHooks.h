@@ -34,6 +34,8 @@ struct FeatureHooks {
                                                                                                               auto&) {};
     /// The player has seen that he reached a level, counted from 0.
     static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
+    /// A match is over; how many he has begun so far.
+    static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
     /// A session has begun: a season of achievements may begin with it.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
     /// A new game day, in the command that begins it.

@@ -67,6 +67,13 @@ bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty)
     return played >= 0 && played < (HasFewerBoards(player) ? 2 : 3);
 }
 
+int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty) {
+    const CuratedBoards* boards = ChosenBoards(player, difficulty);
+    if (!boards || GetCounterValue(player, Counter_MatchesStarted) > 3) return -1;
+    const int begun = GetCounterValue(player, boards->counter);
+    return begun < (HasFewerBoards(player) ? 3 : 4) ? begun : -1;
+}
+
 std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty) {
     if (GetExperimentVariant(player, ExperimentNames::CuratedLevelFTUE) < 1 || !IsNew(player)) return {};
     const bool isFrench = GetsFrenchBoards(player);

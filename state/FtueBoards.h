@@ -9,6 +9,9 @@ namespace game {
 
 /// Whether a match of this difficulty would be played on such a board.
 bool ShouldGetFtueBoard(const LivePlayer& player, const std::string& difficulty);
+/// How many matches the player has begun on such boards, this one included; -1 when a match of this difficulty is not
+/// among his first ones.
+int GetFtueMatchCount(const LivePlayer& player, const std::string& difficulty);
 /// The id of the board; empty when there is none for him.
 std::string GetNextFtueBoard(const LivePlayer& player, const std::string& difficulty);
 /// Lays out a list in an order of the player's own, before his first match. Changes the record outside any command: the

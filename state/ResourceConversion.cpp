@@ -1,14 +1,13 @@
 #include "state/ResourceConversion.h"
 
-#include "app/ServiceLocator.h"
 #include "app/UniversalGameConfiguration.h"
-#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "simulation/Commands.h"
 #include "state/FeatureHooks.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
+#include "state/Tuning.h"
 
 namespace game {
 
@@ -69,15 +68,13 @@ ResourceConversionOffer MakeOffer(const LivePlayer& player, int desiredEtid, int
 
 /// The price of one power-up in coins that the backend has set for this player; 0 for none.
 int ConfiguredPrice(const LivePlayer& player, int etid) {
-    const auto& configuration = client::ServiceLocator::UniversalGameConfiguration;
-    if (!configuration ||
-        !configuration->IsEnabledForVariant(GetExperimentVariant(player, "universal_game_configuration")))
-        return 0;
+    const auto* backend = BackendTuning(player);
+    if (!backend) return 0;
     switch (etid) {
-    case KnownETs::Powerup1: return configuration->PowerupCost1();
-    case KnownETs::Powerup2: return configuration->PowerupCost2();
-    case KnownETs::Powerup3: return configuration->PowerupCost3();
-    case KnownETs::Powerup4: return configuration->PowerupCost4();
+    case KnownETs::Powerup1: return backend->PowerupCost1();
+    case KnownETs::Powerup2: return backend->PowerupCost2();
+    case KnownETs::Powerup3: return backend->PowerupCost3();
+    case KnownETs::Powerup4: return backend->PowerupCost4();
     default: return 0;
     }
 }

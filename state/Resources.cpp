@@ -1,9 +1,7 @@
 #include "state/Resources.h"
 
-#include "app/ServiceLocator.h"
 #include "app/UniversalGameConfiguration.h"
 #include "app/util/Lists.h"
-#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -44,14 +42,6 @@ int GetInitialResourceValue(const LivePlayer& player, const ResourceComponent& r
     for (const InitialValue& initial : resource.initial_values())
         if (CheckRequirements(initial.requirements(), player, now)) return initial.value();
     return 0;
-}
-
-/// What the backend gives new players of a chosen group; nothing for everybody else.
-std::optional<int> CoinsToStartWith(const LivePlayer& player) {
-    const auto& configuration = client::ServiceLocator::UniversalGameConfiguration;
-    const int variant = GetExperimentVariant(player, ExperimentNames::UniversalGameConfiguration);
-    if (!configuration || !configuration->IsEnabledForVariant(variant)) return {};
-    return configuration->HardCurrencyStartingValue();
 }
 
 /// Drops units that are over and puts the others in order, the earliest first.
@@ -131,7 +121,7 @@ int GrantResource(LivePlayer& player, int etid, int amount, Time now, const Gran
     if (const auto held = player.record.mutable_expiring_wallet()->find(etid);
         held != player.record.mutable_expiring_wallet()->end()) {
         auto& ends = *held->second.mutable_expirations();
-        const int used = std::clamp(-amount, 0, ends.size());
+        const int used = amount < 0 ? -std::max(amount, -ends.size()) : 0;
         ends.DeleteSubrange(0, used);
         amount += used;
         expiring = ends.size();
@@ -183,9 +173,9 @@ void AssertAllResourceInitialValues(LivePlayer& player, Time now) {
         const int etid = record->entity_template_id();
         const auto* resource = FindResource(player, etid);
         if (!resource || !IsInWallet(*resource) || player.record.wallet().contains(etid)) continue;
-        const auto ownCoins = etid == KnownETs::Coins ? CoinsToStartWith(player) : std::nullopt;
+        const auto* backend = etid == KnownETs::Coins ? BackendTuning(player) : nullptr;
         (*player.record.mutable_wallet())[etid] =
-            ownCoins ? *ownCoins : GetInitialResourceValue(player, *resource, now);
+            backend ? backend->HardCurrencyStartingValue() : GetInitialResourceValue(player, *resource, now);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
 #include "content/RemoteConfigurationManager.h"
 #include "content/TestTemplates.h"
 #include "platform/devices/Devices.h"
@@ -7,6 +8,8 @@
 #include "state/AdRevenue.h"
 #include "state/Flags.h"
 #include "state/Purchases.h"
+#include "state/Resources.h"
+#include "state/ResourceStats.h"
 
 #include <gtest/gtest.h>
 
@@ -19,7 +22,10 @@ class RevenueTest : public testing::Test {
 protected:
     RevenueTest() {
         ServiceLocator::Analytics = std::make_shared<client::AnalyticsManager>();
-        ServiceLocator::Analytics->AddProvider([this](auto action, const auto&) { counted.push_back(action); });
+        ServiceLocator::Analytics->AddProvider([this](auto action, const auto& about) {
+            counted.push_back(action);
+            properties.push_back(about);
+        });
         templates->Add(1, "e_bundle", R"({"iap": {"msrpPennies": 1299}})");
         templates->Add(2, "e_club", R"({"iap": {"msrpPennies": 499, "subscriptionDurationDays": 30}})");
     }
@@ -29,6 +35,7 @@ protected:
     }
 
     std::vector<StatsAction> counted;
+    std::vector<client::StatsProps> properties;
     const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
     LivePlayer player{templates};
 };
@@ -47,6 +54,25 @@ TEST_F(RevenueTest, PurchasesAreCountedByProduct) {
     EXPECT_EQ(GetTotalLifetimeSpendCents(player), 2598 + 499);
     EXPECT_EQ(GetRevCode(player), "(26-5)");
     EXPECT_EQ(counted, std::vector{StatsAction::subscription_estimated_spend});
+}
+
+TEST_F(RevenueTest, WhatIsEarnedAndSpentIsCounted) {
+    using client::StatsProp;
+    templates->Add(KnownETs::Coins, "e_coin", R"({"resource": {"storage": 1, "maxValue": 100}})");
+    templates->Add(3, "e_tea", R"({"resource": {"storage": 1, "maxValue": 100}})");
+    const Time now = platform::UtcClock::now();
+    GrantResource(player, 3, 10, now, GrantContextType::Shop); // nobody follows tea
+    GrantResource(player, KnownETs::Coins, 10, now, GrantContextType::W2E);
+    GrantExpiringResource(player, KnownETs::Coins, 2, now, 60, GrantContextType::W2E);
+    GrantResource(player, KnownETs::Coins, -3, now, GrantContextType::Shop);
+    constexpr auto earned = StatsAction::econ_resource_earned, spent = StatsAction::econ_resource_spent;
+    ASSERT_EQ(counted, (std::vector{earned, earned, spent, spent}));
+    EXPECT_EQ(properties[2], (client::StatsProps{{StatsProp::entity_template_name, std::string("expiring_e_coin")},
+                                                 {StatsProp::source, std::string("Shop")},
+                                                 {StatsProp::quantity, 2},
+                                                 {StatsProp::new_value, 0}}));
+    LogInventory(player, now);
+    EXPECT_EQ(properties.back().at(StatsProp::coins), client::StatsValue(9));
 }
 
 TEST_F(RevenueTest, EachHalfDollarFromAdsIsCountedOnce) {

@@ -1,5 +1,8 @@
 #include "state/Tuning.h"
 
+#include "app/ServiceLocator.h"
+#include "app/UniversalGameConfiguration.h"
+#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 
 namespace game {
@@ -7,6 +10,12 @@ namespace game {
 const GlobalTuningComponent& Tuning(const LivePlayer& player) {
     const auto* tuning = FindComponent<GlobalTuningComponent>(player, KnownETs::GlobalTuningEtid);
     return tuning ? *tuning : GlobalTuningComponent::default_instance();
+}
+
+const client::UniversalGameConfigurationManager* BackendTuning(const LivePlayer& player) {
+    const auto& configuration = client::ServiceLocator::UniversalGameConfiguration;
+    const int variant = GetExperimentVariant(player, ExperimentNames::UniversalGameConfiguration);
+    return configuration && configuration->IsEnabledForVariant(variant) ? configuration.get() : nullptr;
 }
 
 } // namespace game

@@ -6,6 +6,7 @@
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
 #include "platform/widgets/Button.h"
+#include "platform/widgets/RecyclingList.h"
 #include "tutorial/TutorialGesture.h"
 #include "tutorial/UXScriptHighlights.h"
 #include "tutorial/ViewEventCriterion.h"
@@ -118,8 +119,49 @@ TEST_F(HighlightTest, LeavesNothingBehind) {
     EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0) << "what belongs to a closed screen";
 }
 
+/// Rows that a tutorial may lift, by their number.
+struct Matches : Component, ListDataSource {
+    Ref<ListCell> row;
+    int GetNumberOfCells(RecyclingList&) override { return 30; }
+    float GetCellViewSize(RecyclingList&, int) override { return 200; }
+    ListCell* GetCellView(RecyclingList& list, int index, int) override {
+        ListCell& cell = list.GetCellView(*row);
+        auto& element = cell.node->GetOrAdd<UXHighlightableElement>();
+        element.UnRegister();
+        element.HighlightKey = std::to_string(index);
+        element.Register();
+        return &cell;
+    }
+};
+
+TEST_F(HighlightTest, AListGoesOnWithoutTheRowThatWasLifted) {
+    Node &window = Node::Create("list", screen.Get()), &row = Node::Create("row", &window);
+    window.SetSize({1000, 1000});
+    row.SetActive(false);
+    auto& matches = window.Add<Matches>();
+    auto& list = window.Add<RecyclingList>();
+    matches.row = row.Add<ListCell>();
+    list.SetDataSource(matches);
+    for (const float scrolled : {0.f, 300.f, 2000.f}) {
+        list.ReloadData();
+        engine.Step();
+        ASSERT_TRUE(highlights.DoHighlight(Element("1")));
+        list.SetScrollPosition(scrolled);
+        engine.Step();
+        highlights.ClearHighlightedElements();
+        engine.Step();
+        EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0);
+        list.SetScrollPosition(0);
+        std::multiset<float> places;
+        for (const Node* child : list.Scroll().Content().Children())
+            if (child->IsActive()) places.insert(std::round(-child->OffsetMax().y));
+        EXPECT_EQ(places, (std::multiset<float>{0, 200, 400, 600, 800})) << "after scrolling to " << scrolled;
+    }
+}
+
 TEST_F(HighlightTest, WhatIsLiftedTwiceLooksAsBeforeInTheEnd) {
-    Node &middle = *row->Find("middle"), &glow = Node::Create("glow", &middle), &finger = Node::Create("", &middle);
+    Node &middle = *row->Find("middle"), &glow = Node::Create("glow", &middle),
+         &finger = Node::Create("finger", &middle);
     Canvas::SetBands({"Low"});
     auto& canvas = middle.Add<Canvas>();
     canvas.band = "Low";
@@ -129,7 +171,7 @@ TEST_F(HighlightTest, WhatIsLiftedTwiceLooksAsBeforeInTheEnd) {
     for (int i = 0; i < 2; ++i) highlights.DoHighlight(Element("middle"));
     EXPECT_TRUE(glow.IsActiveInTree() && finger.IsActiveInTree());
     EXPECT_FALSE(canvas.DrawsByItself());
-    EXPECT_FALSE(row->GetBelow<TutorialGesture>()->node->IsActive()) << "one finger is enough";
+    EXPECT_FALSE(row->Find("finger")->IsActive()) << "one finger is enough";
     highlights.ClearHighlightedElements();
     EXPECT_FALSE(glow.IsActive());
     EXPECT_EQ(canvas.band, "Low");

@@ -16,12 +16,15 @@ namespace {
 
 Node& HighlightStage() { return *ServiceLocator::UI->Canvases().HighlightStage; }
 
-/// A copy that only looks like the original.
 Node& LeaveCopy(const Node& object) {
-    Node& copy = Copy(object, object.Parent());
+    // A finger that points at the object stays with it.
+    std::vector<Node*> fingers;
+    for (const auto* gesture : object.GetAllBelow<TutorialGesture>())
+        if (gesture->node->IsActive()) fingers.push_back(gesture->node.Get());
+    for (Node* finger : fingers) finger->SetActive(false);
+    Node& copy = CopyLook(object, object.Parent());
     copy.SetSiblingIndex(object.SiblingIndex());
-    for (auto* element : copy.GetAllBelow<UXHighlightableElement>()) element->StayUnregistered();
-    for (auto* gesture : copy.GetAllBelow<TutorialGesture>()) gesture->node->SetActive(false);
+    for (Node* finger : fingers) finger->SetActive(true);
     return copy;
 }
 

@@ -42,12 +42,6 @@ void UXHighlightableElement::UnRegister() {
         ServiceLocator::UI->Highlightables().Unregister(*this);
 }
 
-void UXHighlightableElement::StayUnregistered() {
-    UnRegister();
-    RegisterOnStart = RegisterOnDestroy = false;
-    isRegistered = true; // so that Register has nothing to do
-}
-
 void HighlightableElements::Register(UXHighlightableElement& element) {
     if (element.HighlightKey.empty()) {
         logger.Error("No highlight key was provided");

@@ -12,8 +12,6 @@ public:
     /// As soon as there is a UIManager.
     void Register();
     void UnRegister();
-    /// For a copy that only stands in for the original: nobody will find it by its key.
-    void StayUnregistered();
     bool IsRegistered() const { return isRegistered; }
 
     std::string HighlightKey;

@@ -47,7 +47,10 @@ protected:
     std::vector<std::string> Shipped(LogglyAppender& loggly, size_t count) {
         MainLoop::Get().Advance(std::chrono::seconds(6));
         loggly.Update();
-        for (int i = 0; i < 5000 && server.Requests().size() < count; ++i) {
+        const auto isUnderWay = [&] {
+            return server.Requests().size() < count || platform::HttpClient::Get().IsBusy();
+        };
+        for (int i = 0; i < 5000 && isUnderWay(); ++i) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             MainLoop::Get().RunDue();
         }

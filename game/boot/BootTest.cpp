@@ -54,6 +54,8 @@ TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
 
 TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
     Start();
+    driver.Tap("StartGameBtn");
+    ComeToRest();
     const platform::Node& scene = *ServiceLocator::UI->ActiveScene()->node;
     const auto tray = scene.GetBelow<TurnLetters>()->On(LetterPlace::Tray);
     ASSERT_EQ(tray.size(), 5u);

@@ -33,6 +33,7 @@
 #include "state/LivePlayer.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
+#include "state/ResourceStats.h"
 #include "ui/Features.h"
 #include "ui/localization/FontManager.h"
 #include "ui/localization/ILocalizationManager.h"
@@ -145,6 +146,7 @@ Task<void> ContentPrepareDependencyAction::Execute() {
 Task<void> LogPlayerStateDependencyAction::Execute() {
     const game::Player& player = *GameState::Player;
     if (const int today = platform::DayIndex(GameTime::Now()); today != player.dau_date()) {
+        game::LogInventory(*GameState::Player, GameTime::Now());
         Stats::Count(StatsAction::dau, {{StatsProp::level, FormatNumber(player.highest_level_completed())}});
         WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
     }

@@ -2,8 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "app/GameConstants.h"
-#include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
+#include "app/logging/SupportEmail.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 
@@ -55,10 +54,7 @@ void RateAppSoftPromptDialog::OnStarClicked(int amount) {
 }
 
 void RateAppSoftPromptDialog::OnFeedbackClicked() {
-    platform::MailMessage mail;
-    mail.subject = fmt::format("{} Feedback", GameConstants::AppDisplayName);
-    mail.recipient = GameConstants::SupportEmail;
-    platform::Devices::Get().sheets.ComposeMail(mail, "Choose an app to send a support email");
+    WrapErrors(SupportEmail::Prompt(fmt::format("{} Feedback", GameConstants::AppDisplayName)));
     gaveFeedback = true;
     Close();
 }

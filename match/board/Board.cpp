@@ -1,5 +1,6 @@
 #include "match/board/Board.h"
 
+#include "app/GameState.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchStore.h"
 #include "match/board/MatchTimer.h"
@@ -11,17 +12,33 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TileGuide.h"
 #include "match/board/TurnEnd.h"
+#include "match/board/TurnIntro.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLoop.h"
+#include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
+#include "match/board/TutorialHooks.h"
 #include "match/MatchScene.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/records/CompletedMatches.h"
+#include "match/records/MatchRecords.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
 
+namespace {
+std::optional<float> GetDirectRevealCost(float baseCost) {
+    const auto board = GameState::Gameboard.lock();
+    return board && !board->IsDestroyed() ? std::optional(board->GetDirectRevealCost(baseCost)) : std::nullopt;
+}
+} // namespace
+
 void RegisterBoard(Features& features) {
     game::AddPracticeCommands(*features.commands);
+    game::AddCompletedMatchCommands(*features.commands);
+    game::AddMatchRecordCommands(*features.commands);
+    game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     features.Widget<BoardLayout>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
@@ -30,9 +47,12 @@ void RegisterBoard(Features& features) {
     features.Widget<QuibbletsScoreDisplay>();
     features.Widget<TileGuide>();
     features.Widget<TurnEnd>();
+    features.Widget<TurnIntro>();
     features.Widget<TurnLetters>();
     features.Widget<TurnLoop>();
+    features.Widget<TurnRecords>();
     features.Widget<TurnShow>();
+    features.Widget<TutorialHooks>();
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");

@@ -59,7 +59,13 @@ public:
         Devices::Use({});
     }
 
-    void Settle() { engine.RunUntilIdle(); }
+    /// Until nothing moves any more; a turn that waits for the player is started.
+    void Settle() {
+        engine.RunUntilIdle();
+        if (!board || !driver.IsShown("StartGameBtn")) return;
+        driver.Tap("StartGameBtn");
+        engine.RunUntilIdle();
+    }
 
     void Begin(game::QuibbletGameState state) {
         state.set_difficulty("Easy");

@@ -40,22 +40,34 @@ void BoardLayout::MakeTiles(int rows, int columns) {
     for (auto* tile : tiles) DestroyNow(Ref<Node>(*tile->node));
     tiles.clear();
     cols = columns;
-
-    // As large as the screen allows, with a row above and a column on the left for clues.
-    const Vec2 room = GameboardInner->Size() - Vec2{padding, padding} * 2;
-    const float step = std::min(room.x / float(cols + 1), room.y / float(rows + 1));
-    const Vec2 size{step * float(cols + 1), step * float(rows + 1)};
-    GameboardCard->SetSize(size + Vec2{padding, padding} * 2);
     for (int row = -1; row < rows; ++row)
         for (int col = -1; col < cols; ++col) {
             auto& tile = *Assets::Get().Create("UI/Match/GameTile", &*GameboardCard)->Get<QuibbletsGameTile>();
             tile.node->SetName(fmt::format("Tile_{}_{}", row, col));
-            tile.node->SetScale((step - gap) / tileSize);
-            tile.node->SetAnchoredPosition(
-                {(float(col) + 1.5f) * step - size.x / 2, size.y / 2 - (float(row) + 1.5f) * step});
             tile.Init({row, col});
             tiles.push_back(&tile);
         }
+    FitIntoRoom();
+}
+
+void BoardLayout::OnFrame() {
+    if (!tiles.empty() && GameboardInner->Size() != room) FitIntoRoom(); // the window has another shape now
+}
+
+void BoardLayout::FitIntoRoom() {
+    room = GameboardInner->Size();
+    // As large as the screen allows, with a row above and a column on the left for clues.
+    const Vec2 forTiles = room - Vec2{padding, padding} * 2;
+    const float rows = float(tiles.size()) / float(cols + 1);
+    const float step = std::min(forTiles.x / float(cols + 1), forTiles.y / rows);
+    const Vec2 size{step * float(cols + 1), step * rows};
+    GameboardCard->SetSize(size + Vec2{padding, padding} * 2);
+    for (auto* tile : tiles) {
+        const auto [row, col] = tile->Cell();
+        tile->node->SetScale((step - gap) / tileSize);
+        tile->node->SetAnchoredPosition(
+            {(float(col) + 1.5f) * step - size.x / 2, size.y / 2 - (float(row) + 1.5f) * step});
+    }
 }
 
 void BoardLayout::SetClues(const game::QuibbletGameState& state) {

@@ -31,11 +31,14 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnFrame() override;
     void MakeTiles(int rows, int cols);
+    void FitIntoRoom();
     void SetClues(const game::QuibbletGameState& state);
     void SetLetters(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden);
 
     platform::Ref<platform::Node> GameboardInner, GameboardCard;
+    platform::Vec2 room; // in which the tiles stand now
     int cols = 0;
     std::vector<QuibbletsGameTile*> tiles; // owned by the tree, which this layout alone changes
 };

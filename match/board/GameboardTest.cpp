@@ -1,5 +1,10 @@
 #include "match/board/BoardGame.h"
 
+#include "platform/devices/Devices.h"
+#include "platform/devices/DeviceStore.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+
 #include <gtest/gtest.h>
 
 namespace client {
@@ -55,6 +60,80 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     EXPECT_NEAR(board->Turn().TimeRemaining, left, 2);
 }
 
+TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
+    Begin(SmallBoard());
+    driver.Tap("SubmitButton");
+    engine.RunUntilIdle(); // the computer has answered
+    ASSERT_TRUE(driver.IsShown("StartGameBtn"));
+    const float left = board->Turn().TimeRemaining;
+    driver.Wait(Seconds(5));
+    EXPECT_EQ(board->Turn().TimeRemaining, left);
+    EXPECT_TRUE(Letters().All().empty());
+
+    board->ExitMatchView();
+    Open(); // where the turn was not begun it is offered again
+    EXPECT_FALSE(driver.IsShown("BoardCover"));
+    EXPECT_FALSE(Letters().All().empty());
+    driver.Wait(Seconds(5));
+    EXPECT_LT(board->Turn().TimeRemaining, left - 4);
+}
+
+TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
+    Begin(SmallBoard());
+    const int placed = PlaceAll();
+    driver.Tap("SubmitButton");
+    Settle();
+    const auto& player = GameState::Player->record;
+    EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), 1);
+    EXPECT_EQ(game::GetCounterValue(player, "EasyMatchesStarted"), 1);
+    EXPECT_EQ(player.turns_completed(), 1);
+    const auto& stats = player.player_stats().at("Easy");
+    EXPECT_EQ(stats.turns_submitted(), 1);
+    EXPECT_EQ(stats.total_letters_completed(), placed);
+    EXPECT_EQ(stats.best_turn_to_date(), Record().save_state().history(0).total_score());
+}
+
+TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
+    const struct {
+        const char* shown;
+        bool isSubmitted;
+    } cases[] = {{"TurnDoneState", true}, {"TimesUpState", false}};
+    Begin(SmallBoard());
+    for (const auto& c : cases) {
+        EXPECT_TRUE(driver.IsShown("TickingState"));
+        if (c.isSubmitted)
+            driver.Tap("SubmitButton");
+        else
+            driver.Wait(Seconds(board->Turn().TimeRemaining));
+        driver.Wait(Seconds(.2));
+        EXPECT_TRUE(driver.IsShown(c.shown)) << c.shown;
+        EXPECT_FALSE(driver.IsShown("TickingState"));
+        Settle();
+    }
+}
+
+TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
+    Begin(SmallBoard());
+    const auto fast = [] { return Devices::Get().store.preferences.GetInt("FastForwardEnabled"); };
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.1));
+    driver.Tap("FastForwardOffButton");
+    EXPECT_EQ(fast(), 1);
+    Settle();
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.1));
+    driver.Tap("FastForwardOnButton");
+    EXPECT_EQ(fast(), 0);
+}
+
+TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
+    EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board";
+    Begin(SmallBoard());
+    EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 10);
+    board->Turn().RevealedLetters = {{"A", 0, 0, true}, {"B", 0, 1, false}, {"C", 1, 0, true}};
+    EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 20);
+}
+
 TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     Begin(SmallBoard());
     const auto letter = Letters().On(LetterPlace::Tray).front();
@@ -68,6 +147,16 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
     EXPECT_EQ(Record().turn_count(), 1);
+}
+
+TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
+    Begin(SmallBoard());
+    engine.SetScreenSize({1600, 1200});
+    driver.Wait(Seconds(.1));
+    const auto card = driver.Find("GameboardCard")->Size(), room = driver.Find("GameboardInner")->Size();
+    EXPECT_LE(card.x, room.x + 1);
+    EXPECT_LE(card.y, room.y + 1);
+    EXPECT_NEAR(card.x, card.y, 1) << "around as many cells each way";
 }
 
 TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {

@@ -15,7 +15,8 @@ const Colour alarmColour = Colour::FromBytes(0xD9, 0x35, 0x2B);
 } // namespace
 
 void MatchTimer::Describe(Description& d) {
-    d.Bind<&MatchTimer::Visuals, &MatchTimer::TimeRemainingLabel>();
+    d.Bind<&MatchTimer::Visuals, &MatchTimer::TimeRemainingLabel, &MatchTimer::TickingState, &MatchTimer::TurnDoneState,
+           &MatchTimer::TimesUpState, &MatchTimer::DoneState>();
     d.Optional<&MatchTimer::TimeRing>();
 }
 
@@ -46,16 +47,29 @@ void MatchTimer::OnBeginTurn() {
 }
 
 void MatchTimer::OnEndTurn() {
+    Show(hasSignaledTurnOver ? TimesUpState : TurnDoneState);
     Calm();
     isTicking = false;
 }
 
+void MatchTimer::SetAsDone() {
+    Visuals->SetActive(true);
+    Show(DoneState);
+}
+
+void MatchTimer::Show(const Ref<Node>& state) {
+    for (const auto& each : {TickingState, TurnDoneState, TimesUpState, DoneState}) each->SetActive(each == state);
+}
+
 void MatchTimer::RenderTimeRemaining() {
     Visuals->SetActive(Board().IsMyTurn());
+    Show(TickingState);
     const float left = std::max(0.f, Board().Turn().TimeRemaining);
     const int seconds = int(std::ceil(left));
-    TimeRemainingLabel->SetText(fmt::format("{}:{:02}", seconds / 60, seconds % 60));
-    if (TimeRing) TimeRing->fillAmount = std::min(1.f, left / float(std::max(1, Board().GetTurnTimerSeconds())));
+    TimeRemainingLabel->SetText(std::to_string(seconds));
+    // In steps, so that a screen on which nothing else moves is not drawn anew in every frame.
+    const float shown = std::ceil(left * 2) / 2;
+    if (TimeRing) TimeRing->fillAmount = std::min(1.f, shown / float(std::max(1, Board().GetTurnTimerSeconds())));
     if (!isTicking) return;
     if (seconds <= bellAt && !std::exchange(hasDinged, true)) PlayClip("TurnBell");
     if (seconds <= alarmAt && !std::exchange(isAlarmed, true)) {

@@ -20,6 +20,8 @@ public:
     void AddTime(int seconds);
     void OnBeginTurn();
     void OnEndTurn();
+    /// The match is over.
+    void SetAsDone();
     void RenderTimeRemaining();
 
     static void Describe(platform::Description& d);
@@ -27,8 +29,10 @@ public:
 private:
     void OnFrame() override;
     void Calm();
+    void Show(const platform::Ref<platform::Node>& state);
 
     platform::Ref<platform::Node> Visuals;
+    platform::Ref<platform::Node> TickingState, TurnDoneState, TimesUpState, DoneState; // one of them shows
     platform::Ref<platform::Text> TimeRemainingLabel;
     platform::Ref<platform::Image> TimeRing; // what is left of the turn
     platform::Tween pulse;

@@ -9,6 +9,7 @@
 #include "match/board/MatchStore.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/TurnLoop.h"
+#include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
 #include "match/rules/BotReply.h"
 #include "match/rules/BotTurn.h"
@@ -19,13 +20,10 @@ namespace client {
 
 using platform::Task;
 
-namespace {
+/// On the board that teaches the bonus cells only the player's words score.
+constexpr std::string_view bonusLessonLevel = "bslbl2p8d3b1gtvpelcg";
 
-constexpr int noCuratedMatch = -1; // not one of the newcomers' boards
-
-} // namespace
-
-Task<void> PracticeOpponent::TakePracticeTurn() {
+Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {
     auto& board = Board();
     const int run = board.Run();
     board.SetInputEnabled(false);
@@ -36,7 +34,8 @@ Task<void> PracticeOpponent::TakePracticeTurn() {
     const std::int64_t me = board.MyPlayerId();
     const int started = GameState::Player ? GetCounterValue(*GameState::Player, "MatchesStarted") : 0;
     const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
-    const int difficulty = game::ChooseBotDifficulty(match.BotDifficultyEtid, noCuratedMatch, easyBots, started);
+    const int difficulty =
+        game::ChooseBotDifficulty(match.BotDifficultyEtid, board.FTUEMatchCount(), easyBots, started);
     const game::BotTurnRules rules{
         .player = me,
         .bot = board.OpponentId(),
@@ -44,21 +43,26 @@ Task<void> PracticeOpponent::TakePracticeTurn() {
         .difficulty = difficulty && GameState::Player
                           ? game::FindComponent<game::BotDifficultyComponent>(*GameState::Player, difficulty)
                           : nullptr,
+        .wordsScore = match.Level != bonusLessonLevel,
         .finishedOn = GameTime::Now()};
     auto state = board.State();
     const int lettersPlayerPlaced = state.history().empty() ? 0 : state.history().rbegin()->letters_placed_size();
-    const auto turn = PlayBotTurn(state, rules, lettersPlayerPlaced, Random::Shared());
-    game::ValidateAndFixLetters(state, me);
+    if (scripted.empty() || rules.difficulty)
+        PlayBotTurn(state, rules, lettersPlayerPlaced, Random::Shared());
+    else
+        PlayScriptedTurn(state, rules, scripted);
+    ValidateAndFixLetters(state, me);
     const bool isOver = IsMatchOver(state, rules.bot, board.IsStealingAllowed());
 
     auto& store = Part<MatchStore>();
     co_await store.SaveGameState(state, true);
     if (node && isOver) co_await store.Complete(std::move(state));
     if (!node) co_return;
+    if (isOver) Part<TurnRecords>().LogMatchCompletion();
     board.BeginFreshTurn(false);
     if (board.Run() != run) co_return;
     board.StartGameLoop(); // shows the turn first
-    RaiseViewEvent(game::PracticeTurnCompletedViewEvent());
+    RaiseViewEventLater(game::PracticeTurnCompletedViewEvent());
 }
 
 } // namespace client

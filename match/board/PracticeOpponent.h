@@ -1,14 +1,15 @@
 #pragma once
 
 #include "match/board/BoardPart.h"
+#include "match/rules/BoardGrid.h"
 
 namespace client {
 
 /// The computer's turns in a match on the device.
 class PracticeOpponent : public BoardPart {
 public:
-    /// Plays one, then begins the player's turn or ends the match.
-    platform::Task<void> TakePracticeTurn();
+    /// Plays one, then begins the player's turn or ends the match. A lesson may say on which cells letters appear.
+    platform::Task<void> TakePracticeTurn(std::vector<game::Cell> scripted = {});
 };
 
 } // namespace client

@@ -13,12 +13,12 @@ constexpr Seconds slideTime(.35);
 }
 
 void QuibbletLetterTray::Describe(Description& d) {
-    d.Bind<&QuibbletLetterTray::Slots, &QuibbletLetterTray::TrashSlots, &QuibbletLetterTray::TrashCan,
-           &QuibbletLetterTray::TrashCanTarget, &QuibbletLetterTray::TrashCanCancelTarget,
-           &QuibbletLetterTray::TrashCanContainer, &QuibbletLetterTray::TrashCanBadge,
-           &QuibbletLetterTray::TrashCanBadgeLabel, &QuibbletLetterTray::TrashScrimFade,
-           &QuibbletLetterTray::ScoreFlyups, &QuibbletLetterTray::OnTrashCanClicked,
-           &QuibbletLetterTray::OnTrashcanCloseClicked>();
+    d.Bind<&QuibbletLetterTray::Slots, &QuibbletLetterTray::SlotContents, &QuibbletLetterTray::TrashSlots,
+           &QuibbletLetterTray::TrashCan, &QuibbletLetterTray::TrashCanTarget,
+           &QuibbletLetterTray::TrashCanCancelTarget, &QuibbletLetterTray::TrashCanContainer,
+           &QuibbletLetterTray::TrashCanBadge, &QuibbletLetterTray::TrashCanBadgeLabel,
+           &QuibbletLetterTray::TrashScrimFade, &QuibbletLetterTray::ScoreFlyups,
+           &QuibbletLetterTray::OnTrashCanClicked, &QuibbletLetterTray::OnTrashcanCloseClicked>();
     d.Optional<&QuibbletLetterTray::SlotHighlights, &QuibbletLetterTray::RollButton,
                &QuibbletLetterTray::RollButtonPressed>();
 }
@@ -42,12 +42,14 @@ Task<void> QuibbletLetterTray::Slide(bool open) {
     isTrashCanAnimating = true;
     TrashScrimFade->node->SetActive(true);
     TrashCanContainer->SetActive(true);
+    if (!openTrashTrayY) openTrashTrayY = TrashCanContainer->AnchoredPosition().y;
+    const float closedY = *openTrashTrayY - TrashCanContainer->Size().y;
     if (open) {
         TrashScrimFade->opacity = 0;
-        TrashCanContainer->SetAnchoredPosition({0, -TrashCanContainer->Size().y});
+        TrashCanContainer->SetAnchoredPosition({0, closedY});
     }
     FadeTo(*TrashScrimFade, open ? 1 : 0, {slideTime});
-    co_await MoveYTo(*TrashCanContainer, open ? 0 : -TrashCanContainer->Size().y, {slideTime, Ease::OutCubic});
+    co_await MoveYTo(*TrashCanContainer, open ? *openTrashTrayY : closedY, {slideTime, Ease::OutCubic});
     if (!TrashCanContainer || isTrashOpen != open) co_return;
     isTrashCanAnimating = false;
     TrashScrimFade->node->SetActive(open);

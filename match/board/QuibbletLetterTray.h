@@ -12,6 +12,8 @@ class QuibbletLetterTray : public BoardPart {
 public:
     /// What letters lie in.
     std::vector<platform::Ref<platform::Node>> Slots, TrashSlots;
+    /// All that a slot of the tray shows.
+    std::vector<platform::Ref<platform::Node>> SlotContents;
     platform::Ref<platform::Node> TrashCan, TrashCanTarget, TrashCanCancelTarget;
 
     /// Mini matches have none.
@@ -52,6 +54,7 @@ private:
     platform::Promise<void> rollButtonPressedPromise;
     bool isTrashOpen = false, isTrashCanAnimating = false;
     int shownTrash = 0;
+    std::optional<float> openTrashTrayY; // where the layout has the panel; none until it first moves
 };
 
 } // namespace client

@@ -31,7 +31,8 @@ void ShowClue(Text& label, std::string_view clue, const ClueLimits& limits) {
 
 void QuibbletsGameTile::Describe(Description& d) {
     d.Bind<&QuibbletsGameTile::SimpleHintState, &QuibbletsGameTile::SimpleHintLabel, &QuibbletsGameTile::IconHintState,
-           &QuibbletsGameTile::HintIcon, &QuibbletsGameTile::SplitHintState, &QuibbletsGameTile::SplitHintTop,
+           &QuibbletsGameTile::HintIcon, &QuibbletsGameTile::SplitHintState, &QuibbletsGameTile::TopHintContainer,
+           &QuibbletsGameTile::BottomHintContainer, &QuibbletsGameTile::SplitHintTop,
            &QuibbletsGameTile::SplitHintBottom, &QuibbletsGameTile::UnsolvedState, &QuibbletsGameTile::SolvedState,
            &QuibbletsGameTile::SolvedBackgroundImage, &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::GuessLabel,
            &QuibbletsGameTile::MultiplierState, &QuibbletsGameTile::MultiplierLabel, &QuibbletsGameTile::BonusState,

@@ -57,6 +57,8 @@ public:
     /// Written by LetterPlaces alone.
     void SetAttachedLetter(QuibbletsPlaceableLetter* letter);
     QuibbletsPlaceableLetter* AttachedLetter() const { return attachedLetter.Get(); }
+    /// The two halves of a cell with two clues.
+    platform::Ref<platform::Node> TopHintContainer, BottomHintContainer;
     /// Where letters lie that are put on the cell.
     platform::Ref<platform::Node> AttachmentContainer;
 

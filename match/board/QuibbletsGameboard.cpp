@@ -8,6 +8,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnEnd.h"
+#include "match/board/TurnIntro.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLoop.h"
 #include "match/board/TurnShow.h"
@@ -15,6 +16,7 @@
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
 #include "state/Feature.h"
+#include "state/FtueBoards.h"
 #include "state/Tuning.h"
 
 namespace client {
@@ -36,7 +38,9 @@ void QuibbletsGameboard::Describe(Description& d) {
 }
 
 void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState shownState) {
+    GameState::Gameboard = std::static_pointer_cast<QuibbletsGameboard>(shared_from_this());
     BeginRun();
+    suspendLocalSave = false;
     myPlayerId = GameState::Player ? GameState::Player->record.id() : 0;
     SetMatch(std::move(shown), std::move(shownState));
     InitializeLocalTurnState();
@@ -50,12 +54,20 @@ void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState sh
     Part<QuibbletLetterTray>().SetHasTrash(!match.IsMiniMatch());
     Part<QuibbletsScoreDisplay>().Init(hidden);
     Part<TurnShow>().Reset();
+    // The opponent's turn is shown first, on the open board.
+    Part<TurnIntro>().Reset(IsMyTurn() && !turn.HasSeenTurnIntro && (!isLastTurnNew || history.size() == 1));
     Part<MatchTimer>().OnBeginTurn();
     SetSubmitButton(false, false);
     SetInputEnabled(true);
 }
 
-void QuibbletsGameboard::StartGameLoop() { WrapErrors(Part<TurnLoop>().Start()); }
+float QuibbletsGameboard::GetDirectRevealCost(float baseCost) const {
+    return baseCost + 5 * float(std::ranges::count(turn.RevealedLetters, true, &LocallyRevealedLetter::FullReveal));
+}
+
+void QuibbletsGameboard::StartGameLoop(std::vector<std::string> initialTrayContents) {
+    WrapErrors(Part<TurnLoop>().Start(std::move(initialTrayContents)));
+}
 
 void QuibbletsGameboard::ExitMatchView() {
     Part<TurnLetters>().DisableLetterTray();
@@ -74,6 +86,14 @@ void QuibbletsGameboard::OnBackClicked() {
     if (OnMatchDone) OnMatchDone(false);
 }
 
+void QuibbletsGameboard::OnEscapePressed() {
+    auto& tray = Part<QuibbletLetterTray>();
+    if (tray.IsTrashTrayOpen())
+        tray.CloseTrashTray();
+    else
+        OnBackClicked();
+}
+
 std::int64_t QuibbletsGameboard::OpponentId() const {
     const auto* opponent = game::FindOpponent(state, myPlayerId);
     return opponent ? opponent->player_id() : game::ComputerPlayer;
@@ -87,6 +107,10 @@ int QuibbletsGameboard::GetTurnTimerSeconds() const {
     const auto& times = timer.mode_difficulty_turn_time_seconds();
     if (const auto own = times.find(key); own != times.end()) return own->second;
     return timer.default_turn_time_seconds() > 0 ? timer.default_turn_time_seconds() : plainTurnSeconds;
+}
+
+int QuibbletsGameboard::FTUEMatchCount() const {
+    return GameState::Player ? game::GetFtueMatchCount(*GameState::Player, match.Difficulty) : -1;
 }
 
 bool QuibbletsGameboard::IsStealingAllowed() { return Feature::IsUnlocked(KnownETs::FeatureLetterStealing); }
@@ -112,6 +136,7 @@ bool QuibbletsGameboard::ValidateLocalTurnState(const LocalTurnState& saved) con
 }
 
 void QuibbletsGameboard::BeginFreshTurn(bool hasSeenIntro) {
+    suspendLocalSave = false;
     turn = LocalTurnState::Init(match);
     turn.TimeRemaining = float(GetTurnTimerSeconds());
     turn.HasSeenTurnIntro = hasSeenIntro;
@@ -122,6 +147,10 @@ void QuibbletsGameboard::BeginFreshTurn(bool hasSeenIntro) {
 }
 
 void QuibbletsGameboard::SaveLocalTurnState() {
+    if (suspendLocalSave) {
+        boardLog.Error("Skipping local save since local save is suppresed");
+        return;
+    }
     if (IsMyTurn() || match.IsComplete()) turn.Save(match);
 }
 

@@ -15,17 +15,20 @@ namespace client {
 ///     MatchTimer            the turn's time
 ///     QuibbletsScoreDisplay names and scores
 ///     TurnLoop              from "match shown" to "the player may act"
+///     TurnIntro             who plays, what the opponent did, the button that starts the time
 ///     TurnEnd               submitting, scoring, storing
 ///     PracticeOpponent      the computer's answer
 ///     TurnShow              what a finished turn looks like
 ///     MatchStore            keeps the match
+///     TurnRecords           what the player's record and analytics hear of it
 class QuibbletsGameboard : public BoardPart {
 public:
     // --- For whoever shows a match
     /// Binds the board to a match, with the turn as the player left it. Then call StartGameLoop.
     void RenderGameboard(Match match, game::QuibbletGameState state);
-    /// A turn begins. Whatever still runs of an earlier one ends at its next wait.
-    void StartGameLoop();
+    /// A turn begins. Whatever still runs of an earlier one ends at its next wait. A lesson may say which letters the
+    /// tray gets.
+    void StartGameLoop(std::vector<std::string> initialTrayContents = {});
     /// The player leaves: the turn is saved, everything stops.
     void ExitMatchView();
     /// The match is over and was looked at. Says whether the player wants another one.
@@ -33,6 +36,8 @@ public:
 
     void OnSubmitClicked();
     void OnBackClicked();
+    /// Closes what is open, then leaves.
+    void OnEscapePressed();
 
     // --- What is played
     const Match& PlayedMatch() const { return match; }
@@ -43,7 +48,12 @@ public:
     /// In a match on the device the computer's turns take no time of their own: it is always the player's.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
     int GetTurnTimerSeconds() const;
+    /// What it costs to have a letter shown: more for each one of this turn.
+    float GetDirectRevealCost(float baseCost) const;
     static bool IsStealingAllowed();
+    /// Which of the boards that were chosen for newcomers this is; -1 for any other.
+    int FTUEMatchCount() const;
+    bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
 
     // --- For the parts
     /// Changes when what runs has to end: `const int run = Board().Run(); co_await …; if (Board().Run() != run) …`
@@ -53,6 +63,8 @@ public:
     /// Throws the saved turn away and begins a new one with the letters of the tray.
     void BeginFreshTurn(bool hasSeenIntro);
     void SaveLocalTurnState();
+    /// The turn was submitted: what is on disk must not change until the next one begins.
+    void SuspendLocalSave() { suspendLocalSave = true; }
     /// Tells the log when the letters shown are not those that were saved. Changes nothing.
     void LogLetterMismatchBug();
     void OnLetterMoved();
@@ -76,6 +88,7 @@ private:
     LocalTurnState turn;
     std::int64_t myPlayerId = 0;
     int run = 0;
+    bool suspendLocalSave = false;
 };
 
 } // namespace client

@@ -27,7 +27,8 @@ void QuibbletsPlaceableLetter::Describe(Description& d) {
     d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted>();
 }
 
-void QuibbletsPlaceableLetter::Init(std::string value) {
+void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
+    letters = owner;
     letter = std::move(value);
     LetterLabel->SetText(ToUpper(letter));
     Lift(false);
@@ -55,7 +56,7 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     Lift(true);
     PlayClip("LetterPickUp");
     PlayExpression(HapticsExpression::ImpactLight);
-    node->GetUpwards<TurnLetters>()->OnLetterBeganDragging(*this);
+    letters->OnLetterBeganDragging(*this);
     OnDrag(event);
 }
 
@@ -65,14 +66,14 @@ void QuibbletsPlaceableLetter::OnDrag(PointerEvent& event) {
     const Vec2 above{0, WorldRect(*node).height * .25f};
     const Vec3 finger = Engine::Get().ScreenToWorld(event.position);
     node->SetWorldPosition({finger.x + above.x, finger.y + above.y, node->WorldPosition().z});
-    node->GetUpwards<TurnLetters>()->OnLetterDragged(*this);
+    letters->OnLetterDragged(*this);
 }
 
 void QuibbletsPlaceableLetter::OnDragEnd(PointerEvent&) {
     if (!isBeingDragged) return;
     isBeingDragged = false;
     Lift(false);
-    node->GetUpwards<TurnLetters>()->OnLetterDropped(*this);
+    letters->OnLetterDropped(*this);
 }
 
 void QuibbletsPlaceableLetter::StopDragging() {

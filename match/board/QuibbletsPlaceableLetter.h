@@ -7,6 +7,8 @@
 
 namespace client {
 
+class TurnLetters;
+
 /// A letter that the player can move. It follows the finger; TurnLetters decides where it goes.
 class QuibbletsPlaceableLetter : public platform::Component,
                                  public platform::PointerDownHandler,
@@ -15,7 +17,7 @@ class QuibbletsPlaceableLetter : public platform::Component,
                                  public platform::DragHandler,
                                  public platform::DragEndHandler {
 public:
-    void Init(std::string letter);
+    void Init(TurnLetters& owner, std::string letter);
     const std::string& Letter() const { return letter; }
 
     /// Written by TurnLetters alone.
@@ -48,6 +50,7 @@ public:
 private:
     void Lift(bool lifted);
 
+    platform::Ref<TurnLetters> letters; // may be elsewhere in the tree: lessons lift letters above the board
     std::string letter;
     bool isBeingDragged = false;
     platform::Ref<platform::Text> LetterLabel;

@@ -19,6 +19,8 @@ public:
     /// Who plays stands out.
     void SetTurnOf(std::int64_t playerId);
     const std::string& OpponentName() const { return opponentName; }
+    platform::Sprite MyPicture() const { return MyProfilePic ? MyProfilePic->sprite : platform::Sprite(); }
+    platform::Sprite OpponentPicture() const { return TheirProfilePic ? TheirProfilePic->sprite : platform::Sprite(); }
 
     static void Describe(platform::Description& d);
 

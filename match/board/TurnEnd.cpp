@@ -11,6 +11,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLoop.h"
+#include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
@@ -46,6 +47,11 @@ Submitted Collect(const TurnLetters& letters) {
     return submitted;
 }
 
+bool HadHelp(const LocalTurnState& turn) {
+    return turn.HasUsedReveal || turn.HasUsedSuperSwap || turn.HasUsedSwap || turn.HasUsedTimeExtend ||
+           !turn.RevealedLetters.empty();
+}
+
 } // namespace
 
 Task<void> TurnEnd::SubmitTurn() {
@@ -54,6 +60,8 @@ Task<void> TurnEnd::SubmitTurn() {
     // From here on nothing moves until the turn was shown, so there is no second submission.
     Part<TurnLetters>().DisableLetterTray();
     Part<BoardLayout>().HideTurnLetters(board.Turn());
+    board.SaveLocalTurnState();
+    board.SuspendLocalSave();
     board.SetInputEnabled(false);
     board.SetSubmitButton(false, false);
     Part<MatchTimer>().OnEndTurn();
@@ -83,7 +91,10 @@ Task<void> TurnEnd::BeginScoringSequence() {
     else
         co_await store.SaveGameState(std::move(state), false);
     if (!node) co_return;
+    const bool hadHelp = HadHelp(board.Turn());
     board.BeginFreshTurn(true);
+    auto& records = Part<TurnRecords>();
+    records.LogTurnTaken(scored);
     if (board.Run() != run) co_return;
 
     std::vector<Ref<QuibbletsPlaceableLetter>> right;
@@ -91,11 +102,14 @@ Task<void> TurnEnd::BeginScoringSequence() {
     for (const int index : scored.right) right.push_back(submitted.views[index]);
     for (size_t i = 0; i < scored.wrong.size(); ++i)
         if (slots[i] >= 0) wrong.push_back({submitted.views[scored.wrong[i]], slots[i]});
-    co_await Part<TurnShow>().DisplayPlayerTurnSequence(std::move(scored), std::move(right), std::move(wrong));
-    if (!node || board.Run() != run) co_return;
+    co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored, std::move(right), std::move(wrong));
+    if (!node) co_return;
+    records.LogTurnCompleted(scored, int(submitted.tray.trashed.size()), hadHelp);
+    if (isOver) records.LogMatchCompletion();
+    if (board.Run() != run) co_return;
     if (isOver)
         Part<TurnLoop>().ShowMatchOverState();
-    else
+    else if (!Part<TurnLoop>().IsSuppressed())
         co_await Part<PracticeOpponent>().TakePracticeTurn();
 }
 

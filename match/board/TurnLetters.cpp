@@ -2,8 +2,10 @@
 
 #include "app/HapticsManager.h"
 #include "app/SoundManager.h"
+#include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsGameTile.h"
@@ -44,7 +46,7 @@ void TurnLetters::Remove(Ref<QuibbletsPlaceableLetter> letter) {
 
 QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) {
     auto& letter = *Assets::Get().Create("UI/Match/PlaceableLetter", &*DragSurface)->Get<QuibbletsPlaceableLetter>();
-    letter.Init(std::move(text));
+    letter.Init(*this, std::move(text));
     letter.LetterScaleFactor = Board().State().difficulty() == "Easy" ? 1.3f : 1.15f;
     letter.node->SetName("Letter_" + letter.Letter());
     letters.push_back(letter);
@@ -76,7 +78,7 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
         intros.push_back(Add(text, LetterPlace::InTray(slot)).PlayIntro(intro, int(intros.size())));
     }
     co_await AllOf(std::move(intros));
-    if (!newLetters.empty()) RaiseViewEvent(game::WordTrayAnimationCompleteViewEvent());
+    RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());
 }
 
 std::vector<LocallyPlacedLetter> TurnLetters::ToSaved() const {
@@ -110,6 +112,10 @@ void TurnLetters::SetActiveLettersDraggable(bool draggable) {
     for (const auto& letter : On(LetterPlace::Tile)) letter->isDraggable = draggable;
 }
 
+void TurnLetters::SetTrayDraggable(bool draggable) {
+    for (const auto& letter : On(LetterPlace::Tray)) letter->isDraggable = draggable;
+}
+
 void TurnLetters::SetLockedDropTargets(std::vector<game::Cell> cells) {
     auto& layout = Part<BoardLayout>();
     for (const auto cell : std::exchange(lockedDropTargets, std::move(cells)))
@@ -127,7 +133,7 @@ void TurnLetters::HighlightSlots(std::set<int> slots) {
 
 void TurnLetters::ClearSlotHighlights() {
     highlightedSlots.clear();
-    for (const auto& letter : On(LetterPlace::Tray)) letter->isDraggable = true;
+    SetTrayDraggable(true);
     Part<QuibbletLetterTray>().ShowHighlights({});
 }
 
@@ -155,10 +161,30 @@ void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
     ScaleTo(*letter.node, 1, timing);
 
     Part<QuibbletLetterTray>().UpdateTrashBadge(int(On(LetterPlace::Trash).size()));
-    if (to.kind == LetterPlace::Tile)
-        RaiseViewEvent(game::LetterPlacedViewEvent());
-    else
-        RaiseViewEvent(game::LetterPlacedInTrayViewEvent());
+    if (to.kind == LetterPlace::Tile) {
+        RaiseViewEventLater(game::LetterPlacedViewEvent());
+        LookForCompletedHintsForViewEvent();
+    } else {
+        RaiseViewEventLater(game::LetterPlacedInTrayViewEvent());
+    }
+}
+
+void TurnLetters::LookForCompletedHintsForViewEvent() const {
+    const auto isRight = [](const QuibbletsGameTile* tile) {
+        return tile->IsSolved() || (tile->AttachedLetter() && tile->IsAnswer(tile->AttachedLetter()->Letter()));
+    };
+    bool isAllRight = true;
+    for (const auto& word : Board().State().hints()) {
+        if (word.is_solved()) continue;
+        if (!std::ranges::all_of(Part<BoardLayout>().TilesOf(word), isRight)) {
+            isAllRight = false;
+            continue;
+        }
+        game::HintCompletedOnBoardViewEvent event;
+        event.set_word(ToUpper(word.answer()));
+        RaiseViewEventLater(std::move(event));
+    }
+    if (isAllRight) RaiseViewEventLater(game::GameboardCompletedViewEvent());
 }
 
 bool TurnLetters::IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const {
@@ -190,6 +216,7 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
     const auto& tiles = Part<BoardLayout>().Tiles();
     if (!tiles.empty()) ScaleTo(*letter.node, tiles.front()->node->Scale().x, {Seconds(.12)});
     Board().OnLetterMoved();
+    if (!Board().PlayedMatch().IsMiniMatch()) Part<MatchTimer>().BeginTicking(); // may have waited for this
     Part<TurnShow>().ClearRecentHighlights();
 }
 

@@ -31,13 +31,18 @@ public:
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
     /// Letters that lie on the board alone.
     void SetActiveLettersDraggable(bool draggable);
+    /// Letters in the tray alone.
+    void SetTrayDraggable(bool draggable);
 
     // --- For lessons
+    /// Where letters are while they are dragged.
+    platform::Node& Surface() const { return *DragSurface; }
     /// Letters can be put on these cells only, which pulse.
     void SetLockedDropTargets(std::vector<game::Cell> cells);
     void ClearLockedDropTargets() { SetLockedDropTargets({}); }
     /// These slots of the tray are the only ones that letters go back to, and theirs the only ones that can be moved.
     void HighlightSlots(std::set<int> slots);
+    const std::set<int>& HighlightedSlots() const { return highlightedSlots; }
     void ClearSlotHighlights();
 
     // --- Called by the letters
@@ -51,6 +56,8 @@ private:
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
     DropScene SceneFor(const QuibbletsPlaceableLetter& letter) const;
+    /// Lessons wait for words that are right before they are submitted.
+    void LookForCompletedHintsForViewEvent() const;
     bool IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const;
     /// The node that letters of that place lie in.
     platform::Node& Bed(const LetterPlace& place) const;

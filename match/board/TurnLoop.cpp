@@ -12,6 +12,7 @@
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnEnd.h"
+#include "match/board/TurnIntro.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnShow.h"
 #include "match/rules/MatchEnd.h"
@@ -27,49 +28,93 @@ void TurnLoop::Describe(Description& d) {
            &TurnLoop::OnPlayAgainClicked>();
 }
 
-Task<void> TurnLoop::Start() {
+bool TurnLoop::IsCuratedFirstTurn() const {
+    auto& board = Board();
+    const auto* me = game::FindPlayer(board.State(), board.MyPlayerId());
+    return board.State().is_curated() && me && !me->has_last_turn() &&
+           std::ranges::all_of(board.Turn().LocalLetters, &LocallyPlacedLetter::InTray);
+}
+
+bool TurnLoop::IsTimerDelayed() const {
+    return game::GetExperimentVariant(ExperimentNames::TutorialDelayedTimer) >= 1 && Board().FTUEMatchCount() >= 1 &&
+           Board().PlayedMatch().TurnCount < 1;
+}
+
+Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     auto& board = Board();
     const int run = board.BeginRun();
     const auto isStale = [&] { return !node || board.Run() != run; };
     const std::int64_t me = board.MyPlayerId();
     auto& letters = Part<TurnLetters>();
+    auto& intro = Part<TurnIntro>();
     GameOverPanel->SetActive(false);
     board.SetInputEnabled(false);
     board.SetSubmitButton(false, false);
     letters.Clear();
     Part<TurnShow>().Reset();
     RaiseViewEvent(game::GameLoopStartedViewEvent());
+    if (gameLoopSuppressed) co_return;
 
-    const auto& history = board.State().history();
-    const bool wasMine = !history.empty() && history.rbegin()->player_id() == me;
-    if (!history.empty() && !wasMine && !board.Turn().HasSeenTurnIntro) {
-        co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
-        if (isStale()) co_return;
-    }
-    board.Turn().HasSeenTurnIntro = true;
-    board.SaveLocalTurnState();
+    const bool isIntroDue = !board.Turn().HasSeenTurnIntro;
+    co_await intro.DoTurnIntroIfNecessary();
+    if (isStale()) co_return;
     if (board.PlayedMatch().IsComplete()) {
+        board.Turn().HasSeenTurnIntro = true;
+        board.SaveLocalTurnState();
         ShowMatchOverState();
         co_return;
     }
-    if (wasMine) { // the computer has not answered yet
+    const auto& history = board.State().history();
+    if (!history.empty() && history.rbegin()->player_id() == me) { // the computer has not answered yet
         letters.Restore(board.Turn().LocalLetters);
         co_await Part<PracticeOpponent>().TakePracticeTurn();
         co_return;
     }
-
     Part<QuibbletsScoreDisplay>().SyncScore();
-    letters.Restore(board.Turn().LocalLetters);
-    Part<BoardLayout>().RevealTurnLetters(board.Turn());
-    co_await PopulateMyTrayIfNecessary();
+    Part<MatchTimer>().OnBeginTurn();
+    if (isIntroDue && !board.PlayedMatch().IsMiniMatch()) {
+        const bool hasStarted = co_await intro.ShowCountDownTimer();
+        if (isStale() || !hasStarted) co_return;
+    }
+    board.Turn().HasSeenTurnIntro = true;
+    board.SaveLocalTurnState();
+
+    if (IsCuratedFirstTurn()) {
+        std::vector<std::string> dealt;
+        for (const auto& letter : board.Turn().LocalLetters) dealt.push_back(letter.Letter);
+        co_await letters.AnimateNewLetters(std::move(dealt));
+    } else {
+        letters.Restore(board.Turn().LocalLetters);
+        Part<BoardLayout>().RevealTurnLetters(board.Turn());
+    }
+    if (isStale()) co_return;
+    if (initialTrayContents.empty())
+        co_await PopulateMyTrayIfNecessary();
+    else
+        co_await DealLetters(std::move(initialTrayContents));
     if (isStale()) co_return;
     board.SetInputEnabled(true);
-    Part<MatchTimer>().OnBeginTurn();
-    Part<MatchTimer>().BeginTicking();
+    if (!board.PlayedMatch().IsMiniMatch() && !IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     letters.EnableLetterTray();
     board.OnLetterMoved();
     board.LogLetterMismatchBug();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
+}
+
+Task<void> TurnLoop::DealLetters(std::vector<std::string> dealt) {
+    auto& board = Board();
+    const int run = board.Run();
+    auto state = board.State();
+    auto* me = game::FindPlayer(state, board.MyPlayerId());
+    if (!me) co_return;
+    DealTray(state, *me, dealt);
+    Part<TurnLetters>().Clear();
+    co_await Part<MatchStore>().SaveGameState(std::move(state), false);
+    if (!node || board.Run() != run) co_return;
+    co_await Part<TurnLetters>().AnimateNewLetters(std::move(dealt));
+    if (!node || board.Run() != run) co_return;
+    Part<TurnLetters>().EnableLetterTray();
+    board.OnLetterMoved();
 }
 
 Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
@@ -79,7 +124,7 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
     const auto* me = game::FindPlayer(state, board.MyPlayerId());
     if (!me || HeldLetters(*me) >= game::TraySize) co_return;
     const auto& match = board.PlayedMatch();
-    const auto drawn = FillTray(
+    auto drawn = FillTray(
         state, board.MyPlayerId(),
         {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()});
     if (drawn.empty()) co_return;
@@ -94,7 +139,7 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
         if (!node || board.Run() != run) co_return;
         WrapErrors(tray.PlayHideRollButtonAnimation());
     }
-    co_await Part<TurnLetters>().AnimateNewLetters(drawn);
+    co_await Part<TurnLetters>().AnimateNewLetters(std::move(drawn));
 }
 
 Task<void> TurnLoop::HandleTimerExpired() { return Part<TurnEnd>().SubmitTurn(); }
@@ -109,10 +154,9 @@ void TurnLoop::ShowMatchOverState() {
     const Vec2 place = GameOverPanel->AnchoredPosition();
     GameOverPanel->SetAnchoredPosition(place - Vec2{0, GameOverPanel->Size().y});
     MoveTo(*GameOverPanel, place, {Seconds(.35), Ease::OutBack});
-    Part<MatchTimer>().RenderTimeRemaining();
+    Part<MatchTimer>().SetAsDone();
     PlayClip(isWon ? "MatchOver" : "MatchOverLost");
     board.SetInputEnabled(true);
-    RaiseViewEvent(game::GameboardCompletedViewEvent());
 }
 
 void TurnLoop::OnPlayAgainClicked() {

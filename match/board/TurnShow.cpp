@@ -10,6 +10,8 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/DeviceStore.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 
@@ -19,6 +21,8 @@ using namespace platform;
 
 namespace {
 
+constexpr auto fastForwardKey = "FastForwardEnabled";
+
 std::string Points(int score) {
     return Loc::alize(game::General, score == 1 ? "matchview_points_scored" : "matchview_points_scored_plural",
                       {{"score", FormatNumber(score)}});
@@ -27,14 +31,26 @@ std::string Points(int score) {
 } // namespace
 
 void TurnShow::Describe(Description& d) {
-    d.Bind<&TurnShow::TurnSummary, &TurnShow::TurnSummaryLabel, &TurnShow::Hurry>();
+    d.Bind<&TurnShow::TurnSummary, &TurnShow::TurnSummaryLabel, &TurnShow::Hurry, &TurnShow::FastForwardButton,
+           &TurnShow::FastForwardOnButton, &TurnShow::FastForwardOffButton, &TurnShow::OnFastForwardClicked,
+           &TurnShow::OnFastForwardClickedOff>();
 }
 
 void TurnShow::Reset() {
     speed = usual;
     StopTweensWithin(*TurnSummary->node);
     TurnSummary->node->SetActive(false);
+    FastForwardButton->SetActive(false);
     ClearRecentHighlights();
+}
+
+void TurnShow::SetFastForward(bool on) {
+    auto& preferences = Devices::Get().store.preferences;
+    preferences.SetInt(fastForwardKey, on);
+    (void)preferences.Save(); // it counts for this session all the same
+    speed = on ? hurried : usual;
+    FastForwardOnButton->SetActive(on);
+    FastForwardOffButton->SetActive(!on);
 }
 
 void TurnShow::ClearRecentHighlights() {
@@ -114,8 +130,9 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
     const int run = Board().Run();
     const std::int64_t me = Board().MyPlayerId();
     const auto isStale = [&] { return !node || Board().Run() != run; };
-    RaiseViewEvent(game::ScoringSequenceBeganViewEvent());
-    speed = usual;
+    RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
+    SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
+    FastForwardButton->SetActive(true);
     for (const auto& [letter, slot] : wrong) {
         co_await letter->PlayIncorrectSequence(speed);
         if (isStale()) co_return;
@@ -157,7 +174,8 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
     co_await Announce(Points(scored.turn.total_score()), 1100);
     if (isStale()) co_return;
     TurnSummary->node->SetActive(false);
-    RaiseViewEvent(game::ScoringSequenceCompletedViewEvent());
+    FastForwardButton->SetActive(false);
+    RaiseViewEventLater(game::ScoringSequenceCompletedViewEvent());
 }
 
 Task<void> TurnShow::DoBotTurnIntroSequence() {
@@ -195,7 +213,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     TurnSummary->node->SetActive(false);
     scores.SyncScore();
     ClearRecentHighlights();
-    RaiseViewEvent(game::OpponentScoringSequenceCompletedViewEvent());
+    RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
 }
 
 } // namespace client

@@ -30,6 +30,10 @@ public:
     void ClearRecentHighlights();
     void Hurry() { speed = hurried; }
 
+    /// The device remembers whether the player wants all turns shown fast.
+    void OnFastForwardClicked() { SetFastForward(true); }
+    void OnFastForwardClickedOff() { SetFastForward(false); }
+
     static void Describe(platform::Description& d);
 
 private:
@@ -38,11 +42,13 @@ private:
     platform::Task<void> ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word);
     platform::Task<void> ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base);
     platform::Task<void> Pause(int milliseconds);
+    void SetFastForward(bool on);
 
     static constexpr float usual = 1.5f, hurried = 3.5f;
     float speed = usual;
     platform::Ref<platform::OpacityGroup> TurnSummary;
     platform::Ref<platform::Text> TurnSummaryLabel;
+    platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;
 };
 
 } // namespace client

@@ -100,8 +100,7 @@ Task<void> LeagueListView::MoveRow(int from, int to) {
     const Ref self(this);
     Ref<Node> copy;
     if (LeagueLeaderboardCell* cell = CellAt(from)) {
-        copy = Copy(*cell->node, cell->node->Parent());
-        copy->GetOrAdd<OpacityGroup>().interactable = false;
+        copy = CopyLook(*cell->node, cell->node->Parent());
         copy->SetParent(Scroller->node.Get(), Keep::PlaceOnScreen);
         cell->Content->opacity = 0;
         co_await ScaleTo(*copy, 1.1f, {500ms, Ease::OutCubic});

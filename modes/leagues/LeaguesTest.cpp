@@ -31,16 +31,19 @@ protected:
     /// How high the rows in sight stand, the lifted one among them.
     std::vector<float> Heights() {
         std::vector<float> heights;
-        for (const auto* content : list->node->GetAllBelow<LeagueLeaderboardCell>())
-            if (content->node->IsActiveInTree() && content->Content->opacity > 0)
-                heights.push_back(engine.WorldToScreen(content->Content->node->WorldPosition()).y);
+        const auto add = [&](const platform::Node& content) {
+            heights.push_back(engine.WorldToScreen(content.WorldPosition()).y);
+        };
+        for (const auto* cell : list->node->GetAllBelow<LeagueLeaderboardCell>())
+            if (cell->node->IsActiveInTree() && cell->Content->opacity > 0) add(*cell->Content->node);
+        if (const auto* row = LiftedRow()) add(*row->Find("Content"));
         std::ranges::sort(heights);
         return heights;
     }
-    /// The child of the list itself, not of what scrolls.
-    bool IsRowLifted() {
-        return list->Scroller->node->Children().back()->IsActive() &&
-               list->Scroller->node->Children().back()->Get<LeagueLeaderboardCell>();
+    /// It lies above what scrolls.
+    const platform::Node* LiftedRow() {
+        const auto* last = list->Scroller->node->Children().back();
+        return last->Name() == "PlayerCell" ? last : nullptr;
     }
     std::string TextOf(const char* label) {
         return list->GetPlayerCell()->node->Find(label)->Get<platform::Text>()->GetText();
@@ -63,9 +66,9 @@ TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
         EXPECT_EQ(TextOf("ScoreLabel"), FormatNumber((31 - c.to) * 100 - 500));
 
         const auto climb = list->AnimatePlayerToSpot();
-        EXPECT_EQ(IsRowLifted(), c.from != c.to);
+        EXPECT_EQ(LiftedRow() != nullptr, c.from != c.to);
         std::vector<float> before = Heights();
-        while (IsRowLifted()) {
+        while (LiftedRow()) {
             before = Heights();
             engine.Step();
         }

@@ -30,6 +30,7 @@ protected:
 
 private:
     friend class Painter;
+    bool IsLook() const override { return true; }
     /// The place is the node's own rectangle.
     virtual void Paint(Painter& painter, const Rect& place) = 0;
 

@@ -34,6 +34,10 @@ std::shared_ptr<const Texture> PictureOrBox(const std::string& name) {
     return box;
 }
 
+void DropUnusedPictures() {
+    std::erase_if(known, [](const auto& picture) { return picture.second.use_count() <= 1; });
+}
+
 bool ReadValue(std::string_view text, std::shared_ptr<const Texture>& texture) {
     texture = text.empty() ? nullptr : PictureOrBox(std::string(text));
     return true;

@@ -26,6 +26,7 @@ private:
         float size, angle, spin; // in units, radians, radians per second
         Colour colour;
     };
+    bool IsLook() const override { return false; } // a copy would burst as well
     void OnEnabled() override { Play(); }
     void OnDisabled() override;
     void Paint(Painter& painter, const Rect& place) override;

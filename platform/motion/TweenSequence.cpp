@@ -22,7 +22,9 @@ public:
             }
             step.isDone = tween->Seek(share >= 1 ? tween->Total() : now - step.at);
             if (tween->stepped) MainLoop::Get().Guard("a tween's step", tween->stepped);
-            if (step.isDone && tween->completed) MainLoop::Get().Guard("a tween's end", tween->completed);
+            if (!step.isDone) continue;
+            if (tween->completed) MainLoop::Get().Guard("a tween's end", tween->completed);
+            if (tween->ended) tween->ended->Resolve();
         }
     }
 

@@ -189,6 +189,16 @@ TEST_F(TweenTest, ASequenceRunsItsStepsInTheirTime) {
     EXPECT_EQ(story, "top halfway top halfway ");
 }
 
+TEST_F(TweenTest, AStepOfASequenceCanBeWaitedFor) {
+    const Tween rise = Fly(10, {1s});
+    TweenSequence().Pause(1s).Then(rise).Then(Fly(0, {5s})).Start();
+    const Task<void> risen = rise.Ended();
+    Step(1500ms);
+    EXPECT_FALSE(risen.IsReady());
+    Step(600ms);
+    EXPECT_TRUE(risen.IsReady());
+}
+
 TEST(CurveTest, EasesRunFromStartToEnd) {
     for (const char* name : {"linear", "in-sine", "out-quad", "in-out-cubic", "in-quart", "out-quint", "in-out-circ",
                              "out-back", "in-elastic", "in-out-elastic", "out-bounce", "0:0 .5:2 1:1"}) {

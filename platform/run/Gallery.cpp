@@ -7,10 +7,11 @@
 
 namespace platform {
 
-void TakeGallery(const std::filesystem::path& folder) {
+void TakeGallery(const std::filesystem::path& folder, const std::string& backdrop) {
     for (const std::string& path : Assets::Get().Layouts()) {
         Node& canvas = Node::Create("gallery");
         canvas.Add<Canvas>();
+        Assets::Get().Create(backdrop, &canvas);
         Assets::Get().Create(path, &canvas);
         Engine::Get().RunUntilIdle(Seconds(2));
         const auto file = folder / (path + ".png");

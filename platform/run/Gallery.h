@@ -4,7 +4,8 @@
 
 namespace platform {
 
-/// A picture of every layout, named like it, in a folder: to look through after a change of a shared look.
-void TakeGallery(const std::filesystem::path& folder);
+/// A picture of every layout, named like it, in a folder: to look through after a change of a shared look. The backdrop
+/// is a layout that lies behind each.
+void TakeGallery(const std::filesystem::path& folder, const std::string& backdrop);
 
 } // namespace platform

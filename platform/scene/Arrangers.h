@@ -15,6 +15,9 @@ public:
     bool leaveOut = false;
 
     static void Describe(Description&);
+
+private:
+    bool IsLook() const override { return true; }
 };
 
 struct Padding {
@@ -36,6 +39,9 @@ protected:
     std::vector<Node*> ArrangedChildren() const;
     /// Puts a child so that it takes this stretch of the node, counted from the left or from the bottom.
     void Place(Node& child, Axis axis, float from, float length) const;
+
+private:
+    bool IsLook() const override { return true; }
 };
 
 /// Where children stand when there is more room than they take.

@@ -30,6 +30,7 @@ public:
     bool DrawsByItself() const;
 
 private:
+    bool IsLook() const override { return true; }
     void OnCreated() override;
 };
 
@@ -43,9 +44,14 @@ public:
     bool blocksTouches = true;
 
     static void Describe(Description&);
+
+private:
+    bool IsLook() const override { return true; }
 };
 
 /// Cuts off what its children draw outside of the node's rectangle, and their touches.
-class ClipArea : public Component {};
+class ClipArea : public Component {
+    bool IsLook() const override { return true; }
+};
 
 } // namespace platform

@@ -59,6 +59,9 @@ private:
     virtual void OnPaused(bool paused) {}
     virtual void OnQuitting() {}
 
+    /// Whether it only shows or arranges something, so that a copy of the node's look has it as well.
+    virtual bool IsLook() const { return false; }
+
     /// What arrangers ask of a picture, a text, or a row of them. Heights are asked for when the width is final.
     /// Answering false means no wish.
     virtual bool Wish(Axis axis, SizeWish& wish) { return false; }
@@ -114,6 +117,8 @@ std::vector<const ComponentType*> RegisteredComponents();
 /// A copy of a whole tree with its present look: names, switches, placement and all described fields. References
 /// inside the tree point at the copies. It becomes the last child of the parent, or a node at the root of the scene.
 Node& Copy(const Node& original, Node* parent = nullptr);
+/// A copy that only looks like the original does now: nothing in it listens, answers to touches or acts by itself.
+Node& CopyLook(const Node& original, Node* parent = nullptr);
 
 /// At the end of the frame: until then the target counts as existing. What is gone already is left alone.
 void Destroy(Ref<Node> node);

@@ -20,7 +20,7 @@ Component& CounterpartOf(const Component& original, const Node& from, Node& to) 
 
 } // namespace
 
-std::shared_ptr<Node> Node::CopyOf(const Node& original) {
+std::shared_ptr<Node> Node::CopyOf(const Node& original, bool onlyLook) {
     Copies copies;
     std::vector<std::pair<const Component*, Component*>> components;
     const auto copyNode = [&](this const auto& self, const Node& from) -> std::shared_ptr<Node> {
@@ -29,8 +29,10 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original) {
         to->active = from.active;
         to->CopyPlacement(from);
         for (const auto& component : from.components) {
+            if (onlyLook && !component->IsLook()) continue;
             Component& copy = CounterpartOf(*component, from, *to);
             copy.enabled = component->enabled;
+            copy.created = copy.begun = onlyLook; // what it did at its beginning shows already
             copies.Add(*component, copy);
             components.push_back({component.get(), &copy});
         }
@@ -49,6 +51,12 @@ std::shared_ptr<Node> Node::CopyOf(const Node& original) {
 
 Node& Copy(const Node& original, Node* parent) {
     const auto copy = Node::CopyOf(original);
+    copy->SetParent(parent);
+    return *copy;
+}
+
+Node& CopyLook(const Node& original, Node* parent) {
+    const auto copy = Node::CopyOf(original, true);
     copy->SetParent(parent);
     return *copy;
 }

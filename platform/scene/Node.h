@@ -143,11 +143,12 @@ private:
     friend class Painter;
     friend class LayoutReader;
     friend Node& Copy(const Node& original, Node* parent);
+    friend Node& CopyLook(const Node& original, Node* parent);
 
     explicit Node(std::string name) : name(std::move(name)) {}
     // Both are part of no scene yet, so that nothing runs while they are being filled in.
     static std::shared_ptr<Node> Make(std::string name) { return std::shared_ptr<Node>(new Node(std::move(name))); }
-    static std::shared_ptr<Node> CopyOf(const Node& original);
+    static std::shared_ptr<Node> CopyOf(const Node& original, bool onlyLook = false);
     void CopyPlacement(const Node& other);
     void PlacementChanged();
     void UpdatePlacement() const;

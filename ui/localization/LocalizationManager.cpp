@@ -72,11 +72,12 @@ Task<bool> LocalizationManager::Init() {
     const auto table = co_await ManifestManager::LoadFileDefinedInManifest(
         asset, GetVersionFilePath(locale), GetDataFilePath(locale),
         [locale](const game::ApplicationVersion& version) { return GenerateUrlPathFromVersion(version, locale); });
-    if (table.succeeded) {
-        auto texts = GetLocSetFromCache(locale);
-        if (!texts) throw std::runtime_error(texts.error());
+    auto texts = table.succeeded ? GetLocSetFromCache(locale) : std::unexpected(std::string());
+    if (texts) {
         LoadedLocSet = std::move(*texts);
     } else {
+        std::error_code error; // a broken table would be found again at every start
+        if (table.succeeded) std::filesystem::remove(GetVersionFilePath(locale), error);
         logger.Error("Failed to load loc data file, loading baked loc as a fallback, seems likely the game won't be "
                      "translated properly in this case");
         FullPackage = GetLocPackageFromBakedFiles();

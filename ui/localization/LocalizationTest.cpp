@@ -131,6 +131,25 @@ TEST(LocTest, NamesContentAndDifficulties) {
     GameState::Player = nullptr;
 }
 
+TEST_F(LocalizationTest, ABrokenTableDoesNotStopTheGame) {
+    platform::Devices::Use({.profile = folder.Path()});
+    game::AssetManifest published;
+    published.set_version("9.9.009");
+    (*published.mutable_contents())["CompiledLocalization/Localization-en-US.bin"].set_version("1.0.001");
+    std::ofstream(ManifestManager::ManifestDataPath()) << published.SerializeAsString();
+    std::ofstream(folder / "LocDataVersion-en-US.txt") << "1.0.001";
+    std::ofstream(folder / "LocData-en-US.bin") << "broken";
+    game::GlobalConfiguration configuration;
+    configuration.mutable_android()->set_default_manifest_version("9.9.9");
+    ServiceLocator::Manifest = std::make_shared<ManifestManager>();
+    ASSERT_TRUE(ServiceLocator::Manifest->Init(configuration, {}).Result());
+
+    Start();
+    EXPECT_TRUE(manager->Init().Result());
+    EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Cancel");
+    EXPECT_FALSE(std::filesystem::exists(folder / "LocDataVersion-en-US.txt")) << "the next start fetches it anew";
+}
+
 /// What start-up does once the player is known: here with everything that came with the app, and no network.
 TEST_F(LocalizationTest, ThePlayerReadsHisLanguage) {
     platform::Devices::Use({.profile = folder.Path()});

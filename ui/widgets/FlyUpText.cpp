@@ -51,28 +51,24 @@ Task<Ref<FlyUpText>> FlyUpText::Launch(std::string path, Delay delay, bool syste
 }
 
 Task<void> FlyUpText::Play(int etid, int amountGranted, Delay delay, bool system) {
-    const Ref<FlyUpText> self = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
-    if (!self) co_return;
-    self->Setup(etid, amountGranted);
-    co_await self->ShowIntroSplash();
-    if (self) Destroy(self->node);
+    const Ref<FlyUpText> made = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
+    if (made) co_await made->Begin(etid, amountGranted);
 }
 
 Task<void> FlyUpText::PlayGeneric(std::string text, Delay delay, bool system) {
-    const Ref<FlyUpText> self = co_await Launch("UI/Widgets/GenericFlyUp", delay, system);
-    if (!self) co_return;
-    self->CurrencyAmount->SetText(std::move(text));
-    co_await self->ShowIntroSplash();
-    if (self) Destroy(self->node);
+    const Ref<FlyUpText> made = co_await Launch("UI/Widgets/GenericFlyUp", delay, system);
+    if (made) co_await made->BeginGeneric(std::move(text));
 }
 
 Task<void> FlyUpText::PlayCustom(int etid, int amountGranted, std::string path, platform::Seconds duration, Delay delay,
                                  bool system) {
-    const Ref<FlyUpText> self = co_await Launch(std::move(path), delay, system);
-    if (!self) co_return;
-    self->Setup(etid, amountGranted);
-    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(duration));
-    if (self) Destroy(self->node);
+    const Ref<FlyUpText> made = co_await Launch(std::move(path), delay, system);
+    if (made) co_await made->BeginCustom(etid, amountGranted, duration);
+}
+
+Task<void> FlyUpText::PlayLayout(std::string path, Delay delay, bool system) {
+    const Ref<FlyUpText> made = co_await Launch(std::move(path), delay, system);
+    if (made) co_await made->Fly();
 }
 
 Task<void> FlyUpText::Play(game::Grant grant, Delay delay, bool system) {
@@ -87,6 +83,27 @@ Task<void> FlyUpText::Play(std::vector<game::Grant> grants, Delay delay, bool sy
 }
 
 // --- On screen
+
+Task<void> FlyUpText::Begin(int etid, int amountGranted) {
+    Setup(etid, amountGranted);
+    return Fly();
+}
+
+Task<void> FlyUpText::BeginGeneric(std::string text) {
+    CurrencyAmount->SetText(std::move(text));
+    return Fly();
+}
+
+Task<void> FlyUpText::BeginCustom(int etid, int amountGranted, platform::Seconds duration) {
+    Setup(etid, amountGranted);
+    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(duration));
+    if (!IsDestroyed()) Destroy(node);
+}
+
+Task<void> FlyUpText::Fly() {
+    co_await ShowIntroSplash();
+    if (!IsDestroyed()) Destroy(node);
+}
 
 void FlyUpText::Setup(int etid, int amountGranted) {
     SetIcon(IconContainer, etid);

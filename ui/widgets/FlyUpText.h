@@ -23,13 +23,23 @@ public:
 
     static void Describe(platform::Description& d);
 
+protected:
+    /// For layouts in which nothing is left to fill in.
+    static platform::Task<void> PlayLayout(std::string path, Delay delay, bool system);
+    platform::Ref<platform::OpacityGroup> CurrencyDisplayGroup;
+
 private:
+    /// Empty when there is no such layout.
     static platform::Task<platform::Ref<FlyUpText>> Launch(std::string path, Delay delay, bool system);
+    platform::Task<void> Begin(int etid, int amountGranted);
+    platform::Task<void> BeginGeneric(std::string text);
+    platform::Task<void> BeginCustom(int etid, int amountGranted, platform::Seconds duration);
     void Setup(int etid, int amountGranted);
+    /// The whole way, until it has gone.
+    platform::Task<void> Fly();
     platform::Task<void> ShowIntroSplash();
     void OnTapToSkip() { Destroy(node); }
 
-    platform::Ref<platform::OpacityGroup> CurrencyDisplayGroup;
     platform::Ref<platform::Text> CurrencyAmount;
     platform::Ref<platform::Node> IconContainer;
     bool includeX = false;

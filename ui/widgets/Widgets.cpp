@@ -62,9 +62,8 @@ void RegisterWidgets(Features& features) {
     features.Widget<ErrorBanner>();
     features.Widget<ExperimentStateSwitch>();
     features.Widget<FitParentScaler>();
-    features.Widget<TallScreen>();
-    features.Widget<FlyUpText>();
     features.Widget<FlyingGift>();
+    features.Widget<FlyUpText>();
     features.Widget<GameButton>();
     features.Widget<GemAmountWidget>();
     features.Widget<HamburgerSettingsWindow>();
@@ -82,6 +81,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<ShakeableUI>();
     features.Widget<SkewedImage>();
     features.Widget<StateSwitch>();
+    features.Widget<TallScreen>();
     features.Widget<TextLabel>();
     features.Widget<TextLabelLocalizer>();
     features.Widget<TextLabelUnlockSetter>();

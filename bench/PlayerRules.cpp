@@ -1,0 +1,61 @@
+#include "content/experiments/ExperimentManager.h"
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "economy/regenerating_resource/RegeneratingResource.h"
+#include "platform/core/Log.h"
+#include "state/PlayerLifecycle.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+using game::LivePlayer;
+
+/// A new player with the game's own content.
+std::shared_ptr<LivePlayer> MakePlayer() {
+    auto player =
+        std::make_shared<LivePlayer>(client::PackedTemplates(), game::CreatePlayer(platform::UtcClock::now(), 42));
+    game::InitializeExperiments(*player, "{}");
+    game::AssertAllResourceInitialValues(*player, platform::UtcClock::now());
+    return player;
+}
+
+/// Whether the player has each feature of the game: a screen asks for a few of them.
+void AllFeatureGates(benchmark::State& state) {
+    const auto player = MakePlayer();
+    std::vector<int> features;
+    for (const auto* record : player->Templates().GetEntityTemplatesByTag(game::Feature))
+        features.push_back(record->entity_template_id());
+    const auto now = platform::UtcClock::now();
+    for (auto _ : state)
+        for (const int etid : features) benchmark::DoNotOptimize(game::CheckFeature(*player, etid, now));
+    state.counters["features"] = double(features.size());
+}
+BENCHMARK(AllFeatureGates)->Unit(benchmark::kMicrosecond);
+
+/// What is looked up in every frame while a resource comes back.
+void RegenerationPass(benchmark::State& state) {
+    const auto player = MakePlayer();
+    const auto now = platform::UtcClock::now();
+    for (auto _ : state)
+        for (const auto* record : player->Templates().GetEntityTemplatesByTag(game::RegeneratingResource))
+            benchmark::DoNotOptimize(game::IsRegenerationDue(*player, record->entity_template_id(), now));
+}
+BENCHMARK(RegenerationPass)->Unit(benchmark::kMicrosecond);
+
+/// Experience, with its levels, its events and its place in the log.
+void GrantExperience(benchmark::State& state) {
+    platform::SetLogLevel(spdlog::level::off);
+    const auto player = MakePlayer();
+    const auto now = platform::UtcClock::now();
+    for (auto _ : state) {
+        game::GrantResource(*player, game::KnownETs::ResourceXp, 1, now, game::GrantContextType::Achievements);
+        player->pendingEvents.clear();
+    }
+    platform::SetLogLevel(spdlog::level::info);
+}
+BENCHMARK(GrantExperience)->Unit(benchmark::kMicrosecond);
+
+} // namespace

@@ -1,0 +1,118 @@
+#include "match/board/TurnRecords.h"
+
+#include "app/GameState.h"
+#include "content/EntityTemplateProvider.h"
+#include "match/board/QuibbletsGameboard.h"
+#include "match/records/MatchRecords.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+#include "state/PlayerStats.h"
+
+namespace client {
+
+namespace {
+
+struct Counts {
+    int multipliers = 0, bonuses = 0, words = 0;
+};
+
+Counts CountModifiers(const game::QuibbletTurn& turn) {
+    Counts counts;
+    for (const auto& modifier : turn.modifiers()) {
+        counts.multipliers += modifier.has_multiplier();
+        counts.bonuses += modifier.has_bonus();
+        counts.words += modifier.has_word_completed();
+    }
+    return counts;
+}
+
+std::string InLowerCase(std::string difficulty) {
+    std::ranges::transform(difficulty, difficulty.begin(), [](char c) { return char(std::tolower(c)); });
+    return difficulty;
+}
+
+int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->score() : 0; }
+
+} // namespace
+
+void TurnRecords::LogMatchStarted() {
+    if (!GameState::Player) return;
+    const auto& match = Board().PlayedMatch();
+    WrapErrors(Enqueue(game::CreateLogMatchStartedCommand({.id = match.UniqueId,
+                                                           .difficulty = match.Difficulty,
+                                                           .opponentId = Board().OpponentId(),
+                                                           .isPvp = !match.IsPractice})));
+    if (!match.IsComplete()) Stats::Count(StatsAction::game_started, GetMatchProperties("start"));
+}
+
+void TurnRecords::LogTurnTaken(const game::ScoredTurn& scored) {
+    GameState::HasSubmittedTurnSinceLastAd = true;
+    const auto counts = CountModifiers(scored.turn);
+    WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({.totalScore = scored.turn.total_score(),
+                                                        .numMultipliers = counts.multipliers + counts.bonuses,
+                                                        .numWords = counts.words,
+                                                        .lettersPlaced = int(scored.right.size()),
+                                                        .difficulty = Board().State().difficulty(),
+                                                        .skipTurnsCompleted = Board().IsInFTUEMatches()})));
+}
+
+void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp) {
+    if (!GameState::Player) return;
+    const auto& player = *GameState::Player;
+    const bool isOnHisOwn = game::HasCompletedTutorial(player) && !hadHelp;
+    const auto count = [&](const char* name, bool goesOn) {
+        const int value = game::GetCounterValue(player, name), next = !isOnHisOwn ? 0 : value + goesOn;
+        if (next != value) WrapErrors(Enqueue(game::CreateSetCounterCommand(name, next)));
+    };
+    count("NoPowerupTurns", true);
+    count("ZeroPointNoPowerupTurns", scored.turn.total_score() < 1);
+
+    const auto counts = CountModifiers(scored.turn);
+    auto properties = GetMatchProperties();
+    properties[StatsProp::letters_placed_correctly] = int(scored.right.size());
+    properties[StatsProp::letters_attempted] = int(scored.right.size() + scored.wrong.size());
+    properties[StatsProp::points_won] = scored.turn.total_score();
+    properties[StatsProp::words_completed] = counts.words;
+    properties[StatsProp::bonus_x2] = counts.multipliers;
+    properties[StatsProp::bonus_p5] = counts.bonuses;
+    properties[StatsProp::trashed_letters] = trashedLetters;
+    Stats::Count(StatsAction::turn_finished, std::move(properties));
+}
+
+void TurnRecords::LogMatchCompletion() {
+    if (!GameState::Player || !game::HasCompletedTutorial(*GameState::Player)) return;
+    constexpr auto flag = "matches_completed";
+    if (game::GetFlag(*GameState::Player, flag, -1) == 2) Stats::Count(StatsAction::completed_3_boards);
+    WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, flag)));
+}
+
+StatsProps TurnRecords::GetMatchProperties(std::string_view source) const {
+    const auto& board = Board();
+    const auto& match = board.PlayedMatch();
+    StatsProps properties;
+    if (source == "start")
+        properties[StatsProp::match_trigger] =
+            GameState::GameStartTrigger.empty() ? std::string("default") : GameState::GameStartTrigger;
+    const int curated = board.FTUEMatchCount();
+    properties[StatsProp::game_mode] = curated > 0 ? fmt::format("tutorial_match_{}", curated) : match.Mode;
+    properties[StatsProp::level_id] = match.Level;
+    properties[StatsProp::difficulty] = InLowerCase(match.Difficulty);
+    if (match.BotDifficultyEtid && GameState::Player)
+        properties[StatsProp::bot_difficulty] =
+            GameState::Player->Templates().GetEntityTemplateName(match.BotDifficultyEtid);
+    properties[StatsProp::opponent] = std::string(match.IsPractice ? "practice" : "random");
+    properties[StatsProp::game_id] = match.UniqueId;
+    properties[StatsProp::match_source] = match.Source;
+    properties[StatsProp::status] = match.Status;
+    properties[StatsProp::disposition] = std::string(match.IsComplete() ? "completed" : "incomplete");
+
+    const int mine = ScoreOf(game::FindPlayer(board.State(), board.MyPlayerId()));
+    const int theirs = ScoreOf(game::FindOpponent(board.State(), board.MyPlayerId()));
+    properties[StatsProp::score] = mine;
+    properties[StatsProp::opponent_score] = theirs;
+    if (match.IsComplete())
+        properties[StatsProp::result] = std::string(mine > theirs ? "won" : mine == theirs ? "drew" : "lost");
+    return properties;
+}
+
+} // namespace client

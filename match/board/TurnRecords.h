@@ -1,0 +1,25 @@
+#pragma once
+
+#include "analytics/Stats.h"
+#include "match/board/BoardPart.h"
+#include "match/rules/TurnScoring.h"
+
+namespace client {
+
+/// Tells the player's record and analytics what happens on the board.
+class TurnRecords : public BoardPart {
+public:
+    void LogMatchStarted();
+    /// Into the player's record, as soon as the turn is stored.
+    void LogTurnTaken(const game::ScoredTurn& scored);
+    /// Once it was shown.
+    void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp);
+    void LogMatchCompletion();
+
+    /// What analytics know a match by. `source` is "start" when it begins.
+    StatsProps GetMatchProperties(std::string_view source = {}) const;
+
+    static void Describe(platform::Description&) {}
+};
+
+} // namespace client

@@ -1,0 +1,125 @@
+#include "match/records/CompletedMatches.h"
+
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "economy/crowns_chest/CrownsChest.h"
+#include "platform/core/Log.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "state/PlayerStats.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.LogMatchEndSummaryCommand");
+
+constexpr int keptMatches = 2500;
+
+DuelOutcome OutcomeOf(const LogMatchCompletedCommand& match) {
+    if (match.did_draw()) return DuelOutcome::Draw;
+    if (match.did_win()) return DuelOutcome::Win;
+    return match.was_conceded() ? DuelOutcome::Conceded : DuelOutcome::Loss;
+}
+
+void ForgetOldMatches(Player& player) {
+    auto& known = *player.mutable_recent_matches_completed();
+    const int tooMany = std::max(0, known.size() - keptMatches);
+    for (int i = 0; i < tooMany; ++i) {
+        player.mutable_match_coints_awarded()->erase(known[i]);
+        player.mutable_match_opponent_win_streaks()->erase(known[i]);
+    }
+    known.DeleteSubrange(0, tooMany);
+}
+
+/// For a duel that was really played.
+void CountDuel(LivePlayer& player, const LogMatchCompletedCommand& match, PlayerStatistics& stats, Time now) {
+    UpdateVersusStats(player.record, match.opponent_id(), match.my_performance(), match.their_performance());
+    AddCrownsForDuel(player, OutcomeOf(match), now);
+    stats.set_games_played(stats.games_played() + 1);
+    if (match.did_draw()) {
+        stats.set_games_tied(stats.games_tied() + 1);
+    } else if (match.did_win()) {
+        IncGamesWon(stats);
+        IncreasedWinStreakModelEvent event;
+        event.set_new_win_streak(stats.cur_win_streak());
+        event.set_difficulty(match.difficulty());
+        player.Raise(std::move(event));
+    } else {
+        IncGamesLost(stats);
+    }
+    stats.set_total_points_won(stats.total_points_won() + match.total_points());
+    stats.set_best_game_to_date(std::max(stats.best_game_to_date(), match.total_points()));
+}
+
+} // namespace
+
+PlayerCommand CreateLogMatchCompletedCommand(LogMatchCompletedCommand match) { return Command(std::move(match)); }
+PlayerCommand CreateLogMatchEndSummaryCommand(const std::vector<std::string>& matchIds,
+                                              const std::map<std::string, int>& newStreaks, int keepStreakCost) {
+    LogMatchEndSummaryCommand payload;
+    payload.mutable_match_ids()->Assign(matchIds.begin(), matchIds.end());
+    payload.mutable_new_streaks()->insert(newStreaks.begin(), newStreaks.end());
+    payload.set_keep_streak_cost(keepStreakCost);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateSyncELOCommand(std::int64_t elo) {
+    SyncELOCommand payload;
+    payload.set_elo_value(elo);
+    return Command(std::move(payload));
+}
+
+static PlayerCommandResult ExecuteCommand(const LogMatchCompletedCommand& match, CommandScope& scope) {
+    Player& record = scope.player.record;
+    const std::string& id = match.match_id();
+    record.mutable_flags()->erase("last_emoji_" + id);
+    record.mutable_match_opponent_win_streaks()->erase(id);
+    record.mutable_bot_match_difficulty()->erase(id);
+    if (client::Contains(record.recent_matches_completed(), id)) return OkResult();
+    record.add_recent_matches_completed(id);
+
+    if (match.coins_awarded() > 0) {
+        (*record.mutable_match_coints_awarded())[id] = match.coins_awarded();
+        record.set_daily_coin_count(record.daily_coin_count() + match.coins_awarded());
+    }
+    GrantResource(scope.player, KnownETs::Coins, match.coins_awarded(), scope.now,
+                  scope.Because(GrantContextType::MatchCompleteReward));
+    ForgetOldMatches(record);
+    if (!match.was_cancelled()) FeatureHooks::LogMatchCompleted(GetCounterValue(record, Counter_MatchesStarted));
+    if (match.was_practice()) return OkResult();
+    PlayerStatistics& stats = (*record.mutable_player_stats())[match.difficulty()];
+    if (!match.was_cancelled()) CountDuel(scope.player, match, stats, scope.now);
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const LogMatchEndSummaryCommand& summary, CommandScope& scope) {
+    logger.Info("Executing LogMatchEndSummary command.");
+    Player& record = scope.player.record;
+    if (summary.keep_streak_cost() > 0)
+        GrantResource(scope.player, KnownETs::Coins, -summary.keep_streak_cost(), scope.now,
+                      scope.Because(GrantContextType::KeepStreakPayment,
+                                    {{client::StatsProp::additional_source, std::string("match_end_summary")}}));
+    record.mutable_recent_matches_completed()->MergeFrom(summary.match_ids());
+    for (const auto& [difficulty, streak] : summary.new_streaks()) {
+        PlayerStatistics& stats = (*record.mutable_player_stats())[difficulty];
+        if (streak == 0) stats.set_prev_win_streak(stats.cur_win_streak());
+        stats.set_cur_win_streak(streak);
+        stats.set_max_win_streak(std::max(stats.max_win_streak(), streak));
+    }
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const SyncELOCommand& command, CommandScope& scope) {
+    scope.player.record.set_my_elo(command.elo_value());
+    return OkResult();
+}
+
+void AddCompletedMatchCommands(CommandTable& commands) {
+    commands.Add<LogMatchCompletedCommand>();
+    commands.Add<LogMatchEndSummaryCommand>();
+    commands.Add<SyncELOCommand>();
+}
+
+} // namespace game

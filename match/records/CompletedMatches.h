@@ -1,0 +1,21 @@
+#pragma once
+
+#include "simulation/Commands.h"
+
+namespace game {
+
+// What a match leaves behind when it is over: coins, crowns, statistics and streaks.
+
+/// Whoever learns first that a match is over says so; what others say of it later counts no more. The sender fills in
+/// everything.
+PlayerCommand CreateLogMatchCompletedCommand(LogMatchCompletedCommand match);
+
+/// The player has seen how matches ended without him, and may have paid to keep his streaks: by difficulty, the streaks
+/// that he now has.
+PlayerCommand CreateLogMatchEndSummaryCommand(const std::vector<std::string>& matchIds,
+                                              const std::map<std::string, int>& newStreaks, int keepStreakCost);
+/// The rating by which the player is matched, as the service knows it.
+PlayerCommand CreateSyncELOCommand(std::int64_t elo);
+void AddCompletedMatchCommands(CommandTable& commands);
+
+} // namespace game

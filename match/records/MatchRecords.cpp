@@ -1,0 +1,127 @@
+#include "match/records/MatchRecords.h"
+
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/ExperimentNames.h"
+#include "content/KnownETs.h"
+#include "match/rules/LetterBag.h"
+#include "platform/core/Dates.h"
+#include "state/AdOffers.h"
+#include "state/Flags.h"
+#include "state/LivePlayer.h"
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view countedDifficulties[] = {"Easy", "Medium", "Hard", "Mini"};
+constexpr int losingStreak = 3, winningStreak = 10; // below the one bots go easy, from the other on they may not
+
+struct SessionTurns {
+    explicit SessionTurns(LivePlayer&) {}
+    int count = 0;
+};
+
+/// How strong the computer plays in this match, by how the player has fared.
+void ChooseBotForStreak(LivePlayer& player, const LogMatchStartedCommand& match) {
+    if (GetExperimentVariant(player, client::ExperimentNames::BotDifficultyStreak) < 1) return;
+    const auto& stats = player.record.player_stats();
+    const auto found = stats.find(match.difficulty());
+    const int streak = found == stats.end() ? 0 : found->second.cur_win_streak();
+    auto& strengths = *player.record.mutable_bot_match_difficulty();
+    if (streak < losingStreak)
+        strengths[match.match_id()] = KnownETs::BotDifficultyVeryEasy;
+    else if (streak >= winningStreak && GetCounterValue(player, match.difficulty() + "BotMatchesStarted") % 5 == 0)
+        strengths[match.match_id()] = KnownETs::BotDifficultyVeryHard;
+}
+
+} // namespace
+
+int GetTurnsThisSession(LivePlayer& player) { return player.Get<SessionTurns>().count; }
+
+PlayerCommand CreateLogMatchStartedCommand(const StartedMatch& match) {
+    LogMatchStartedCommand command;
+    command.set_match_id(match.id);
+    command.set_is_bot(match.isBot);
+    command.set_is_pvp(match.isPvp);
+    command.set_opponent_id(match.opponentId);
+    command.set_opponent_win_streak(match.opponentWinStreak);
+    command.set_difficulty(match.difficulty);
+    return Command(std::move(command));
+}
+
+PlayerCommand CreateLogTurnTakenCommand(const TakenTurn& turn) {
+    LogTurnTakenCommand command;
+    command.set_total_score(turn.totalScore);
+    command.set_num_multipliers(turn.numMultipliers);
+    command.set_num_words(turn.numWords);
+    command.set_letters_placed(turn.lettersPlaced);
+    command.set_difficulty(turn.difficulty);
+    command.set_incfeatureturns(turn.incFeatureTurns);
+    command.set_skipturnscompleted(turn.skipTurnsCompleted);
+    return Command(std::move(command));
+}
+
+static PlayerCommandResult ExecuteCommand(const LogMatchStartedCommand& command, CommandScope& scope) {
+    auto& player = scope.player;
+    auto& record = player.record;
+    IncrementCounter(player, "MatchesStarted");
+    // The next board that was chosen for a newcomer is used up.
+    if (!record.ftue_levels().empty()) record.mutable_ftue_levels()->erase(record.ftue_levels().begin());
+    if (command.is_bot()) {
+        record.set_sequential_bot_matches(record.sequential_bot_matches() + 1);
+        record.set_bot_match_count(record.bot_match_count() + 1);
+        record.set_last_bot_match_time(int(ToUnixTime(scope.now)));
+        IncrementCounter(player, fmt::format("BotMatches-{}", command.opponent_id()));
+        if (command.is_pvp()) {
+            ChooseBotForStreak(player, command);
+            IncrementCounter(player, command.difficulty() + "BotMatchesStarted");
+        }
+    }
+    if (std::ranges::count(countedDifficulties, command.difficulty()))
+        IncrementCounter(player, command.difficulty() + "MatchesStarted");
+    if (command.is_pvp()) {
+        if (!command.is_bot()) record.set_sequential_bot_matches(0);
+        record.set_pvp_match_count(record.pvp_match_count() + 1);
+        (*record.mutable_match_opponent_win_streaks())[command.match_id()] = command.opponent_win_streak();
+    }
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const LogTurnTakenCommand& command, CommandScope& scope) {
+    auto& player = scope.player;
+    auto& record = player.record;
+    record.set_turns_since_ad_free_prompt_bundle(record.turns_since_ad_free_prompt_bundle() + 1);
+    record.set_rv_daily_turns(record.rv_daily_turns() + 1);
+    (*record.mutable_flags())["EOT_RV_TurnCount"] = 0;
+    for (const auto& name : TurnCounters::GetAllTurnCounterNames()) ++(*record.mutable_turn_counters())[name];
+    if (command.skipturnscompleted()) {
+        record.set_ftue_turns_submitted(record.ftue_turns_submitted() + 1);
+    } else {
+        record.set_turns_completed(record.turns_completed() + 1);
+        ++player.Get<SessionTurns>().count;
+        if (command.incfeatureturns()) IncTurnsCompletedForFeatures(player, 1);
+    }
+    record.set_daily_turns_completed(record.daily_turns_completed() + 1);
+
+    auto& presentations = *record.mutable_forced_presentations();
+    (void)presentations[KnownETs::InterstitialAdEtid]; // counts from the first turn on
+    for (auto& [etid, presentation] : presentations)
+        presentation.set_turns_since_last_forced_interstitial(presentation.turns_since_last_forced_interstitial() + 1);
+
+    auto& stats = (*record.mutable_player_stats())[command.difficulty()];
+    stats.set_turns_submitted(stats.turns_submitted() + 1);
+    if (command.letters_placed() == TraySize) stats.set_perfect_turns_submitted(stats.perfect_turns_submitted() + 1);
+    stats.set_best_turn_to_date(std::max(stats.best_turn_to_date(), command.total_score()));
+    stats.set_total_letters_completed(stats.total_letters_completed() + command.letters_placed());
+    stats.set_total_bonus_squares(stats.total_bonus_squares() + command.num_multipliers());
+    stats.set_total_words_completed(stats.total_words_completed() + command.num_words());
+    IncRvBeforeTurnCounter(player);
+    return OkResult();
+}
+
+void AddMatchRecordCommands(CommandTable& commands) {
+    commands.Add<LogMatchStartedCommand>();
+    commands.Add<LogTurnTakenCommand>();
+}
+
+} // namespace game
