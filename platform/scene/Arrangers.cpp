@@ -180,13 +180,18 @@ void Grid::Arrange(Axis axis) {
 
 // --- Size to content
 
-void FitContent::Describe(Description& d) { d.Optional<&FitContent::width, &FitContent::height>(); }
+void FitContent::Describe(Description& d) {
+    d.Optional<&FitContent::width, &FitContent::height, &FitContent::inside>();
+}
 
 void FitContent::Arrange(Axis axis) {
     if (!(axis == Axis::Horizontal ? width : height)) return;
     Vec2 size = node->Size();
     SizeWish wish;
-    if (!Layout::ContentWish(*node, axis, wish) || Along(size, axis) == wish.preferred) return;
+    if (!Layout::ContentWish(*node, axis, wish)) return;
+    if (inside >= 0 && node->Parent())
+        wish.preferred = std::min(wish.preferred, Along(node->Parent()->Size(), axis) - 2 * inside);
+    if (Along(size, axis) == wish.preferred) return;
     SetAlong(size, axis, wish.preferred);
     node->SetSize(size);
 }

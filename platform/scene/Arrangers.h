@@ -104,6 +104,8 @@ private:
 class FitContent : public Arranger {
 public:
     bool width = false, height = true;
+    /// From 0 on it never grows out of its parent, and keeps this far from its edges: texts in it shrink instead.
+    float inside = -1;
 
     static void Describe(Description&);
 

@@ -141,6 +141,18 @@ TEST_F(LayoutTest, WhatGrowsWithItsContentKeepsItsEdge) {
     }
 }
 
+TEST_F(LayoutTest, WhatGrowsWithItsContentMayStayInItsParent) {
+    Write("page", R"(<Node size="1000x1000">
+        <Node node="card" at="centre" w="400" fit="height" inside="100" column="" gap="50">
+            <Node node="text" with="LayoutItem" preferred="-1,2000"/><Node node="button" h="150"/>
+        </Node></Node>)");
+    Node& page = *Assets::Get().Create("page");
+    page.LayoutNow();
+    EXPECT_EQ(page.Find("card")->Size().y, 800);
+    EXPECT_EQ(page.Find("text")->Size().y, 600);
+    EXPECT_EQ(page.Find("button")->Size().y, 150);
+}
+
 TEST_F(LayoutTest, WiresOperations) {
     Panel& panel = Open(R"xml(<Panel>
         <Label name="HeaderText"/>
