@@ -39,7 +39,10 @@ Task<void> MatchScene::CleanUp() {
 Task<void> MatchScene::OpenMatch(bool isNew) {
     std::optional<Match> match;
     if (!isNew) match = PracticeStarter::FindUnfinished();
-    if (!match) match = co_await PracticeStarter::Begin(PracticeStarter::ChooseDifficulty(), "new_practice");
+    const std::string finished = isNew ? Gameboard->PlayedMatch().UniqueId : ""; // makes room for its rematch
+    if (!match)
+        match = co_await PracticeStarter::Begin(PracticeStarter::ChooseDifficulty(), isNew ? "rematch" : "new_practice",
+                                                finished);
     if (!match) {
         co_await AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
                                       Loc::alize(game::General, "create_match_error_generic_body"));

@@ -4,6 +4,7 @@
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchStore.h"
 #include "match/board/MatchTimer.h"
+#include "match/board/MiniMatchTurn.h"
 #include "match/board/PracticeOpponent.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameboard.h"
@@ -42,6 +43,7 @@ void RegisterBoard(Features& features) {
     features.Widget<BoardLayout>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
+    features.Widget<MiniMatchTurn>();
     features.Widget<PracticeOpponent>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();

@@ -67,10 +67,10 @@ public:
         engine.RunUntilIdle();
     }
 
-    void Begin(game::QuibbletGameState state) {
-        state.set_difficulty("Easy");
+    void Begin(game::QuibbletGameState state, const std::string& difficulty = "Easy") {
+        state.set_difficulty(difficulty);
         WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(state), "m1",
-                                                                 "", "Easy", "test")));
+                                                                 "", difficulty, "test")));
         Settle();
         Open();
     }

@@ -15,7 +15,9 @@ constexpr float gap = 6, padding = 14;
 
 } // namespace
 
-void BoardLayout::Describe(Description& d) { d.Bind<&BoardLayout::GameboardInner, &BoardLayout::GameboardCard>(); }
+void BoardLayout::Describe(Description& d) {
+    d.Bind<&BoardLayout::GameboardInner, &BoardLayout::GameboardCard, &BoardLayout::GameboardCover>();
+}
 
 QuibbletsGameTile* BoardLayout::TileAt(game::Cell cell) const {
     const int index = (cell.row + 1) * (cols + 1) + cell.col + 1;
@@ -57,11 +59,13 @@ void BoardLayout::OnFrame() {
 void BoardLayout::FitIntoRoom() {
     room = GameboardInner->Size();
     // As large as the screen allows, with a row above and a column on the left for clues.
-    const Vec2 forTiles = room - Vec2{padding, padding} * 2;
+    const float share = Board().PlayedMatch().IsMiniMatch() ? .8f : 1; // few cells would be huge
+    const Vec2 forTiles = room * share - Vec2{padding, padding} * 2;
     const float rows = float(tiles.size()) / float(cols + 1);
     const float step = std::min(forTiles.x / float(cols + 1), forTiles.y / rows);
     const Vec2 size{step * float(cols + 1), step * rows};
     GameboardCard->SetSize(size + Vec2{padding, padding} * 2);
+    GameboardCover->SetSize(GameboardCard->Size());
     for (auto* tile : tiles) {
         const auto [row, col] = tile->Cell();
         tile->node->SetScale((step - gap) / tileSize);

@@ -37,7 +37,7 @@ private:
     void SetClues(const game::QuibbletGameState& state);
     void SetLetters(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden);
 
-    platform::Ref<platform::Node> GameboardInner, GameboardCard;
+    platform::Ref<platform::Node> GameboardInner, GameboardCard, GameboardCover;
     platform::Vec2 room; // in which the tiles stand now
     int cols = 0;
     std::vector<QuibbletsGameTile*> tiles; // owned by the tree, which this layout alone changes

@@ -60,6 +60,20 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     EXPECT_NEAR(board->Turn().TimeRemaining, left, 2);
 }
 
+TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
+    Begin(SmallBoard());
+    auto& saved = board->Turn().LocalLetters;
+    saved[0].TrayIndex = 9;
+    saved[1].InTray = false;
+    saved[1].Row = 7;
+    saved[2].TrayIndex = saved[3].TrayIndex;
+    board->ExitMatchView();
+    Open();
+    std::set<int> slots;
+    for (const auto& letter : Letters().On(LetterPlace::Tray)) slots.insert(letter->place.slot);
+    EXPECT_EQ(slots, (std::set{0, 1, 2, 3, 4}));
+}
+
 TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     Begin(SmallBoard());
     driver.Tap("SubmitButton");
@@ -91,6 +105,29 @@ TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     EXPECT_EQ(stats.turns_submitted(), 1);
     EXPECT_EQ(stats.total_letters_completed(), placed);
     EXPECT_EQ(stats.best_turn_to_date(), Record().save_state().history(0).total_score());
+}
+
+TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
+    Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayer), "Mini");
+    EXPECT_FALSE(driver.IsShown("TickingState")) << "no time";
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto* wrong = *std::ranges::find_if(board->node->Get<BoardLayout>()->Tiles(), [&](const auto* tile) {
+        return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter());
+    });
+    driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
+    EXPECT_TRUE(Record().save_state().history().empty()) << "nobody answers";
+
+    EXPECT_EQ(PlaceAll(), 5);
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), 5);
+    driver.Tap("MiniMatchResult/GreenButton");
+    Settle();
+    EXPECT_EQ(done, true);
+    EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MiniMatchesCompleted"), 1);
 }
 
 TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {

@@ -62,7 +62,7 @@ void MatchTimer::Show(const Ref<Node>& state) {
 }
 
 void MatchTimer::RenderTimeRemaining() {
-    Visuals->SetActive(Board().IsMyTurn());
+    Visuals->SetActive(Board().IsMyTurn() && !Board().PlayedMatch().IsMiniMatch());
     Show(TickingState);
     const float left = std::max(0.f, Board().Turn().TimeRemaining);
     const int seconds = int(std::ceil(left));

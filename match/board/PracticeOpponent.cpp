@@ -8,6 +8,7 @@
 #include "content/experiments/ExperimentNames.h"
 #include "match/board/MatchStore.h"
 #include "match/board/QuibbletsGameboard.h"
+#include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLoop.h"
 #include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
@@ -27,6 +28,7 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) 
     auto& board = Board();
     const int run = board.Run();
     board.SetInputEnabled(false);
+    Part<QuibbletsScoreDisplay>().SetTurnOf(board.OpponentId());
     co_await Part<TurnShow>().DoBotTurnIntroSequence();
     if (!node || board.Run() != run) co_return;
 
@@ -51,7 +53,7 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) 
         PlayBotTurn(state, rules, lettersPlayerPlaced, Random::Shared());
     else
         PlayScriptedTurn(state, rules, scripted);
-    ValidateAndFixLetters(state, me);
+    Part<TurnRecords>().RepairLetters(state, "practise");
     const bool isOver = IsMatchOver(state, rules.bot, board.IsStealingAllowed());
 
     auto& store = Part<MatchStore>();

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
+#include "match/board/MiniMatchTurn.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
@@ -55,7 +56,8 @@ void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState sh
     Part<QuibbletsScoreDisplay>().Init(hidden);
     Part<TurnShow>().Reset();
     // The opponent's turn is shown first, on the open board.
-    Part<TurnIntro>().Reset(IsMyTurn() && !turn.HasSeenTurnIntro && (!isLastTurnNew || history.size() == 1));
+    Part<TurnIntro>().Reset(IsMyTurn() && !match.IsMiniMatch() && !turn.HasSeenTurnIntro &&
+                            (!isLastTurnNew || history.size() == 1));
     Part<MatchTimer>().OnBeginTurn();
     SetSubmitButton(false, false);
     SetInputEnabled(true);
@@ -78,7 +80,8 @@ void QuibbletsGameboard::ExitMatchView() {
 }
 
 void QuibbletsGameboard::OnSubmitClicked() {
-    if (InputEnabled()) WrapErrors(Part<TurnEnd>().SubmitTurn());
+    if (!InputEnabled()) return;
+    WrapErrors(match.IsMiniMatch() ? Part<MiniMatchTurn>().SubmitMiniMatchTurn() : Part<TurnEnd>().SubmitTurn());
 }
 
 void QuibbletsGameboard::OnBackClicked() {

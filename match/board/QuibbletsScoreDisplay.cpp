@@ -56,9 +56,9 @@ void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
 }
 
 void QuibbletsScoreDisplay::SetTurnOf(std::int64_t playerId) {
-    const bool isMine = playerId == Board().MyPlayerId();
-    FadeTo(*MyProfileCanvasGroup, isMine ? 1 : .5f, {Seconds(.25)});
-    FadeTo(*TheirProfileCanvasGroup, isMine ? .5f : 1, {Seconds(.25)});
+    const std::int64_t me = Board().MyPlayerId();
+    FadeTo(*MyProfileCanvasGroup, playerId == me || !playerId ? 1 : .5f, {Seconds(.25)});
+    FadeTo(*TheirProfileCanvasGroup, playerId != me ? 1 : .5f, {Seconds(.25)});
 }
 
 } // namespace client

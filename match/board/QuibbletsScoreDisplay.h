@@ -16,7 +16,7 @@ public:
     /// Back in line with the match.
     void SyncScore();
     void TickScoreUp(std::int64_t playerId, int amount);
-    /// Who plays stands out.
+    /// Who plays stands out; with 0 nobody does.
     void SetTurnOf(std::int64_t playerId);
     const std::string& OpponentName() const { return opponentName; }
     platform::Sprite MyPicture() const { return MyProfilePic ? MyProfilePic->sprite : platform::Sprite(); }

@@ -1,11 +1,16 @@
 #include "match/board/TileGuide.h"
 
+#include "app/GameState.h"
 #include "app/util/Culture.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/ExperimentNames.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
+#include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "state/Flags.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -48,6 +53,23 @@ bool TileGuide::HighlightTileCorrectSpot() {
         Loc::alize(game::General, "show_tile_first_turn", {{"letter", ToUpper(spot.letter)}}));
     letters.SetLockedDropTargets({spot.cell});
     return true;
+}
+
+bool TileGuide::HelpsWithFirstTurn() {
+    constexpr int enoughLetters = 4, enoughSeconds = 10;
+    const int variant = game::GetExperimentVariant(ExperimentNames::ShowTilesFirstTurn);
+    if (variant <= 0 || !GameState::Player || game::TotalTurnsAndFTUETurns(*GameState::Player) > 0 ||
+        Part<TurnLetters>().On(LetterPlace::Tile).size() >= enoughLetters)
+        return false;
+    auto& timer = Part<MatchTimer>();
+    if (variant == 1) {
+        if (!HighlightTileCorrectSpot()) return false;
+        timer.SetPaused(true);
+        return true;
+    }
+    ShowTrayTilePlacements();
+    if (Board().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
+    return variant == 2;
 }
 
 void TileGuide::OnLetterDragEnd() {

@@ -17,6 +17,8 @@ public:
     /// The player has moved a letter: on to the next, while the guide is on.
     void OnLetterDragEnd();
     bool ShowTilesFirstTurn = false;
+    /// An experiment: whoever is about to end his very first turn with letters left is shown where they belong instead.
+    bool HelpsWithFirstTurn();
 
     static void Describe(platform::Description& d);
 

@@ -9,6 +9,8 @@
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/SubmittedLetters.h"
+#include "match/board/TileGuide.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLoop.h"
 #include "match/board/TurnRecords.h"
@@ -22,31 +24,6 @@ using namespace platform;
 
 namespace {
 
-/// The player's letters, as the rules see them and as they lie on the board.
-struct Submitted {
-    std::vector<Ref<QuibbletsPlaceableLetter>> views; // those on the board
-    std::vector<game::Placement> placements;          // in the same order
-    game::TrayAfterTurn tray;
-};
-
-Submitted Collect(const TurnLetters& letters) {
-    Submitted submitted;
-    for (const auto& letter : letters.All()) {
-        switch (letter->place.kind) {
-        case LetterPlace::Tile:
-            submitted.views.push_back(letter);
-            submitted.placements.push_back({letter->Letter(), letter->place.cell});
-            break;
-        case LetterPlace::Trash: submitted.tray.trashed.push_back(letter->Letter()); break;
-        default:
-            auto& slot = submitted.tray.kept.emplace_back();
-            slot.set_letter(letter->Letter());
-            slot.set_slot_index(letter->place.slot);
-        }
-    }
-    return submitted;
-}
-
 bool HadHelp(const LocalTurnState& turn) {
     return turn.HasUsedReveal || turn.HasUsedSuperSwap || turn.HasUsedSwap || turn.HasUsedTimeExtend ||
            !turn.RevealedLetters.empty();
@@ -57,6 +34,8 @@ bool HadHelp(const LocalTurnState& turn) {
 Task<void> TurnEnd::SubmitTurn() {
     auto& board = Board();
     if (!board.IsMyTurn() || !board.InputEnabled()) co_return;
+    if (Part<TileGuide>().HelpsWithFirstTurn()) co_return; // it stays open
+    Part<TurnRecords>().LogTurnSubmitted();
     // From here on nothing moves until the turn was shown, so there is no second submission.
     Part<TurnLetters>().DisableLetterTray();
     Part<BoardLayout>().HideTurnLetters(board.Turn());
@@ -74,14 +53,15 @@ Task<void> TurnEnd::BeginScoringSequence() {
     auto& board = Board();
     const int run = board.Run();
     const std::int64_t me = board.MyPlayerId();
-    auto submitted = Collect(Part<TurnLetters>());
+    SubmittedLetters submitted(Part<TurnLetters>());
     auto state = board.State();
     auto scored = ScoreTurn(state, me, submitted.placements);
     *scored.turn.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
     scored.turn.set_description(GenerateMoveDescription(scored.turn, me));
-    for (const int index : scored.wrong) submitted.tray.returned.push_back(submitted.placements[index].letter);
+    submitted.Return(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
-    game::ValidateAndFixLetters(state, me);
+    auto& records = Part<TurnRecords>();
+    records.RepairLetters(state, "player");
     const bool isOver = IsMatchOver(state, me, board.IsStealingAllowed());
 
     // Stored before it is shown: whoever quits now finds the computer's answer, not the old turn.
@@ -93,16 +73,11 @@ Task<void> TurnEnd::BeginScoringSequence() {
     if (!node) co_return;
     const bool hadHelp = HadHelp(board.Turn());
     board.BeginFreshTurn(true);
-    auto& records = Part<TurnRecords>();
     records.LogTurnTaken(scored);
     if (board.Run() != run) co_return;
 
-    std::vector<Ref<QuibbletsPlaceableLetter>> right;
-    std::vector<TurnShow::Returned> wrong;
-    for (const int index : scored.right) right.push_back(submitted.views[index]);
-    for (size_t i = 0; i < scored.wrong.size(); ++i)
-        if (slots[i] >= 0) wrong.push_back({submitted.views[scored.wrong[i]], slots[i]});
-    co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored, std::move(right), std::move(wrong));
+    co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored, submitted.Views(scored.right),
+                                                        submitted.ViewsWithSlots(scored.wrong, slots));
     if (!node) co_return;
     records.LogTurnCompleted(scored, int(submitted.tray.trashed.size()), hadHelp);
     if (isOver) records.LogMatchCompletion();

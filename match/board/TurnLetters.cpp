@@ -12,12 +12,17 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TileGuide.h"
 #include "match/board/TurnShow.h"
+#include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Assets.h"
 
 namespace client {
 
 using namespace platform;
+
+namespace {
+const Log lettersLog("client.QuibbletLetterTray");
+}
 
 void TurnLetters::Describe(Description& d) { d.Bind<&TurnLetters::DragSurface, &TurnLetters::BottomSection>(); }
 
@@ -57,11 +62,32 @@ QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) 
     return letter;
 }
 
+bool TurnLetters::CanHold(const LetterPlace& place) const {
+    const auto& tray = Part<QuibbletLetterTray>();
+    if (std::ranges::any_of(letters, [&](const auto& other) { return other->place == place; })) return false;
+    if (place.kind != LetterPlace::Tile)
+        return place.slot >= 0 &&
+               place.slot < int((place.kind == LetterPlace::Tray ? tray.Slots : tray.TrashSlots).size());
+    const auto* tile = Part<BoardLayout>().TileAt(place.cell);
+    return tile && tile->IsLetterCell() && !tile->IsSolved();
+}
+
+LetterPlace TurnLetters::FirstFreeSlot() const {
+    int slot = 0;
+    while (!CanHold(LetterPlace::InTray(slot)) && slot < game::TraySize - 1) ++slot;
+    return LetterPlace::InTray(slot);
+}
+
 void TurnLetters::Restore(const std::vector<LocallyPlacedLetter>& saved) {
     for (const auto& letter : saved) {
         auto place = letter.InTray    ? LetterPlace::InTray(letter.TrayIndex)
                      : letter.InTrash ? LetterPlace::InTrash(letter.TrayIndex)
                                       : LetterPlace::On({letter.Row, letter.Col});
+        if (!CanHold(place)) { // a damaged file
+            lettersLog.Error("There is no place for the letter {} in slot {} or on {}, {}", letter.Letter,
+                             letter.TrayIndex, letter.Row, letter.Col);
+            place = FirstFreeSlot();
+        }
         Add(letter.Letter, place);
     }
 }
@@ -70,13 +96,8 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
     const auto intro = Part<QuibbletLetterTray>().ShouldShowRollAnimation() ? QuibbletsPlaceableLetter::Intro::Roll
                                                                             : QuibbletsPlaceableLetter::Intro::Plain;
     std::vector<Task<void>> intros;
-    for (const auto& text : newLetters) {
-        int slot = 0;
-        while (
-            std::ranges::any_of(letters, [&](const auto& other) { return other->place == LetterPlace::InTray(slot); }))
-            ++slot;
-        intros.push_back(Add(text, LetterPlace::InTray(slot)).PlayIntro(intro, int(intros.size())));
-    }
+    for (const auto& text : newLetters)
+        intros.push_back(Add(text, FirstFreeSlot()).PlayIntro(intro, int(intros.size())));
     co_await AllOf(std::move(intros));
     RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());
 }

@@ -58,6 +58,9 @@ private:
     DropScene SceneFor(const QuibbletsPlaceableLetter& letter) const;
     /// Lessons wait for words that are right before they are submitted.
     void LookForCompletedHintsForViewEvent() const;
+    /// There is such a place, and no letter in it.
+    bool CanHold(const LetterPlace& place) const;
+    LetterPlace FirstFreeSlot() const;
     bool IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const;
     /// The node that letters of that place lie in.
     platform::Node& Bed(const LetterPlace& place) const;

@@ -71,6 +71,7 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
         co_return;
     }
     Part<QuibbletsScoreDisplay>().SyncScore();
+    Part<QuibbletsScoreDisplay>().SetTurnOf(me);
     Part<MatchTimer>().OnBeginTurn();
     if (isIntroDue && !board.PlayedMatch().IsMiniMatch()) {
         const bool hasStarted = co_await intro.ShowCountDownTimer();
@@ -155,6 +156,7 @@ void TurnLoop::ShowMatchOverState() {
     GameOverPanel->SetAnchoredPosition(place - Vec2{0, GameOverPanel->Size().y});
     MoveTo(*GameOverPanel, place, {Seconds(.35), Ease::OutBack});
     Part<MatchTimer>().SetAsDone();
+    Part<QuibbletsScoreDisplay>().SetTurnOf(0);
     PlayClip(isWon ? "MatchOver" : "MatchOverLost");
     board.SetInputEnabled(true);
 }

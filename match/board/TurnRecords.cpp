@@ -1,9 +1,13 @@
 #include "match/board/TurnRecords.h"
 
 #include "app/GameState.h"
+#include "app/TimeManager.h"
 #include "content/EntityTemplateProvider.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/ExperimentNames.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/records/MatchRecords.h"
+#include "platform/core/Dates.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
 #include "state/PlayerStats.h"
@@ -11,6 +15,34 @@
 namespace client {
 
 namespace {
+
+struct Milestone {
+    int turn; // the player's how many-th
+    StatsAction action;
+    bool isForFirstDay = false;
+};
+constexpr Milestone milestones[] = {{1, StatsAction::played_1_turn},
+                                    {2, StatsAction::played_2_turns},
+                                    {3, StatsAction::played_3_turns},
+                                    {10, StatsAction::played_10_turns},
+                                    {18, StatsAction::played_18_turns},
+                                    {19, StatsAction::played_19_turns},
+                                    {20, StatsAction::played_20_turns_day_one, true},
+                                    {22, StatsAction::played_22_turns},
+                                    {24, StatsAction::played_24_turns},
+                                    {40, StatsAction::played_40_turns},
+                                    {40, StatsAction::played_40_turns_day_one, true},
+                                    {50, StatsAction::played_50_turns},
+                                    {60, StatsAction::played_60_turns},
+                                    {60, StatsAction::played_60_turns_day_one, true},
+                                    {70, StatsAction::played_70_turns},
+                                    {80, StatsAction::played_80_turns},
+                                    {80, StatsAction::played_80_turns_day_one, true},
+                                    {90, StatsAction::played_90_turns},
+                                    {110, StatsAction::played_110_turns},
+                                    {120, StatsAction::played_120_turns},
+                                    {130, StatsAction::played_130_turns},
+                                    {200, StatsAction::played_200_turns}};
 
 struct Counts {
     int multipliers = 0, bonuses = 0, words = 0;
@@ -36,13 +68,31 @@ int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->sc
 } // namespace
 
 void TurnRecords::LogMatchStarted() {
-    if (!GameState::Player) return;
     const auto& match = Board().PlayedMatch();
+    if (!GameState::Player || std::exchange(startedMatch, match.UniqueId) == match.UniqueId) return;
     WrapErrors(Enqueue(game::CreateLogMatchStartedCommand({.id = match.UniqueId,
                                                            .difficulty = match.Difficulty,
                                                            .opponentId = Board().OpponentId(),
                                                            .isPvp = !match.IsPractice})));
     if (!match.IsComplete()) Stats::Count(StatsAction::game_started, GetMatchProperties("start"));
+}
+
+void TurnRecords::LogTurnSubmitted() {
+    if (!GameState::Player) return;
+    const auto& player = *GameState::Player;
+    constexpr auto flag = "turns_submitted";
+    const int turn = game::GetFlag(player, flag, 0) + 1;
+    const auto installed = game::ToTime(player.record.install_date());
+    const bool isFirstDay = player.record.has_install_date() && GameTime::Now() - installed <= std::chrono::hours(24);
+    for (const auto& milestone : milestones)
+        if (milestone.turn == turn && (isFirstDay || !milestone.isForFirstDay)) Stats::Count(milestone.action);
+    WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, flag)));
+}
+
+void TurnRecords::RepairLetters(game::QuibbletGameState& state, std::string whose) const {
+    if (game::GetExperimentVariant(ExperimentNames::FixMatchGameState) < 1) return;
+    const int code = game::ValidateAndFixLetters(state, Board().MyPlayerId()).Code();
+    if (code) Stats::Count(StatsAction::game_state_fixed, {{StatsProp::value, code}, {StatsProp::type, whose}});
 }
 
 void TurnRecords::LogTurnTaken(const game::ScoredTurn& scored) {

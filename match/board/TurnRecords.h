@@ -10,16 +10,22 @@ namespace client {
 class TurnRecords : public BoardPart {
 public:
     void LogMatchStarted();
+    void LogTurnSubmitted();
     /// Into the player's record, as soon as the turn is stored.
     void LogTurnTaken(const game::ScoredTurn& scored);
     /// Once it was shown.
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp);
     void LogMatchCompletion();
+    /// An experiment: letters that were lost or doubled are put right, and counted. `whose`: the turn that was played.
+    void RepairLetters(game::QuibbletGameState& state, std::string whose) const;
 
     /// What analytics know a match by. `source` is "start" when it begins.
     StatsProps GetMatchProperties(std::string_view source = {}) const;
 
     static void Describe(platform::Description&) {}
+
+private:
+    std::string startedMatch; // an intro that was left is shown again, but counts once
 };
 
 } // namespace client

@@ -88,6 +88,15 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
     for (const auto& letter : right) Part<TurnLetters>().Remove(letter);
 }
 
+Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
+    for (const auto& [letter, slot] : wrong) {
+        co_await letter->PlayIncorrectSequence(speed);
+        if (!letter) co_return; // the player has left
+        Part<TurnLetters>().MoveLetter(*letter, LetterPlace::InTray(slot));
+    }
+    if (!wrong.empty()) co_await Pause(250);
+}
+
 Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word) {
     const int points = word.is_themed() ? 2 * word.len_bonus() : word.len_bonus();
     PlayClip("LetterScoreWordBonus");
@@ -133,12 +142,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
     RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
     SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
     FastForwardButton->SetActive(true);
-    for (const auto& [letter, slot] : wrong) {
-        co_await letter->PlayIncorrectSequence(speed);
-        if (isStale()) co_return;
-        Part<TurnLetters>().MoveLetter(*letter, LetterPlace::InTray(slot));
-    }
-    if (!wrong.empty()) co_await Pause(250);
+    co_await ReturnLetters(std::move(wrong));
     if (isStale()) co_return;
     co_await ShowLetters(right, scored.letterPoints > 0);
     if (isStale()) co_return;

@@ -23,6 +23,10 @@ public:
     /// Letter by letter, then the points.
     platform::Task<void> DisplayOpponentTurnSequence(game::QuibbletTurn turn);
     platform::Task<void> DoBotTurnIntroSequence();
+    /// Right letters become part of the board, one after the other.
+    platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> right, bool lettersScore);
+    /// Wrong ones go home.
+    platform::Task<void> ReturnLetters(std::vector<Returned> wrong);
     /// A line between the board and the tray.
     platform::Task<void> Announce(std::string text, int milliseconds);
 
@@ -38,7 +42,6 @@ public:
 
 private:
     struct Step;
-    platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> right, bool lettersScore);
     platform::Task<void> ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word);
     platform::Task<void> ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base);
     platform::Task<void> Pause(int milliseconds);

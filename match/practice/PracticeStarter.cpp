@@ -34,7 +34,7 @@ std::optional<Match> FindUnfinished() {
 
 std::string ChooseDifficulty() {
     static constexpr std::array sizes{PuzzleDifficulty_Easy, PuzzleDifficulty_Medium, PuzzleDifficulty_Hard};
-    return std::string(Records().empty() ? PuzzleDifficulty_Easy : PickRandom(sizes));
+    return Records().empty() ? GameState::CurrentGameDifficulty() : std::string(PickRandom(sizes));
 }
 
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId) {

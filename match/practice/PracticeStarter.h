@@ -12,7 +12,7 @@ namespace PracticeStarter {
 std::optional<Match> FindUnfinished();
 /// Deals a new board of that difficulty. None, and logged, when there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
-/// A newcomer gets a small board; after that any size.
+/// The player's own choice at first, after that any size.
 std::string ChooseDifficulty();
 
 } // namespace PracticeStarter

@@ -104,7 +104,7 @@ std::optional<LocalTurnState> LocalTurnState::Load(const Match& match) {
     const auto text = ReadAllText(*path);
     auto turn = text ? Parse(*text) : std::unexpected(text.error());
     if (!turn) {
-        turnLog.Error("The saved turn of match {} cannot be read: {}", match.UniqueId, turn.error());
+        turnLog.Error("Failed to parse local turn state {}", turn.error());
         return std::nullopt;
     }
     if (turn->TurnNumber != match.TurnCount) return std::nullopt; // of an earlier turn
@@ -133,8 +133,11 @@ std::string LocalTurnState::ToJson() const {
 }
 
 void LocalTurnState::Save(const Match& match) const {
+    LocalTurnState current = *this;
+    current.MatchId = match.UniqueId;
+    current.TurnNumber = match.TurnCount;
     const auto path = GetSavePath(match);
-    const auto saved = path ? WriteAllText(*path, ToJson()) : std::unexpected("its id is no file name");
+    const auto saved = path ? WriteAllText(*path, current.ToJson()) : std::unexpected("its id is no file name");
     if (!saved) turnLog.Error("The turn of match {} cannot be saved: {}", match.UniqueId, saved.error());
 }
 

@@ -1,0 +1,68 @@
+#include "match/board/MiniMatchTurn.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/ExperimentNames.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "match/board/MatchStore.h"
+#include "match/board/QuibbletsGameboard.h"
+#include "match/board/SubmittedLetters.h"
+#include "match/board/TurnLetters.h"
+#include "match/board/TurnShow.h"
+#include "match/practice/MiniMatchOverlay.h"
+
+namespace client {
+
+using platform::Task;
+
+void MiniMatchTurn::Describe(platform::Description& d) { d.Bind<&MiniMatchTurn::MiniMatchResult>(); }
+
+Task<void> MiniMatchTurn::SubmitMiniMatchTurn() {
+    auto& board = Board();
+    if (!board.IsMyTurn() || !board.InputEnabled()) co_return;
+    const int run = board.Run();
+    auto& letters = Part<TurnLetters>();
+    letters.DisableLetterTray();
+    board.SetInputEnabled(false);
+    board.SetSubmitButton(false, false);
+
+    SubmittedLetters submitted(letters);
+    auto state = board.State();
+    auto scored = ScoreTurn(state, board.MyPlayerId(), submitted.placements, {.wordsScore = false});
+    scored.turn.clear_modifiers(); // a point for each letter, and nothing else
+    scored.turn.set_total_score(int(scored.right.size()));
+    submitted.Return(scored.wrong);
+    const auto slots = ApplyTurn(state, scored, submitted.tray);
+    // It is no turn that anybody answers.
+    state.mutable_history()->RemoveLast();
+    game::FindPlayer(state, board.MyPlayerId())->clear_last_turn();
+    co_await Part<MatchStore>().SaveGameState(std::move(state), false);
+    if (!node) co_return;
+    board.BeginFreshTurn(true);
+    if (board.Run() != run) co_return;
+
+    auto& show = Part<TurnShow>();
+    co_await show.ShowLetters(submitted.Views(scored.right), true);
+    if (!node || board.Run() != run) co_return;
+    co_await show.ReturnLetters(submitted.ViewsWithSlots(scored.wrong, slots));
+    if (!node || board.Run() != run) co_return;
+    board.SetInputEnabled(true);
+    letters.EnableLetterTray();
+    board.OnLetterMoved();
+    if (letters.All().empty()) co_await HandleMiniMatchOver();
+    ++miniMatchMistakesMade;
+}
+
+Task<void> MiniMatchTurn::HandleMiniMatchOver() {
+    Stats::Count(StatsAction::ftue_3x3_completed, {{StatsProp::mistakes_made, miniMatchMistakesMade}});
+    miniMatchMistakesMade = -1; // the next match counts anew
+    co_await MiniMatchResult->Display();
+    Stats::Count(StatsAction::ftue_3x3_congratulations);
+    GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);
+    if (!node) co_return;
+    const bool playsOn = game::GetExperimentVariant(ExperimentNames::MiniFTUEBoard) != 2;
+    if (const auto done = Board().OnMatchDone) done(playsOn);
+}
+
+} // namespace client
