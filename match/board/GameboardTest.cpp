@@ -200,6 +200,21 @@ TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
     EXPECT_NEAR(card.x, card.y, 1) << "around as many cells each way";
 }
 
+TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
+    Begin(SmallBoard());
+    board->Turn().HasSeenTurnIntro = false;
+    board->StartGameLoop();
+    engine.RunUntilIdle();
+    ASSERT_TRUE(driver.IsShown("StartTurnSplash"));
+    board->ExitMatchView();
+    board->StartGameLoop();
+    driver.Wait(Seconds(2));
+    EXPECT_TRUE(driver.IsShown("StartMatchSplash"));
+    EXPECT_FALSE(driver.IsShown("StartTurnSplash"));
+    Settle();
+    EXPECT_FALSE(driver.IsShown("BoardCover"));
+}
+
 TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
     Begin(SmallBoard());
     const int bag = board->State().remaining_letters_size();

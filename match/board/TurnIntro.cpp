@@ -33,34 +33,29 @@ void TurnIntro::Describe(Description& d) {
 }
 
 void TurnIntro::Reset(bool isCovered) {
-    EndSplashes();
+    startClicked.Resolve(false); // whoever still waits sees that his time is over
+    StopTweensWithin(*BoardCover->node);
     BoardCover->opacity = 1;
     BoardCover->node->SetActive(isCovered);
-}
-
-void TurnIntro::EndSplashes() {
-    startClicked.Resolve(false);
-    StopTweensWithin(*BoardCover->node);
     StartMatchSplash->node->SetActive(false);
     StartTurnSplash->node->SetActive(false);
 }
 
 Task<void> TurnIntro::FadeCover(bool covered) {
+    const int run = Board().Run();
     auto& cover = *BoardCover;
     if (!cover.node->IsActive()) cover.opacity = 0;
     if (cover.opacity == (covered ? 1 : 0)) co_return;
     cover.node->SetActive(true);
     co_await FadeTo(cover, covered ? 1 : 0, {fade});
-    if (node) cover.node->SetActive(covered);
+    if (node && Board().Run() == run) cover.node->SetActive(covered);
 }
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     auto& board = Board();
-    EndSplashes();
-    if (board.Turn().HasSeenTurnIntro) {
-        BoardCover->node->SetActive(false);
-        co_return;
-    }
+    const bool isDue = !board.Turn().HasSeenTurnIntro;
+    Reset(isDue && BoardCover->node->IsActive()); // the player may have wanted to leave in the middle of it
+    if (!isDue) co_return;
     const int run = board.Run();
     const auto isStale = [&] { return !node || board.Run() != run; };
     const auto& history = board.State().history();
@@ -82,6 +77,8 @@ Task<void> TurnIntro::DoMatchIntroIfNecessary() {
 }
 
 Task<void> TurnIntro::ShowMatchSplash() {
+    const int run = Board().Run();
+    const auto isStale = [&] { return !node || Board().Run() != run; };
     const auto& scores = Part<QuibbletsScoreDisplay>();
     SplashMyName->SetText(Loc::alize(game::Embedded, "you"));
     SplashTheirName->SetText(scores.OpponentName());
@@ -90,15 +87,15 @@ Task<void> TurnIntro::ShowMatchSplash() {
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);
-    if (!node) co_return;
+    if (isStale()) co_return;
     co_await FadeTo(*StartMatchSplash, 1, {fade});
-    if (!node) co_return;
+    if (isStale()) co_return;
     PlayClip("MatchStart");
     PunchScale(*VsText, {.3f, .3f, 0}, Seconds(.6), {3, 1});
     co_await Wait(std::chrono::milliseconds(2500));
-    if (!node) co_return;
+    if (isStale()) co_return;
     co_await FadeTo(*StartMatchSplash, 0, {fade});
-    if (node) StartMatchSplash->node->SetActive(false);
+    if (!isStale()) StartMatchSplash->node->SetActive(false);
 }
 
 void TurnIntro::ShowPreviousTurn() {

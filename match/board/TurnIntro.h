@@ -23,8 +23,6 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    /// Whoever still waits for the player sees that his time is over.
-    void EndSplashes();
     platform::Task<void> DoMatchIntroIfNecessary();
     platform::Task<void> ShowMatchSplash();
     platform::Task<void> CountUpSeconds();

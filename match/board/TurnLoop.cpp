@@ -83,7 +83,14 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     }
     board.Turn().HasSeenTurnIntro = true;
     board.SaveLocalTurnState();
+    co_await BeginPlayersTurn(std::move(initialTrayContents));
+}
 
+Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayContents) {
+    auto& board = Board();
+    const int run = board.Run();
+    const auto isStale = [&] { return !node || board.Run() != run; };
+    auto& letters = Part<TurnLetters>();
     if (IsCuratedFirstTurn()) {
         std::vector<std::string> dealt;
         for (const auto& letter : board.Turn().LocalLetters) dealt.push_back(letter.Letter);
