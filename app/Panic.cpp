@@ -1,5 +1,6 @@
 #include "app/Panic.h"
 
+#include "app/util/GameFile.h"
 #include "platform/core/Log.h"
 #include "services/Trace.h"
 
@@ -17,7 +18,7 @@ constexpr std::string_view names[] = {"Unknown", "None", "Update", "Restart", "A
 void Panic(PanicReport report) {
     logger.Error("Panicking game for reason {} {}", report.message, names[int(report.solution)]);
     Trace::Log("PANIC - " + report.message);
-    waiting = std::move(report);
+    if (!waiting || !IsHDFull(waiting->message)) waiting = std::move(report); // a full disk explains what follows it
 }
 
 std::optional<PanicReport> TakePanic() { return std::exchange(waiting, {}); }

@@ -16,10 +16,11 @@ if(SANITIZE)
     add_link_options(-fsanitize=address,undefined)
 endif()
 
-# A precompiled header can be cached only without its time stamp and with these checks of ccache relaxed.
+# A precompiled header can be cached only without its time stamp and with these checks of ccache relaxed. Nothing that
+# was changed while it was being compiled may get into the cache.
 find_program(CCACHE ccache)
 if(CCACHE)
     add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_NOHASHDIR=1 CCACHE_BASEDIR=${CMAKE_SOURCE_DIR}
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+        CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()

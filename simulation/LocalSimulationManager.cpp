@@ -59,7 +59,7 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
     } else {
         if (const auto started = StartNewPlayer(); !started) {
             logger.Error("Failed to save back new player state: {}", started.error());
-            result.ErrorMessage = "Failed to save back new player state";
+            result.ErrorMessage = "Failed to save back new player state: " + started.error();
             co_return result;
         }
         result.DidCreateNewPlayer = true;
@@ -154,13 +154,13 @@ void LocalSimulationManager::SaveIfNecessary() {
         WrapErrors(saves->SaveRemotely());
 }
 
-/// What is not urgent is written by another thread: the disk takes its time.
+/// What is not urgent is written by another thread: it takes its time, and so does the disk.
 bool LocalSimulationManager::SaveLocally(bool isUrgent) {
-    const auto failed = [self = platform::Ref(*this)](const std::string& error) {
-        if (self) self->OnSaveFailed(error);
-    };
-    const auto saved = isUrgent ? saves->SaveLocally(player->record) : saves->SaveLocallySoon(player->record, failed);
-    if (!saved) {
+    if (!isUrgent) {
+        saves->SaveLocallySoon(player->record, [self = platform::Ref(*this)](const std::string& error) {
+            if (self) self->OnSaveFailed(error);
+        });
+    } else if (const auto saved = saves->SaveLocally(player->record); !saved) {
         OnSaveFailed(saved.error());
         return false;
     }

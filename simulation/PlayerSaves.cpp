@@ -92,11 +92,12 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     co_return LoadedPlayer{.player = std::move(player)};
 }
 
-std::expected<std::string, std::string> PlayerSaves::MakeSave(Player& player) {
-    const game::Time now = settings.gameTime();
+void PlayerSaves::Stamp(Player& player) const {
     player.set_save_version(player.save_version() + 1);
-    *player.mutable_last_save_date() = game::ToTimestamp(now);
+    *player.mutable_last_save_date() = game::ToTimestamp(settings.gameTime());
+}
 
+std::expected<void, std::string> PlayerSaves::Write(const Player& player) {
     std::string json;
     if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok())
         return std::unexpected(status.ToString());
@@ -105,29 +106,26 @@ std::expected<std::string, std::string> PlayerSaves::MakeSave(Player& player) {
 
     SaveState state;
     state.set_application_version(applicationVersion);
-    *state.mutable_last_modified() = game::ToTimestamp(now);
+    *state.mutable_last_modified() = player.last_save_date();
     state.set_pay_load(lastJson);
     state.set_meta_data(CreateMD5OfBytes(lastBinary));
     state.set_pay_load_binary(lastBinary);
-    return state.SerializeAsString();
+    return WriteAllText(file, state.SerializeAsString());
 }
 
 std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
     FinishWriting();
-    const auto save = MakeSave(player);
-    if (!save) return std::unexpected(save.error());
-    return WriteAllText(file, *save);
+    Stamp(player);
+    return Write(player);
 }
 
-std::expected<void, std::string> PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::string)> failed) {
+void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::string)> failed) {
     FinishWriting();
-    auto save = MakeSave(player);
-    if (!save) return std::unexpected(save.error());
-    writing = std::async(std::launch::async, [file = file, save = std::move(*save), failed = std::move(failed)] {
-        if (const auto written = WriteAllText(file, save); !written)
+    Stamp(player);
+    writing = std::async(std::launch::async, [this, copy = Player(player), failed = std::move(failed)] {
+        if (const auto written = Write(copy); !written)
             platform::MainLoop::Get().PostFromThread([failed, error = written.error()] { failed(error); });
     });
-    return {};
 }
 
 std::expected<void, std::string> PlayerSaves::SavePointer() const {
@@ -144,6 +142,7 @@ Task<bool> PlayerSaves::SaveRemotely() {
             logger.Warn("Session became invalid. Preventing save back");
             co_return false;
         }
+        FinishWriting(); // long since, as a rule
         saved = co_await cloud->Save(settings.blobName, lastJson, lastBinary);
         if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, lastJson, lastBinary);
     } catch (const std::exception& error) {

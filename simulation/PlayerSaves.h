@@ -36,9 +36,9 @@ public:
 
     /// Counts the save, dates it and writes it as a whole.
     std::expected<void, std::string> SaveLocally(game::Player& player);
-    /// The same, but another thread does the writing, which can take longer than a frame. What goes wrong there is told
-    /// on the main thread.
-    std::expected<void, std::string> SaveLocallySoon(game::Player& player, std::function<void(std::string)> failed);
+    /// The same, but on another thread, since it can take longer than a frame. What goes wrong there is told on the
+    /// main thread.
+    void SaveLocallySoon(game::Player& player, std::function<void(std::string)> failed);
     /// Returns once everything is on the disk.
     void FinishWriting() {
         if (writing.valid()) writing.get();
@@ -55,7 +55,8 @@ private:
     std::optional<game::SaveState> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
     void PutAside();
-    std::expected<std::string, std::string> MakeSave(game::Player& player);
+    void Stamp(game::Player& player) const;
+    std::expected<void, std::string> Write(const game::Player& player);
 
     SaveSettings settings;
     std::int64_t playerId;
@@ -65,7 +66,7 @@ private:
     std::filesystem::path file;
     bool isDamaged = false; // what the file held when it was read
 
-    std::string lastJson, lastBinary; // the two forms of the last local save
+    std::string lastJson, lastBinary; // the two forms of the last local save; the other thread's while it is writing
     std::future<void> writing;        // ended before anything else is written, and before this goes
     bool isSavingRemotely = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;

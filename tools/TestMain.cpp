@@ -10,6 +10,9 @@ struct FreshClock : testing::EmptyTestEventListener {
 
 } // namespace
 
+/// What the font library keeps until the end is no leak of ours.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new FreshClock);

@@ -15,6 +15,8 @@
 #include "ui/loading/LoadingSpinner.h"
 #include "ui/SceneBindings.h"
 #include "ui/tabs/LeagueTabContent.h"
+#include "ui/tabs/RewardPassTabContent.h"
+#include "ui/tabs/ShopTabButton.h"
 #include "ui/tabs/TabContainer.h"
 #include "ui/tabs/TabOrderController.h"
 #include "ui/widgets/Widgets.h"
@@ -30,9 +32,11 @@ void RegisterUI(Features& features) {
     features.Widget<GridRowItem>();
     features.Widget<LeagueTabContent>();
     features.Widget<LoadingSpinner>();
+    features.Widget<RewardPassTabContent>();
     features.Widget<ScrollingGridView>();
     features.Widget<ScrollingListMultiView>();
     features.Widget<ScrollingListView>();
+    features.Widget<ShopTabButton>();
     features.Widget<TabButton>();
     features.Widget<TabContainer>();
     features.Widget<TabContent>();

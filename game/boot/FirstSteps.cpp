@@ -10,6 +10,7 @@
 #include "app/TimeManager.h"
 #include "app/util/ApplicationVersion.h"
 #include "app/util/Culture.h"
+#include "app/util/GameFile.h"
 #include "content/EntityTemplateManager.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/experiments/GlobalExperimentManager.h"
@@ -48,14 +49,14 @@ game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.
 } // namespace
 
 Task<void> BootstrapDependencyAction::Execute() {
-    static bool IsInitialAppLoad = true; // of this process
+    static bool isInitialAppLoad = true; // of this process
     LoggingConfigurationManager::EarlyConfigure();
     if (const auto loaded = Environment::Load(); !loaded) throw std::runtime_error(loaded.error());
     LoggingConfigurationManager::ConfigureLogging();
     ServiceLocator::BugSnag = std::make_shared<BugSnagManager>();
     ServiceLocator::BugSnag->Init();
     ServiceLocator::Bootstrap(platform::Engine::Get().Part<Features>().commands);
-    if (std::exchange(IsInitialAppLoad, false)) Stats::Count(StatsAction::application_start);
+    if (std::exchange(isInitialAppLoad, false)) Stats::Count(StatsAction::application_start);
     if (!co_await ServiceLocator::LocalizationManager->EarlyInit(platform::Devices::Get().store.Folder()))
         co_return OnFailed("Failed to early initialize localization manager", PanicSolution::Restart);
     if (!co_await ServiceLocator::Fonts->EarlyInit(ServiceLocator::Preferences->Locale()))
@@ -108,7 +109,8 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     if (found.UpgradeRequired) co_return OnFailed("New Version", pleaseUpdate, pleaseUpdate, PanicSolution::Update);
     if (!found.Successful) {
         logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
-        co_return OnFailed("Failed to initialize game sim properly", PanicSolution::Restart);
+        co_return OnFailed(IsHDFull(found.ErrorMessage) ? found.ErrorMessage : "Failed to initialize game sim properly",
+                           PanicSolution::Restart);
     }
     GameState::Player = found.PlayerState;
     game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);

@@ -1,8 +1,10 @@
 #include "match/board/BoardLayout.h"
 
+#include "app/GameState.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "platform/scene/Assets.h"
+#include "state/Flags.h"
 
 namespace client {
 
@@ -101,6 +103,11 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state, const game::Q
         if (cell->bonus > 0) tile->AttachBonus(cell->bonus);
         if (cell->isFilled) tile->SetAsSolved(GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player);
     }
+    // For developers.
+    const bool isCheating = state.is_developer_match() ||
+                            (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
+    for (auto* tile : tiles)
+        if (isCheating && tile->IsLetterCell()) tile->ToggleCheat(true);
     if (hidden)
         for (const auto& letter : hidden->letters_placed())
             if (auto* tile = TileAt(letter)) tile->SetAsUnsolved();

@@ -84,8 +84,12 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     EXPECT_EQ(board->Turn().TimeRemaining, left);
     EXPECT_TRUE(Letters().All().empty());
 
+    driver.Tap("BackButton");
+    board->StartGameLoop(); // he stays after all, and the turn is offered again
+    engine.RunUntilIdle();
+    EXPECT_TRUE(driver.IsShown("StartTurnSplash"));
     board->ExitMatchView();
-    Open(); // where the turn was not begun it is offered again
+    Open();
     EXPECT_FALSE(driver.IsShown("BoardCover"));
     EXPECT_FALSE(Letters().All().empty());
     driver.Wait(Seconds(5));
@@ -194,6 +198,21 @@ TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
     EXPECT_LE(card.x, room.x + 1);
     EXPECT_LE(card.y, room.y + 1);
     EXPECT_NEAR(card.x, card.y, 1) << "around as many cells each way";
+}
+
+TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
+    Begin(SmallBoard());
+    board->Turn().HasSeenTurnIntro = false;
+    board->StartGameLoop();
+    engine.RunUntilIdle();
+    ASSERT_TRUE(driver.IsShown("StartTurnSplash"));
+    board->ExitMatchView();
+    board->StartGameLoop();
+    driver.Wait(Seconds(2));
+    EXPECT_TRUE(driver.IsShown("StartMatchSplash"));
+    EXPECT_FALSE(driver.IsShown("StartTurnSplash"));
+    Settle();
+    EXPECT_FALSE(driver.IsShown("BoardCover"));
 }
 
 TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {

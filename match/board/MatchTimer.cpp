@@ -42,6 +42,7 @@ void MatchTimer::SetTime(int seconds) {
 void MatchTimer::AddTime(int seconds) { SetTime(int(Board().Turn().TimeRemaining) + seconds); }
 
 void MatchTimer::OnBeginTurn() {
+    isPaused = false; // whoever held it may have gone with the last match
     Calm();
     RenderTimeRemaining();
 }

@@ -1,6 +1,8 @@
 #include "match/board/QuibbletsGameboard.h"
 
 #include "app/GameState.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/experiments/ExperimentNames.h"
 #include "content/KnownETs.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
@@ -13,10 +15,12 @@
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLoop.h"
 #include "match/board/TurnShow.h"
+#include "match/board/TutorialHooks.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
 #include "state/Feature.h"
+#include "state/Flags.h"
 #include "state/FtueBoards.h"
 #include "state/Tuning.h"
 
@@ -93,7 +97,7 @@ void QuibbletsGameboard::OnEscapePressed() {
     auto& tray = Part<QuibbletLetterTray>();
     if (tray.IsTrashTrayOpen())
         tray.CloseTrashTray();
-    else
+    else if (Part<TutorialHooks>().IsBackButtonShown())
         OnBackClicked();
 }
 
@@ -114,6 +118,15 @@ int QuibbletsGameboard::GetTurnTimerSeconds() const {
 
 int QuibbletsGameboard::FTUEMatchCount() const {
     return GameState::Player ? game::GetFtueMatchCount(*GameState::Player, match.Difficulty) : -1;
+}
+
+bool QuibbletsGameboard::BackButtonAllowed() const {
+    if (match.IsPractice && match.Difficulty == "Tutorial" && !match.IsComplete()) return false;
+    if (FTUEMatchCount() < 1) return true;
+    const auto isOn = [](std::string_view experiment) { return game::GetExperimentVariant(experiment) > 0; };
+    if (isOn(ExperimentNames::CuratedFtueAdditions01)) return false;
+    return !(isOn(ExperimentNames::FtueDetails) || isOn(ExperimentNames::FtueSkip)) ||
+           game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep);
 }
 
 bool QuibbletsGameboard::IsStealingAllowed() { return Feature::IsUnlocked(KnownETs::FeatureLetterStealing); }

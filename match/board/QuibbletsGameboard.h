@@ -53,6 +53,8 @@ public:
     static bool IsStealingAllowed();
     /// Which of the boards that were chosen for newcomers this is; -1 for any other.
     int FTUEMatchCount() const;
+    /// The first lessons are not left half-way.
+    bool BackButtonAllowed() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
 
     // --- For the parts

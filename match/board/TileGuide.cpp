@@ -58,7 +58,7 @@ bool TileGuide::HighlightTileCorrectSpot() {
 bool TileGuide::HelpsWithFirstTurn() {
     constexpr int enoughLetters = 4, enoughSeconds = 10;
     const int variant = game::GetExperimentVariant(ExperimentNames::ShowTilesFirstTurn);
-    if (variant <= 0 || !GameState::Player || game::TotalTurnsAndFTUETurns(*GameState::Player) > 0 ||
+    if (variant < 1 || variant > 2 || !GameState::Player || game::TotalTurnsAndFTUETurns(*GameState::Player) > 0 ||
         Part<TurnLetters>().On(LetterPlace::Tile).size() >= enoughLetters)
         return false;
     auto& timer = Part<MatchTimer>();
@@ -69,7 +69,12 @@ bool TileGuide::HelpsWithFirstTurn() {
     }
     ShowTrayTilePlacements();
     if (Board().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
-    return variant == 2;
+    return true;
+}
+
+void TileGuide::Reset() {
+    ShowTilesFirstTurn = false;
+    ShowTileFirstTurnTileContainer->SetActive(false);
 }
 
 void TileGuide::OnLetterDragEnd() {

@@ -19,6 +19,8 @@ public:
     bool ShowTilesFirstTurn = false;
     /// An experiment: whoever is about to end his very first turn with letters left is shown where they belong instead.
     bool HelpsWithFirstTurn();
+    /// Another turn begins.
+    void Reset();
 
     static void Describe(platform::Description& d);
 

@@ -74,14 +74,13 @@ Task<void> TurnEnd::BeginScoringSequence() {
     const bool hadHelp = HadHelp(board.Turn());
     board.BeginFreshTurn(true);
     records.LogTurnTaken(scored);
+    records.LogTurnCompleted(scored, int(submitted.tray.trashed.size()), hadHelp);
+    if (isOver) records.LogMatchCompletion();
     if (board.Run() != run) co_return;
 
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
-    if (!node) co_return;
-    records.LogTurnCompleted(scored, int(submitted.tray.trashed.size()), hadHelp);
-    if (isOver) records.LogMatchCompletion();
-    if (board.Run() != run) co_return;
+    if (!node || board.Run() != run) co_return;
     if (isOver)
         Part<TurnLoop>().ShowMatchOverState();
     else if (!Part<TurnLoop>().IsSuppressed())

@@ -42,17 +42,20 @@ void TurnIntro::Reset(bool isCovered) {
 }
 
 Task<void> TurnIntro::FadeCover(bool covered) {
+    const int run = Board().Run();
     auto& cover = *BoardCover;
-    if (cover.node->IsActive() == covered) co_return;
+    if (!cover.node->IsActive()) cover.opacity = 0;
+    if (cover.opacity == (covered ? 1 : 0)) co_return;
     cover.node->SetActive(true);
-    cover.opacity = covered ? 0 : 1;
     co_await FadeTo(cover, covered ? 1 : 0, {fade});
-    if (node) cover.node->SetActive(covered);
+    if (node && Board().Run() == run) cover.node->SetActive(covered);
 }
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     auto& board = Board();
-    if (board.Turn().HasSeenTurnIntro) co_return;
+    const bool isDue = !board.Turn().HasSeenTurnIntro;
+    Reset(isDue && BoardCover->node->IsActive()); // the player may have wanted to leave in the middle of it
+    if (!isDue) co_return;
     const int run = board.Run();
     const auto isStale = [&] { return !node || board.Run() != run; };
     const auto& history = board.State().history();
@@ -74,6 +77,8 @@ Task<void> TurnIntro::DoMatchIntroIfNecessary() {
 }
 
 Task<void> TurnIntro::ShowMatchSplash() {
+    const int run = Board().Run();
+    const auto isStale = [&] { return !node || Board().Run() != run; };
     const auto& scores = Part<QuibbletsScoreDisplay>();
     SplashMyName->SetText(Loc::alize(game::Embedded, "you"));
     SplashTheirName->SetText(scores.OpponentName());
@@ -82,15 +87,15 @@ Task<void> TurnIntro::ShowMatchSplash() {
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);
-    if (!node) co_return;
+    if (isStale()) co_return;
     co_await FadeTo(*StartMatchSplash, 1, {fade});
-    if (!node) co_return;
+    if (isStale()) co_return;
     PlayClip("MatchStart");
     PunchScale(*VsText, {.3f, .3f, 0}, Seconds(.6), {3, 1});
     co_await Wait(std::chrono::milliseconds(2500));
-    if (!node) co_return;
+    if (isStale()) co_return;
     co_await FadeTo(*StartMatchSplash, 0, {fade});
-    if (node) StartMatchSplash->node->SetActive(false);
+    if (!isStale()) StartMatchSplash->node->SetActive(false);
 }
 
 void TurnIntro::ShowPreviousTurn() {

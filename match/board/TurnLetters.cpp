@@ -52,7 +52,8 @@ void TurnLetters::Remove(Ref<QuibbletsPlaceableLetter> letter) {
 QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) {
     auto& letter = *Assets::Get().Create("UI/Match/PlaceableLetter", &*DragSurface)->Get<QuibbletsPlaceableLetter>();
     letter.Init(*this, std::move(text));
-    letter.LetterScaleFactor = Board().State().difficulty() == "Easy" ? 1.3f : 1.15f;
+    const auto& difficulty = Board().State().difficulty();
+    letter.LetterScaleFactor = difficulty == "Tutorial" ? 1.5f : difficulty == "Easy" ? 1.3f : 1.15f;
     letter.node->SetName("Letter_" + letter.Letter());
     letters.push_back(letter);
     MoveLetter(letter, place);

@@ -11,10 +11,12 @@
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/TileGuide.h"
 #include "match/board/TurnEnd.h"
 #include "match/board/TurnIntro.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnShow.h"
+#include "match/board/TutorialHooks.h"
 #include "match/rules/MatchEnd.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
@@ -52,9 +54,11 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     board.SetSubmitButton(false, false);
     letters.Clear();
     Part<TurnShow>().Reset();
+    Part<TileGuide>().Reset();
     RaiseViewEvent(game::GameLoopStartedViewEvent());
     if (gameLoopSuppressed) co_return;
 
+    Part<TutorialHooks>().FTUEToggleBackButton(board.BackButtonAllowed());
     const bool isIntroDue = !board.Turn().HasSeenTurnIntro;
     co_await intro.DoTurnIntroIfNecessary();
     if (isStale()) co_return;
@@ -79,7 +83,14 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     }
     board.Turn().HasSeenTurnIntro = true;
     board.SaveLocalTurnState();
+    co_await BeginPlayersTurn(std::move(initialTrayContents));
+}
 
+Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayContents) {
+    auto& board = Board();
+    const int run = board.Run();
+    const auto isStale = [&] { return !node || board.Run() != run; };
+    auto& letters = Part<TurnLetters>();
     if (IsCuratedFirstTurn()) {
         std::vector<std::string> dealt;
         for (const auto& letter : board.Turn().LocalLetters) dealt.push_back(letter.Letter);

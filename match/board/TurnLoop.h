@@ -22,6 +22,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    /// The player's letters appear, and his time runs.
+    platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
     platform::Task<void> PopulateMyTrayIfNecessary();
     /// The letters of a board for newcomers are there from the start, and are brought in like drawn ones.
     bool IsCuratedFirstTurn() const;

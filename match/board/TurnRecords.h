@@ -13,7 +13,6 @@ public:
     void LogTurnSubmitted();
     /// Into the player's record, as soon as the turn is stored.
     void LogTurnTaken(const game::ScoredTurn& scored);
-    /// Once it was shown.
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp);
     void LogMatchCompletion();
     /// An experiment: letters that were lost or doubled are put right, and counted. `whose`: the turn that was played.

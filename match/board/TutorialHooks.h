@@ -25,6 +25,7 @@ public:
     void FTUEFillTray(std::vector<std::string> trayContents);
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
+    bool IsBackButtonShown() const { return BackButton->IsActive(); }
     /// The computer puts letters on these cells, whatever it holds.
     void FTUETakeBotTurn(std::vector<game::Cell> letters);
     /// Shows the opponent's last turn once more.

@@ -74,4 +74,26 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     EXPECT_EQ(turn.letters_placed(1).tile_col(), 2);
 }
 
+TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {
+    Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer));
+    std::vector<std::string> heard;
+    ServiceLocator::ViewEvents->On<game::HintCompletedOnBoardViewEvent>(
+        *board, [&](const game::HintCompletedOnBoardViewEvent& event) { heard.push_back(event.word()); });
+    ServiceLocator::ViewEvents->On<game::GameboardCompletedViewEvent>(
+        *board, [&](const game::GameboardCompletedViewEvent&) { heard.push_back("all"); });
+    const auto place = [&](const char* letter, Cell cell) {
+        driver.Drag(std::string("Letter_") + letter, NameOf(cell));
+        Settle();
+    };
+    place("t", {0, 0}); // wrong
+    place("t", {0, 2});
+    place("e", {1, 2});
+    EXPECT_TRUE(heard.empty());
+    place("n", {2, 2});
+    place("c", {0, 0});
+    EXPECT_EQ(heard, (std::vector<std::string>{"TEN", "TEN"})) << "with each letter that is put down";
+    place("a", {0, 1});
+    EXPECT_EQ(heard, (std::vector<std::string>{"TEN", "TEN", "CAT", "TEN", "all"}));
+}
+
 } // namespace client

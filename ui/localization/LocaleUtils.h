@@ -10,6 +10,10 @@ namespace client {
 /// devices and the text engine know other codes; whatever a mapping does not know it passes on unchanged.
 
 std::string MapOneSkyLocaleToIOSAppStoreLocale(std::string_view locale);
+/// The tool that fills in our page there goes by the store's codes.
+inline std::string MapOneSkyLocaleToJSXLocale(std::string_view locale) {
+    return MapOneSkyLocaleToIOSAppStoreLocale(locale);
+}
 std::string MapIOSAppStoreLocaleToOneSkyLocale(std::string_view locale);
 std::string MapOneSkyLocaleToGooglePlayStoreLocale(std::string_view locale);
 std::string MapGooglePlayStoreLocaleToOneSkyLocale(std::string_view locale);
@@ -24,6 +28,7 @@ std::string MapDeviceLocaleToOneSkyLocale(std::string_view language, std::string
 
 /// In which languages the stores show our page.
 std::vector<std::string_view> GetIOSAppStoreSupportedLocales();
+inline std::vector<std::string_view> GetIOSAppStoreActiveMetadataLocales() { return GetIOSAppStoreSupportedLocales(); }
 std::vector<std::string_view> GetGooglePlayStoreActiveMetadataLocales();
 
 /// How the content manifest calls a language's table, and the download server.

@@ -1,5 +1,7 @@
 #include "platform/core/Log.h"
 #include "platform/widgets/WidgetTest.h"
+#include "ui/tabs/RewardPassTabContent.h"
+#include "ui/tabs/ShopTabButton.h"
 #include "ui/tabs/TabContainer.h"
 #include "ui/tabs/TabOrderController.h"
 #include "ui/TestLayouts.h"
@@ -113,6 +115,28 @@ TEST_F(TabsTest, WhatKeepsATabFromOpening) {
     tabs->RefreshTabStates();
     EXPECT_FALSE(Tab("shop").node->IsActive());
     EXPECT_FALSE(wasToggled);
+}
+
+TEST_F(TabsTest, TheShopOpensOverThePageAndTheRewardPassCountsItsVisitors) {
+    platform::RegisterComponent<ShopTabButton>();
+    platform::RegisterComponent<RewardPassTabContent>();
+    auto& bar = layouts.Create<TabContainer>(R"(<TabContainer>
+          <TabButton name="TabButtons" TabName="pass" Contents="passPage" with="Button" tap="OnClicked">
+            <Node name="ActiveState"/><Node name="InactiveState"/></TabButton>
+          <ShopTabButton name="TabButtons" node="shopTab" TabName="shop" with="Button" tap="OnClicked">
+            <Node name="ActiveState"/><Node name="InactiveState"/></ShopTabButton>
+          <RewardPassTabContent node="passPage"/>
+        </TabContainer>)",
+                                             screen);
+    std::string seen;
+    ShopTabButton::OpenShop = [&] { seen += "shop "; };
+    RewardPassTabContent::LogViewUI = [&](const std::string& source) { seen += source + " "; };
+    bar.Init({}, "lobby");
+    bar.node->Find("shopTab")->Get<TabButton>()->OnClicked();
+    ShopTabButton::OpenShop = nullptr;
+    RewardPassTabContent::LogViewUI = nullptr;
+    EXPECT_EQ(seen, "lobby shop ");
+    EXPECT_EQ(bar.ActiveTab()->TabName, "pass");
 }
 
 TEST_F(TabsTest, ABadgeSaysNewOrHowMany) {

@@ -10,6 +10,7 @@
 #include "ui/widgets/CarouselDot.h"
 #include "ui/widgets/CarouselScroller.h"
 #include "ui/widgets/CurrencyButton.h"
+#include "ui/widgets/DeviceCameraWidget.h"
 #include "ui/widgets/Doober.h"
 #include "ui/widgets/ErrorBanner.h"
 #include "ui/widgets/ExperimentStateSwitch.h"
@@ -58,6 +59,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<CarouselScrollerItem>();
     features.Widget<CoinAmountWidget>();
     features.Widget<CurrencyButton>();
+    features.Widget<DeviceCameraWidget>();
     features.Widget<Doober>();
     features.Widget<ErrorBanner>();
     features.Widget<ExperimentStateSwitch>();
