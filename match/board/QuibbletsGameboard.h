@@ -17,10 +17,12 @@ namespace client {
 ///     TurnLoop              from "match shown" to "the player may act"
 ///     TurnIntro             who plays, what the opponent did, the button that starts the time
 ///     TurnEnd               submitting, scoring, storing
+///     MiniMatchTurn         the same for a newcomer's first match
 ///     PracticeOpponent      the computer's answer
 ///     TurnShow              what a finished turn looks like
 ///     MatchStore            keeps the match
 ///     TurnRecords           what the player's record and analytics hear of it
+///     TileGuide             shows newcomers where letters belong; TutorialHooks, what lessons may do
 class QuibbletsGameboard : public BoardPart {
 public:
     // --- For whoever shows a match

@@ -85,8 +85,13 @@ void TurnLetters::Restore(const std::vector<LocallyPlacedLetter>& saved) {
                      : letter.InTrash ? LetterPlace::InTrash(letter.TrayIndex)
                                       : LetterPlace::On({letter.Row, letter.Col});
         if (!CanHold(place)) { // a damaged file
-            lettersLog.Error("There is no place for the letter {} in slot {} or on {}, {}", letter.Letter,
-                             letter.TrayIndex, letter.Row, letter.Col);
+            if (letter.InTray)
+                lettersLog.Error(
+                    "QuibbletLetterTray AttachLetter letterStateTrayIndex {} out of bounds Slots length {}",
+                    letter.TrayIndex, game::TraySize);
+            else
+                lettersLog.Error("The letter {} cannot lie on row {}, column {}", letter.Letter, letter.Row,
+                                 letter.Col);
             place = FirstFreeSlot();
         }
         Add(letter.Letter, place);
