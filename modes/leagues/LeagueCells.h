@@ -22,6 +22,7 @@ public:
 
 private:
     void OnNewDataReceived() override;
+    void OnRecycled() override { RankContainer->SetScale(1); } // it may have been in the middle of a movement
 
     platform::Ref<StateSwitch> PlayeStateSwitch, ZoneStateSwitch, RankStateSwitch;
     std::vector<platform::Ref<platform::Text>> Ranklabels, ScoreLabel;

@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "platform/motion/Move.h"
-#include "platform/scene/Arrangers.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
 #include "ui/SafeSetExtensions.h"
@@ -125,7 +124,8 @@ void LeagueListView::MakeRoom(int from, int to) {
     for (int index = to; index != from; index += step) {
         LeagueLeaderboardCell* cell = CellAt(index);
         if (!cell) continue;
-        const int next = index + (rows[size_t(index + step)]->Record ? step : 2 * step);
+        int next = index + step;
+        while (!rows[size_t(next)]->Record) next += step;
         const float way =
             Scroller->GetScrollPositionForDataIndex(next) - Scroller->GetScrollPositionForDataIndex(index);
         MoveYTo(*cell->Content->node, -way, {500ms, Ease::OutCubic});

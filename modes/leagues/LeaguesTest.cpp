@@ -82,6 +82,23 @@ TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
     }
 }
 
+TEST_F(LeaguesTest, ARowThatIsUsedAgainShowsNothingOfTheClimb) {
+    list->RenderLiveLeaderboard(Standings(30, 20), tier, 0, false);
+    list->RenderLiveLeaderboard(Standings(30, 4), tier, 0, true);
+    const auto climb = list->AnimatePlayerToSpot();
+    const auto isRankLarge = [&] {
+        const auto* cell = list->GetPlayerCell();
+        return cell && cell->RankContainer->Scale().x > 1;
+    };
+    while (!isRankLarge() && !climb.IsReady()) engine.Step();
+    EXPECT_TRUE(isRankLarge());
+    list->Scroller->SetScrollPosition(list->Scroller->ScrollSize());
+    for (const auto* cell : list->node->GetAllBelow<LeagueLeaderboardCell>())
+        EXPECT_EQ(cell->RankContainer->Scale().x, 1);
+    engine.RunUntilIdle();
+    EXPECT_TRUE(climb.IsReady());
+}
+
 TEST_F(LeaguesTest, AScreenMayCloseInTheMiddleOfAClimb) {
     for (const int frames : {10, 60, 110, 160}) {
         list->RenderLiveLeaderboard(Standings(30, 20), tier, 0, false);
