@@ -1,5 +1,6 @@
 #include "match/board/BoardGame.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "state/FeatureHooks.h"
@@ -18,12 +19,16 @@ static game::QuibbletGameState SmallBoard() {
 }
 
 TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
+    std::map<StatsAction, int> counted;
+    ServiceLocator::Analytics = std::make_shared<AnalyticsManager>();
+    ServiceLocator::Analytics->AddProvider([&](StatsAction action, const StatsProps&) { ++counted[action]; });
     Begin(game::test::MakeBoard(4, 4,
                                 {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}, {"tea", {0, 3}, true}},
                                 game::ComputerPlayer));
     int turns = 0;
     while (!Record().save_state().history().empty() || turns == 0) {
-        if (Record().status() == game::MatchComplete || ++turns > 20) break;
+        if (Record().status() == game::MatchComplete || turns == 20) break;
+        ++turns;
         PlaceAll();
         driver.Tap("SubmitButton");
         Settle();
@@ -35,6 +40,14 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     for (const auto& turn : state.history()) scores[turn.player_id() == game::test::me ? 0 : 1] += turn.total_score();
     EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
     EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
+
+    board->StartGameLoop(); // he looks at it once more
+    Settle();
+    EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
+    EXPECT_EQ(counted[StatsAction::game_started], 1);
+    EXPECT_EQ(counted[StatsAction::turn_finished], turns);
+    EXPECT_EQ(counted[StatsAction::game_finished], 1);
+    ServiceLocator::Analytics = nullptr;
 
     driver.Tap("GameOverPanel/GreenButton");
     Settle();

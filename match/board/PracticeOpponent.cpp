@@ -45,6 +45,7 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) 
         .difficulty = difficulty && GameState::Player
                           ? game::FindComponent<game::BotDifficultyComponent>(*GameState::Player, difficulty)
                           : nullptr,
+        .easesOff = game::EasesOff(difficulty, easyBots),
         .wordsScore = match.Level != bonusLessonLevel,
         .finishedOn = GameTime::Now()};
     auto state = board.State();

@@ -15,6 +15,7 @@
 #include "match/board/TurnEnd.h"
 #include "match/board/TurnIntro.h"
 #include "match/board/TurnLetters.h"
+#include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
 #include "match/board/TutorialHooks.h"
 #include "match/rules/MatchEnd.h"
@@ -158,6 +159,7 @@ Task<void> TurnLoop::HandleTimerExpired() { return Part<TurnEnd>().SubmitTurn();
 
 void TurnLoop::ShowMatchOverState() {
     auto& board = Board();
+    Part<TurnRecords>().RecordMatchCompleteIfRequired();
     const std::int64_t winner = DetermineWinner(board.State());
     const bool isWon = winner == board.MyPlayerId();
     GameOverTitle->SetText(Loc::alize(game::General, isWon ? "match_won" : winner == 0 ? "match_drawn" : "match_lost"));

@@ -2,11 +2,15 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "app/util/Lists.h"
 #include "content/EntityTemplateProvider.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/experiments/ExperimentNames.h"
 #include "match/board/QuibbletsGameboard.h"
+#include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
+#include "match/rules/MatchEnd.h"
+#include "match/rules/MatchPerformance.h"
 #include "platform/core/Dates.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
@@ -127,6 +131,30 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
     properties[StatsProp::bonus_p5] = counts.bonuses;
     properties[StatsProp::trashed_letters] = trashedLetters;
     Stats::Count(StatsAction::turn_finished, std::move(properties));
+}
+
+void TurnRecords::RecordMatchCompleteIfRequired() {
+    const auto& board = Board();
+    const auto& match = board.PlayedMatch();
+    const auto& state = board.State();
+    const auto* me = game::FindPlayer(state, board.MyPlayerId());
+    const auto* opponent = game::FindOpponent(state, board.MyPlayerId());
+    if (!GameState::Player || !me || !opponent ||
+        Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId))
+        return;
+    const auto winner = DetermineWinner(state);
+    game::LogMatchCompletedCommand completed; // without coins: the computer pays none
+    completed.set_match_id(match.UniqueId);
+    completed.set_did_win(winner == me->player_id());
+    completed.set_did_draw(winner == 0);
+    completed.set_total_points(me->score());
+    completed.set_difficulty(state.difficulty());
+    *completed.mutable_my_performance() = GetPerformance(*me, state, winner);
+    *completed.mutable_their_performance() = GetPerformance(*opponent, state, winner);
+    completed.set_opponent_id(opponent->player_id());
+    completed.set_was_practice(match.IsPractice);
+    WrapErrors(Enqueue(game::CreateLogMatchCompletedCommand(std::move(completed))));
+    Stats::Count(StatsAction::game_finished, GetMatchProperties());
 }
 
 void TurnRecords::LogMatchCompletion() {

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+class MatchCompletionPerformance;
+class QuibbletGamePlayer;
+class QuibbletGameState;
+
+/// What a player has achieved in a finished match. `winner` is 0 for a draw.
+MatchCompletionPerformance GetPerformance(const QuibbletGamePlayer& player, const QuibbletGameState& state,
+                                          std::int64_t winner);
+
+} // namespace game
