@@ -81,6 +81,7 @@ void TweenState::Complete() {
 void TweenState::End() {
     isRunning = false;
     if (ended) ended->Resolve();
+    if (atEnd) std::exchange(atEnd, {})();
     completed = nullptr; // what they hold may hold the tween
     stepped = nullptr;
 }

@@ -75,8 +75,14 @@ TweenSequence& TweenSequence::Pause(Seconds time) {
 TweenSequence& TweenSequence::Call(std::function<void()> callback) { return Then(CallAfter({}, std::move(callback))); }
 
 Tween TweenSequence::Start(int loops, bool onRealTime) {
-    return Tween(nullptr, std::make_unique<Plan>(std::exchange(steps, {}), end),
-                 {.length = end, .ease = Ease::Linear, .loops = loops, .onRealTime = onRealTime});
+    auto all = std::exchange(steps, {});
+    Tween whole(nullptr, std::make_unique<Plan>(all, end),
+                {.length = end, .ease = Ease::Linear, .loops = loops, .onRealTime = onRealTime});
+    whole.state->atEnd = [all = std::move(all)] {
+        for (const Step& step : all)
+            if (step.tween->ended) step.tween->ended->Resolve();
+    };
+    return whole;
 }
 
 } // namespace platform

@@ -28,6 +28,7 @@ struct TweenState {
     bool hasBegun = false, isRunning = true, isInSequence = false;
     std::function<void()> completed, stepped;
     std::optional<Promise<void>> ended; // made for the first who waits
+    std::function<void()> atEnd;        // for a sequence: nobody waits any longer for its steps
 };
 
 } // namespace platform

@@ -197,6 +197,13 @@ TEST_F(TweenTest, AStepOfASequenceCanBeWaitedFor) {
     EXPECT_FALSE(risen.IsReady());
     Step(600ms);
     EXPECT_TRUE(risen.IsReady());
+
+    const Tween fall = Fly(0, {1s});
+    Tween whole = TweenSequence().Pause(1s).Then(fall).Start();
+    const Task<void> fallen = fall.Ended();
+    Step(500ms);
+    whole.Stop();
+    EXPECT_TRUE(fallen.IsReady()) << "it will never have its turn";
 }
 
 TEST(CurveTest, EasesRunFromStartToEnd) {

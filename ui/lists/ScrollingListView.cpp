@@ -110,7 +110,7 @@ const ListCellItem* ScrollingListMultiView::TemplateFor(const ListCellData& item
     if (ListItemPrefabs.empty()) return nullptr;
     if (const auto known = cellOfData.find(typeid(item)); known != cellOfData.end())
         for (const auto& cell : ListItemPrefabs)
-            if (cell && known->second == typeid(*cell)) return cell.Get();
+            if (const ListCellItem* made = cell.Get(); made && known->second == typeid(*made)) return made;
     logger.Error("failed to find mapped prefab cell for: {} - {}, returning first prefab in list", item.CellIndex,
                  typeid(item).name());
     return ListItemPrefabs.front().Get();

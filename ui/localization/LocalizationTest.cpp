@@ -13,6 +13,7 @@
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/localization/LocalizationManager.h"
+#include "ui/localization/TextPacker.h"
 
 #include <gtest/gtest.h>
 
@@ -58,6 +59,27 @@ TEST(PackedTextsTest, ReadsTheLinesOfASheet) {
     EXPECT_EQ(read, (std::map<std::string, std::string>{{"shop_title", " Buy now"}, {"a", "b=c"}, {"empty", ""}}));
     EXPECT_EQ(log.Count("Couldn't find = delim in localization sheet Shop line was no delimiter"), 1);
     EXPECT_EQ(log.Count("Duplicate localization key detected a"), 1);
+}
+
+TEST(TextPackerTest, WhatIsNotTranslatedStaysEnglish) {
+    const TempFolder folder;
+    const auto write = [&](const char* file, std::string_view contents) {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file) << contents;
+    };
+    write("Texts/Shop.tsv", "buy\tBuy now\nsell\tSell\n");
+    write("Texts/de/Shop.tsv", "buy\tKaufen\r\n");
+    ASSERT_TRUE(PackTexts(folder / "Texts", folder / "out"));
+    game::LocalizationSet german;
+    std::ifstream table(folder / "out/CompiledLocalization/Localization-de.bin");
+    ASSERT_TRUE(german.ParseFromIstream(&table));
+    EXPECT_EQ(german.sheets().at("Shop").phrases().at("buy"), "Kaufen");
+    EXPECT_EQ(german.sheets().at("Shop").phrases().at("sell"), "Sell");
+
+    write("Texts/de/Shop.tsv", "buy\tKaufen\nbuy Kaufen\n");
+    const auto refused = PackTexts(folder / "Texts", folder / "out");
+    ASSERT_FALSE(refused);
+    EXPECT_TRUE(refused.error().contains("Shop.tsv:2: ")) << refused.error();
 }
 
 /// A phone with a folder for downloaded texts.
