@@ -1,6 +1,7 @@
 #include "match/board/BoardGame.h"
 
 #include "analytics/AnalyticsManager.h"
+#include "content/experiments/ExperimentManager.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "state/FeatureHooks.h"
@@ -122,6 +123,39 @@ TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
     EXPECT_EQ(stats.turns_submitted(), 1);
     EXPECT_EQ(stats.total_letters_completed(), placed);
     EXPECT_EQ(stats.best_turn_to_date(), Record().save_state().history(0).total_score());
+}
+
+TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
+    game::InitializeExperiments(*GameState::Player, "{}");
+    const auto choose = [](const char* variant) {
+        GameState::Player->experiments->ReceiveTarnwickConfig({{"show_tiles_first_turn", variant}});
+    };
+    Begin(SmallBoard());
+    choose("1");
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_TRUE(driver.IsShown("ShowTileFirstTurnLabel"));
+    EXPECT_TRUE(Record().save_state().history().empty()) << "the turn stays open";
+    const float left = board->Turn().TimeRemaining;
+    driver.Wait(Seconds(5));
+    EXPECT_EQ(board->Turn().TimeRemaining, left) << "and takes its time";
+
+    EXPECT_GE(PlaceAll(), 4);
+    EXPECT_FALSE(driver.IsShown("ShowTileFirstTurnLabel"));
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_FALSE(Record().save_state().history().empty());
+}
+
+TEST_F(GameboardTest, ANewcomersBoardBeginsWithItsOwnLetters) {
+    auto state = SmallBoard();
+    state.set_is_curated(true);
+    const std::string letters[] = {"n", "e", "c", "a", "r"};
+    DealTray(state, *game::FindPlayer(state, game::test::me), letters);
+    Begin(state);
+    std::vector<std::string> shown;
+    for (const auto& letter : Letters().On(LetterPlace::Tray)) shown.push_back(letter->Letter());
+    EXPECT_EQ(shown, std::vector<std::string>(std::begin(letters), std::end(letters)));
 }
 
 TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
