@@ -62,6 +62,7 @@ void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState sh
     // The opponent's turn is shown first, on the open board.
     Part<TurnIntro>().Reset(IsMyTurn() && !match.IsMiniMatch() && !turn.HasSeenTurnIntro &&
                             (!isLastTurnNew || history.size() == 1));
+    Part<MatchTimer>().StopTicking();
     Part<MatchTimer>().OnBeginTurn();
     SetSubmitButton(false, false);
     SetInputEnabled(true);
