@@ -65,7 +65,7 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) 
     board.BeginFreshTurn(false);
     if (board.Run() != run) co_return;
     board.StartGameLoop(); // shows the turn first
-    RaiseViewEventLater(game::PracticeTurnCompletedViewEvent());
+    if (!isOver) RaiseViewEventLater(game::PracticeTurnCompletedViewEvent());
 }
 
 } // namespace client
