@@ -27,12 +27,15 @@ std::string PrepareHint(std::string_view hint) { return ToUpper(ReplaceSoftHyphe
 
 float SizeHintToFit(std::string_view hint, platform::TextStyle style, platform::Vec2 room, const ClueLimits& limits) {
     const std::string text = PrepareHint(hint);
-    const int pieces = int(std::ranges::count_if(hint, [](char c) { return c == ' ' || c == '-' || c == '#'; })) + 1;
-    for (style.size = limits.largest; style.size > readable; --style.size) {
-        const int lines = style.size >= limits.smallest ? std::min(limits.lines, pieces) : pieces;
-        if (Fits(*platform::TextLayout::Make(text, style, room), room, lines)) break;
-    }
-    return style.size;
+    const auto fits = [&](float size, int lines) {
+        style.size = size;
+        return Fits(*platform::TextLayout::Make(text, style, room), room, lines);
+    };
+    for (float size = limits.largest; size >= limits.smallest; --size)
+        if (fits(size, limits.lines)) return size;
+    for (float size = limits.largest; size > readable; --size)
+        if (fits(size, limits.lines + 1)) return size;
+    return readable;
 }
 
 } // namespace client
