@@ -10,7 +10,7 @@ struct ClueLimits {
     float largest, smallest;
     int lines;
 };
-constexpr ClueLimits simpleClue{30, 20, 2}, splitClue{28, 16, 2};
+constexpr ClueLimits simpleClue{30, 20, 3}, splitClue{28, 16, 2};
 constexpr ClueLimits largerSimpleClue{50, 20, 3}, largerSplitClue{35, 16, 2}; // an experiment
 
 /// A clue as it is shown: in capitals. "#" marks where a long word may be parted.
