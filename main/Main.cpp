@@ -20,6 +20,7 @@ Opens the game in a window, unless an option says otherwise:
   --drive FILE      does what the script says, then ends: a step per line, such as
                     tap OKButton, drag Slot1 Tile_3_4, type hello, back, wait 2, tree, shot lobby.png
   --shot FILE       without a window: a picture of the first screen that comes to rest
+  --gallery         shows every widget on one page instead of the game
   --gallery FOLDER  without a window: a picture of every layout there is
   --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
 )";
@@ -31,27 +32,29 @@ std::filesystem::path DefaultProfile() {
 }
 
 struct Options {
-    bool isHeadless = false, isHelp = false;
+    bool isHeadless = false, isHelp = false, isGallery = false;
     std::filesystem::path drive, shot, gallery, profile = DefaultProfile();
 
     static std::expected<Options, std::string> Read(std::span<char*> arguments) {
         Options options;
         for (std::size_t i = 1; i < arguments.size(); ++i) {
             const std::string_view name = arguments[i];
+            const bool hasValue = i + 1 < arguments.size() && !std::string_view(arguments[i + 1]).starts_with("--");
             std::filesystem::path* file = name == "--drive"     ? &options.drive
                                           : name == "--shot"    ? &options.shot
                                           : name == "--gallery" ? &options.gallery
                                           : name == "--profile" ? &options.profile
                                                                 : nullptr;
-            if (file && i + 1 < arguments.size())
+            if (name == "--gallery") options.isGallery = true;
+            if (file && hasValue)
                 *file = arguments[++i];
-            else if (file)
+            else if (file && name != "--gallery")
                 return std::unexpected(fmt::format("{} needs a name", name));
             else if (name == "--headless")
                 options.isHeadless = true;
             else if (name == "--help")
                 options.isHelp = true;
-            else
+            else if (name != "--gallery")
                 return std::unexpected(fmt::format("there is no option {}", name));
         }
         return options;
@@ -62,11 +65,13 @@ void Run(const Options& options) {
     std::filesystem::create_directories(options.profile);
     Devices::Use({options.profile});
     Engine engine;
-    if (!options.gallery.empty()) {
+    if (options.isGallery) {
         client::RegisterFeatures();
-        return TakeGallery(options.gallery, "UI/Looks/Sky");
+        if (!options.gallery.empty()) return TakeGallery(options.gallery, "UI/Looks/Sky");
+        engine.SetStart([] { ShowPage("UI/Gallery"); });
+    } else {
+        client::StartGame(engine);
     }
-    client::StartGame(engine);
 
     std::unique_ptr<WindowLoop> window;
     if (!options.isHeadless && options.shot.empty()) window = std::make_unique<WindowLoop>("Quibblets");

@@ -7,12 +7,17 @@
 
 namespace platform {
 
+Node& ShowPage(const std::string& path, const std::string& backdrop) {
+    Node& canvas = Node::Create("gallery");
+    canvas.Add<Canvas>();
+    if (!backdrop.empty()) Assets::Get().Create(backdrop, &canvas);
+    Assets::Get().Create(path, &canvas);
+    return canvas;
+}
+
 void TakeGallery(const std::filesystem::path& folder, const std::string& backdrop) {
     for (const std::string& path : Assets::Get().Layouts()) {
-        Node& canvas = Node::Create("gallery");
-        canvas.Add<Canvas>();
-        Assets::Get().Create(backdrop, &canvas);
-        Assets::Get().Create(path, &canvas);
+        ShowPage(path, backdrop);
         Engine::Get().RunUntilIdle(Seconds(2));
         const auto file = folder / (path + ".png");
         std::filesystem::create_directories(file.parent_path());
