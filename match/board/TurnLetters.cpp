@@ -104,6 +104,9 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
     std::vector<Task<void>> intros;
     for (const auto& text : newLetters)
         intros.push_back(Add(text, FirstFreeSlot()).PlayIntro(intro, int(intros.size())));
+    // Whoever quits now finds them again: they are no longer in the bag.
+    Board().Turn().LocalLetters = ToSaved();
+    Board().SaveLocalTurnState();
     co_await AllOf(std::move(intros));
     RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());
 }
