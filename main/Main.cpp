@@ -2,12 +2,15 @@
 #include "game/FeatureList.h"
 #include "game/Game.h"
 #include "platform/core/Files.h"
+#include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
 #include "platform/run/Driver.h"
 #include "platform/run/Gallery.h"
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
+
+#include <unicode/locid.h>
 
 using namespace platform;
 
@@ -29,6 +32,14 @@ std::filesystem::path DefaultProfile() {
     const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
     const std::filesystem::path base = data && *data ? data : fmt::format("{}/.local/share", home ? home : ".");
     return base / "quibblets";
+}
+
+/// The device speaks the language of the desktop that it stands on.
+void TakeDesktopLanguage() {
+    const icu::Locale& desktop = icu::Locale::getDefault();
+    if (*desktop.getVariant()) return; // "POSIX": it has not been told any
+    const auto locale = fmt::format("{}_{}", desktop.getLanguage(), desktop.getCountry());
+    Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", locale}}});
 }
 
 struct Options {
@@ -64,6 +75,7 @@ struct Options {
 void Run(const Options& options) {
     std::filesystem::create_directories(options.profile);
     Devices::Use({options.profile});
+    TakeDesktopLanguage();
     Engine engine;
     if (options.isGallery) {
         client::RegisterFeatures();
