@@ -11,7 +11,6 @@ using platform::Task;
 
 Task<Ref<SceneTransition>> SceneTransition::CrossFade(platform::Seconds duration, platform::Colour colour) {
     Node& root = Node::Create("TransitionCanvas");
-    root.SetSurvivesRestart(true);
     root.Add<platform::Canvas>().order = 1000;
     auto& transition = root.Add<SceneTransition>();
     transition.halfDuration = duration / 2;
