@@ -81,7 +81,8 @@ void TweenState::Complete() {
 void TweenState::End() {
     isRunning = false;
     if (ended) ended->Resolve();
-    if (atEnd) std::exchange(atEnd, {})();
+    for (const auto& step : std::exchange(steps, {})) // nobody waits any longer for these
+        if (step->ended) step->ended->Resolve();
     completed = nullptr; // what they hold may hold the tween
     stepped = nullptr;
 }

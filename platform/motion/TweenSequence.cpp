@@ -75,13 +75,9 @@ TweenSequence& TweenSequence::Pause(Seconds time) {
 TweenSequence& TweenSequence::Call(std::function<void()> callback) { return Then(CallAfter({}, std::move(callback))); }
 
 Tween TweenSequence::Start(int loops, bool onRealTime) {
-    auto all = std::exchange(steps, {});
-    Tween whole(nullptr, std::make_unique<Plan>(all, end),
+    Tween whole(nullptr, std::make_unique<Plan>(steps, end),
                 {.length = end, .ease = Ease::Linear, .loops = loops, .onRealTime = onRealTime});
-    whole.state->atEnd = [all = std::move(all)] {
-        for (const Step& step : all)
-            if (step.tween->ended) step.tween->ended->Resolve();
-    };
+    for (Step& step : std::exchange(steps, {})) whole.state->steps.push_back(std::move(step.tween));
     return whole;
 }
 

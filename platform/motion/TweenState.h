@@ -11,7 +11,12 @@ struct TweenState {
     Seconds Now() const;
     /// Length with delay and loops; an endless one counts a single loop.
     Seconds Total() const;
-    bool IsTargetGone() const { return hasTarget && !target; }
+    /// Nothing is left to move: for a sequence, in none of its steps.
+    bool IsTargetGone() const {
+        return hasTarget ? !target : !steps.empty() && std::ranges::all_of(steps, [](const auto& step) {
+            return !step->isRunning || step->IsTargetGone();
+        });
+    }
     /// Moves to a time since the start. Whether the end is reached.
     bool Seek(Seconds time);
     void Rewind();
@@ -27,8 +32,8 @@ struct TweenState {
     int loop = 0;
     bool hasBegun = false, isRunning = true, isInSequence = false;
     std::function<void()> completed, stepped;
-    std::optional<Promise<void>> ended; // made for the first who waits
-    std::function<void()> atEnd;        // for a sequence: nobody waits any longer for its steps
+    std::optional<Promise<void>> ended;             // made for the first who waits
+    std::vector<std::shared_ptr<TweenState>> steps; // of a sequence
 };
 
 } // namespace platform

@@ -206,6 +206,19 @@ TEST_F(TweenTest, AStepOfASequenceCanBeWaitedFor) {
     EXPECT_TRUE(fallen.IsReady()) << "it will never have its turn";
 }
 
+TEST_F(TweenTest, ASequenceEndsWithAllThatItMoves) {
+    auto other = std::make_shared<Kite>();
+    const auto rise = TweenValue(*other, [] { return 0.f; }, [](float) {}, 1.f, {1s});
+    const Tween whole = TweenSequence().Then(Fly(10, {1s})).Then(rise).Start(Endless);
+    kite.reset();
+    Step(500ms);
+    EXPECT_TRUE(whole.IsRunning());
+    other.reset();
+    Step(500ms);
+    EXPECT_FALSE(whole.IsRunning());
+    EXPECT_EQ(RunningTweens(), 0);
+}
+
 TEST(CurveTest, EasesRunFromStartToEnd) {
     for (const char* name : {"linear", "in-sine", "out-quad", "in-out-cubic", "in-quart", "out-quint", "in-out-circ",
                              "out-back", "in-elastic", "in-out-elastic", "out-bounce", "0:0 .5:2 1:1"}) {
