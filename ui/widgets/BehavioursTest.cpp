@@ -8,6 +8,7 @@
 #include "ui/widgets/GameWidgetTest.h"
 #include "ui/widgets/Jiggler.h"
 #include "ui/widgets/RotateComponent.h"
+#include "ui/widgets/ShakeableUI.h"
 #include "ui/widgets/TextLabel.h"
 #include "ui/widgets/ToggleGrayscale.h"
 #include "ui/widgets/Tooltip.h"
@@ -41,6 +42,18 @@ TEST_F(BehavioursTest, ABouncerComesBack) {
     lost.Play();
     EXPECT_FALSE(lost.IsPlaying());
     EXPECT_EQ(log.Count("bouncer had no target to bounce to"), 1);
+}
+
+TEST_F(BehavioursTest, AShakenThingKeepsItsPlace) {
+    auto& shaken = Build<ShakeableUI>(
+        R"(<ShakeableUI ShakeDur=".5" ShakeStr="30" at="top left" size="10x10" with="Button" tap="BeginShake"/>)");
+    const platform::Vec2 place = shaken.node->AnchoredPosition();
+    shaken.BeginShake();
+    Pass(250ms);
+    EXPECT_NE(shaken.node->AnchoredPosition(), place);
+    shaken.BeginShake();
+    Pass(600ms);
+    EXPECT_EQ(shaken.node->AnchoredPosition(), place);
 }
 
 TEST_F(BehavioursTest, AJigglerWaitsItsTime) {
