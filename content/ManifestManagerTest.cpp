@@ -144,6 +144,17 @@ TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
 }
 
+TEST_F(ManifestManagerTest, AFullDiskIsToldAsSuch) {
+    Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.0.000");
+    std::filesystem::create_symlink("/dev/full", folder / "GameData.zip.new"); // where it is written first
+    try {
+        Start();
+        FAIL();
+    } catch (const std::runtime_error& error) {
+        EXPECT_TRUE(IsHDFull(error.what())) << error.what();
+    }
+}
+
 TEST_F(ManifestManagerTest, DevelopersPlayWithTheirOwnSources) {
     const TempFolder sources;
     ASSERT_TRUE(WriteAllText(sources / "ids.tsv", "e_mine\t5\n"));
