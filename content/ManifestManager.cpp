@@ -69,7 +69,10 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
     logger.Info("We require manifest version {}", ToVersionString(requiredVersion));
     const auto installed =
         InstallPackedContent(PackedContentFolder(), ManifestDataPath().parent_path(), requiredVersion);
-    if (!installed) throw std::runtime_error(installed.error());
+    if (!installed) {
+        if (IsHDFull(installed.error())) throw std::runtime_error(installed.error()); // a download needs room as well
+        logger.Error("Failed to use the content that came with the game: {}", installed.error());
+    }
     LoadCached(requiredVersion);
     if (loadedVersion) co_return true;
     co_return co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion);

@@ -25,12 +25,15 @@ std::expected<void, std::string> InstallPackedContent(const std::filesystem::pat
                                                       const game::ApplicationVersion& requiredVersion) {
     const auto version = VersionOf(packed / ContentFiles::ManifestFileName);
     if (!version || !IsExactly(*version, requiredVersion)) return {};
-    // The manifest comes last: while it is missing, the next start does all of this again.
     for (const auto name :
          {ContentFiles::GameDataZipName, ContentFiles::GameDataVersionFileName, ContentFiles::ManifestFileName}) {
         const auto contents = ReadAllText(packed / name);
-        if (!contents) return {}; // the rest has to be downloaded after all
+        if (!contents) return std::unexpected(contents.error());
         if (ReadAllText(persistent / name) == contents) continue;
+        // The version goes first and comes back later, so that it never vouches for another container.
+        std::error_code error;
+        if (name == ContentFiles::GameDataZipName)
+            std::filesystem::remove(persistent / ContentFiles::GameDataVersionFileName, error);
         if (const auto written = WriteAllText(persistent / name, *contents); !written) return written;
     }
     return {};

@@ -12,7 +12,7 @@ namespace client {
 std::filesystem::path PackedContentFolder();
 
 /// Puts the content that came with the program where downloaded content is kept, if it is of the version that the game
-/// needs: then nothing has to be downloaded. Fails where nothing can be written, as on a full disk.
+/// needs: then nothing has to be downloaded. The error says why it could not be put there.
 std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
                                                       const std::filesystem::path& persistent,
                                                       const game::ApplicationVersion& requiredVersion);
