@@ -142,8 +142,9 @@ Task<bool> PlayerSaves::SaveRemotely() {
             logger.Warn("Session became invalid. Preventing save back");
             co_return false;
         }
-        FinishWriting();                                        // long since, as a rule
-        const std::string json = lastJson, binary = lastBinary; // the next save may be written while this one travels
+        FinishWriting(); // long since, as a rule
+        // The next save may be written while this one travels.
+        const std::string json = lastJson, binary = lastBinary;
         saved = co_await cloud->Save(settings.blobName, json, binary);
         if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
     } catch (const std::exception& error) {
