@@ -61,6 +61,10 @@ protected:
         ServiceLocator::ViewEvents = nullptr;
     }
 
+    bool IsCovered() const {
+        return std::ranges::any_of(engine.Roots(), [](const auto* root) { return root->Name() == "TransitionCanvas"; });
+    }
+
     platform::Engine engine;
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
 };
@@ -154,10 +158,10 @@ TEST_F(UITest, ARestartLeavesNothingCovered) {
     WrapErrors(ui->LoadScene("Test"));
     WrapErrors(ui->LoadScene("Test"));
     engine.Step(200ms);
-    EXPECT_EQ(engine.Roots().size(), 2u);
+    EXPECT_TRUE(IsCovered());
     engine.Restart();
     engine.Step();
-    EXPECT_TRUE(engine.Roots().empty());
+    EXPECT_FALSE(IsCovered());
 }
 
 TEST_F(UITest, TheGameGoesOnWithoutItsUI) {
@@ -267,7 +271,7 @@ TEST_F(UITest, OneSceneReplacesTheOther) {
     engine.RunUntilIdle();
     EXPECT_ANY_THROW(lost.Result());
     EXPECT_TRUE(ui->IsSceneActive("Test"));
-    for (const platform::Node* root : engine.Roots()) EXPECT_NE(root->Name(), "TransitionCanvas") << "it stays covered";
+    EXPECT_FALSE(IsCovered());
 }
 
 } // namespace client

@@ -11,17 +11,14 @@ struct TweenState {
     Seconds Now() const;
     /// Length with delay and loops; an endless one counts a single loop.
     Seconds Total() const;
-    /// Nothing is left to move: for a sequence, in none of its steps.
-    bool IsTargetGone() const {
-        return hasTarget ? !target : !steps.empty() && std::ranges::all_of(steps, [](const auto& step) {
-            return !step->isRunning || step->IsTargetGone();
-        });
-    }
+    bool IsTargetGone() const { return hasTarget && !target; }
     /// Moves to a time since the start. Whether the end is reached.
     bool Seek(Seconds time);
     void Rewind();
     void Complete();
     void End();
+    /// Runs one of the callbacks, which may stop the tween or give it another one.
+    void Call(std::function<void()> TweenState::* callback, const char* what);
 
     bool hasTarget;
     Ref<const Object> target;
@@ -32,8 +29,8 @@ struct TweenState {
     int loop = 0;
     bool hasBegun = false, isRunning = true, isInSequence = false;
     std::function<void()> completed, stepped;
-    std::optional<Promise<void>> ended;             // made for the first who waits
-    std::vector<std::shared_ptr<TweenState>> steps; // of a sequence
+    std::optional<Promise<void>> ended; // made for the first who waits
+    std::function<void()> atEnd;        // for a sequence: its steps end with it
 };
 
 } // namespace platform

@@ -2,6 +2,7 @@
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Image.h"
+#include "platform/motion/Move.h"
 #include "platform/scene/Canvas.h"
 #include "ui/widgets/Bouncer.h"
 #include "ui/widgets/ErrorBanner.h"
@@ -36,6 +37,16 @@ TEST_F(BehavioursTest, ABouncerComesBack) {
     EXPECT_TRUE(bouncer.IsPlaying());
     bouncer.Stop();
     EXPECT_EQ(node.AnchoredPosition(), (platform::Vec2{100, 0}));
+
+    auto& inList = Build<Bouncer>(R"(<Bouncer Duration=".5" AutoPlay="true" size="10x10" at="centre" Target="there">
+        <Node node="there" size="1x1" at="centre" move="0,200"/></Bouncer>)");
+    Pass(200ms);
+    platform::StopTweensWithin(*inList.node); // as a list does with cells that go out of sight
+    inList.node->SetActive(false);
+    Pass(2s);
+    inList.node->SetActive(true);
+    Pass(300ms);
+    EXPECT_GT(inList.node->AnchoredPosition().y, 150);
 
     const platform::LogRecorder log;
     auto& lost = Build<Bouncer>(R"(<Bouncer Duration=".5"/>)");
