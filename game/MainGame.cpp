@@ -69,6 +69,14 @@ void HandleLowMemory() {
                                                  {StatsProp::runtime_memory_percent_used, share}});
 }
 
+/// Not every step of the start-up can tell that it failed for want of space.
+bool IsStoreFull() {
+    constexpr std::uintmax_t neededBytes = 500'000;
+    std::error_code error;
+    const auto space = std::filesystem::space(Devices::Get().store.Folder(), error);
+    return !error && space.available < neededBytes;
+}
+
 /// Weak devices begin with saving their battery; the player may change it.
 void SetInitialFrameRate() {
     auto& preferences = Devices::Get().store.preferences;
@@ -156,17 +164,16 @@ bool MainGame::IsPopupShowing() const {
 }
 
 void MainGame::ShowPanic() {
-    if (IsHDFull(lastPanic.message)) {
-        const std::string body = Loc::alize(game::System, "disk_full_body");
-        lastPanic = {Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart};
-    }
     if (lastPanic.solution == PanicSolution::Update) {
         Stats::Count(StatsAction::version_update_required);
         return NewVersionPopup->Show(lastPanic);
     }
     if (lastPanic.solution == PanicSolution::Restart)
         Stats::Count(StatsAction::panic, {{StatsProp::message, lastPanic.message}});
-    PanicPopup->ShowAsError(lastPanic);
+    if (lastPanic.solution != PanicSolution::Restart || !(IsHDFull(lastPanic.message) || IsStoreFull()))
+        return PanicPopup->ShowAsError(lastPanic);
+    const std::string body = Loc::alize(game::System, "disk_full_body");
+    PanicPopup->Show({Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart});
 }
 
 void MainGame::OnStorageSessionInvalidated() {

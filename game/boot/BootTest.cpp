@@ -173,6 +173,7 @@ TEST_F(BootTest, AFullDiskIsSaidInWords) {
     Panic({"Oops", "An error occurred", "Save failure Disk full. Path 7.bytes", PanicSolution::Restart});
     Panic({"Oops", "", "and therefore this failed as well", PanicSolution::Restart});
     engine->Step();
+    EXPECT_EQ(Read("HeaderText"), Loc::alize(game::System, "disk_full_header"));
     EXPECT_EQ(Read("BodyText"), Loc::alize(game::System, "disk_full_body"));
 }
 
