@@ -69,6 +69,9 @@ protected:
         (*index.mutable_entity_id_to_name())[7] = name;
         SolidFileBuilder builder;
         builder.AttachGlobalMeta(index.SerializeAsString());
+        game::EntityTemplate record;
+        record.set_entity_template_id(7);
+        builder.AddEntry({7, record.SerializeAsString(), {}, {}});
         files["/Assets/prod/android/GameData-" + version + "-android.bin"] = builder.Build();
         auto& configuration = Environment::Current->Configuration.emplace();
         configuration.set_cdn_url(server.Url().substr(7, server.Url().size() - 8));
@@ -123,6 +126,17 @@ TEST_F(ManifestManagerTest, GetsBackWhatWasDamagedOnTheDevice) {
     }
 }
 
+TEST_F(ManifestManagerTest, ADamagedRecordIsGoodAgainAfterTheNextStart) {
+    EXPECT_EQ(Start(), 2);
+    std::string container = *ReadAllText(folder / "GameData.zip");
+    container.back() = '?';
+    ASSERT_TRUE(WriteAllText(folder / "GameData.zip", container));
+    EXPECT_EQ(Start(), 0);
+    EXPECT_THROW((void)templates->GetEntityTemplateById(7), std::runtime_error);
+    EXPECT_EQ(Start(), 1);
+    EXPECT_TRUE(templates->GetEntityTemplateById(7));
+}
+
 TEST_F(ManifestManagerTest, AFailedDownloadIsTriedAgainAtTheNextStart) {
     const auto published = files;
     files.erase("/Assets/prod/android/GameData-1.2.017-android.bin");
@@ -142,6 +156,15 @@ TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.0.000");
     EXPECT_EQ(Start(), 0);
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
+
+    ASSERT_TRUE(WriteAllText(folder / "GameData.zip", "scribbles"));
+    std::filesystem::create_symlink("/dev/full", folder / "GameData.zip.new"); // through which it is replaced
+    try {
+        Start();
+        ADD_FAILURE() << "the player must hear that his disk is full";
+    } catch (const std::runtime_error& error) {
+        EXPECT_TRUE(IsHDFull(error.what())) << error.what();
+    }
 }
 
 TEST_F(ManifestManagerTest, DevelopersPlayWithTheirOwnSources) {

@@ -69,14 +69,6 @@ void HandleLowMemory() {
                                                  {StatsProp::runtime_memory_percent_used, share}});
 }
 
-/// Not every step of the start-up can tell that it failed for want of space.
-bool IsStoreFull() {
-    constexpr std::uintmax_t neededBytes = 500'000;
-    std::error_code error;
-    const auto space = std::filesystem::space(Devices::Get().store.Folder(), error);
-    return !error && space.available < neededBytes;
-}
-
 /// Weak devices begin with saving their battery; the player may change it.
 void SetInitialFrameRate() {
     auto& preferences = Devices::Get().store.preferences;
@@ -170,8 +162,7 @@ void MainGame::ShowPanic() {
     }
     if (lastPanic.solution == PanicSolution::Restart)
         Stats::Count(StatsAction::panic, {{StatsProp::message, lastPanic.message}});
-    if (lastPanic.solution != PanicSolution::Restart || !(IsHDFull(lastPanic.message) || IsStoreFull()))
-        return PanicPopup->ShowAsError(lastPanic);
+    if (!IsHDFull(lastPanic.message)) return PanicPopup->ShowAsError(lastPanic);
     const std::string body = Loc::alize(game::System, "disk_full_body");
     PanicPopup->Show({Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart});
 }
