@@ -123,8 +123,8 @@ std::optional<ClueDatabase> QuibbletLevelTemplateManager::OpenDatabase(bool isTh
     // The copy may be damaged, or from a build with other clues, whose records begin elsewhere.
     if (original && original->size() > lastRecord && ReadAllText(file) != original)
         if (const auto copied = WriteAllText(file, *original); !copied) {
-            if (IsHDFull(copied.error())) throw std::runtime_error(copied.error()); // which the player can help
             managerLog.Error("Failed to copy the {}database file: {}", themed, copied.error());
+            if (IsHDFull(copied.error())) throw std::runtime_error(copied.error()); // the player can make room
         }
     if (FileLength(file) <= lastRecord) {
         managerLog.Error("The {}database file is missing or ends too early", themed);

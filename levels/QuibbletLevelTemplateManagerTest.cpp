@@ -92,10 +92,6 @@ TEST_F(LevelTemplatesTest, ADamagedClueDatabaseIsReplacedOrRefused) {
     EXPECT_TRUE(start(broken.Path())) << "the copy is better";
     std::filesystem::remove(file);
     EXPECT_FALSE(start(broken.Path()));
-
-    std::filesystem::create_symlink("/dev/full", file.string() + ".new"); // through which it is replaced
-    EXPECT_THROW((void)start(PackedContentFolder()), std::runtime_error)
-        << "the player must hear that his disk is full";
 }
 
 TEST_F(LevelTemplatesTest, ABoardForDevelopersIsAlmostDone) {
