@@ -173,7 +173,18 @@ TEST_F(BootTest, AFullDiskIsSaidInWords) {
     Panic({"Oops", "An error occurred", "Save failure Disk full. Path 7.bytes", PanicSolution::Restart});
     Panic({"Oops", "", "and therefore this failed as well", PanicSolution::Restart});
     engine->Step();
-    EXPECT_EQ(Read("BodyText"), Loc::alize(game::System, "disk_full_body"));
+    const std::string fullDisk = Loc::alize(game::System, "disk_full_body");
+    EXPECT_EQ(Read("BodyText"), fullDisk);
+
+    for (const char* name : {"GameData.zip", "HintDatabase.1.0.000.txt"}) {
+        SCOPED_TRACE(name);
+        const auto file = folder / name, replacement = folder / (std::string(name) + ".new");
+        ASSERT_TRUE(std::filesystem::remove(file)) << "as before the very first start";
+        std::filesystem::create_symlink("/dev/full", replacement);
+        Start();
+        EXPECT_EQ(Read("BodyText"), fullDisk);
+        std::filesystem::remove(replacement);
+    }
 }
 
 TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
