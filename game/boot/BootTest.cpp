@@ -175,6 +175,7 @@ TEST_F(BootTest, AFullDiskIsSaidInWords) {
     engine->Step();
     const std::string fullDisk = Loc::alize(game::System, "disk_full_body");
     EXPECT_EQ(Read("BodyText"), fullDisk);
+    EXPECT_EQ(Read("HeaderText"), Loc::alize(game::System, "disk_full_header"));
 
     for (const char* name : {"GameData.zip", "HintDatabase.1.0.000.txt"}) {
         SCOPED_TRACE(name);
