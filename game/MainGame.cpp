@@ -228,6 +228,7 @@ void MainGame::Restart() {
     logger.Error("Restarting game");
     platform::StopAllTweens();
     SessionManager::OnRestart();
+    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend(); // the next one reads the file
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("Forced Restart");
     ServiceLocator::TearDown();
     Engine::Get().Restart();

@@ -113,20 +113,22 @@ platform::Task<bool> QuibbletLevelTemplateManager::Init() {
 std::optional<ClueDatabase> QuibbletLevelTemplateManager::OpenDatabase(bool isThemed) {
     const std::string_view themed = isThemed ? "themed " : "", kind = isThemed ? "Themed" : "";
     const auto offsets = LoadResource<HintDatabaseIndex>(fmt::format("Quibblets/Indices/{}HintWordIndex", kind));
-    if (!offsets) {
+    if (!offsets || offsets->Offsets.empty()) {
         managerLog.Error("Failed to load {}hint word index", themed);
         return std::nullopt;
     }
     const auto file = isThemed ? ThemedDatabaseFile() : DatabaseFile();
-    const auto original = packed / fmt::format("{}HintDatabase.txt", kind);
-    // A copy of another length is from a build with other clues, whose records begin elsewhere.
-    if (!ExistsWithLength(file) || FileLength(file) != FileLength(original)) {
-        const auto contents = ReadAllText(original);
-        const auto copied = contents ? WriteAllText(file, *contents) : std::unexpected(contents.error());
-        if (!copied) {
+    const auto original = ReadAllText(packed / fmt::format("{}HintDatabase.txt", kind));
+    const std::uintmax_t lastRecord = offsets->Offsets.back();
+    // The copy may be damaged, or from a build with other clues, whose records begin elsewhere.
+    if (original && original->size() > lastRecord && ReadAllText(file) != original)
+        if (const auto copied = WriteAllText(file, *original); !copied) {
             managerLog.Error("Failed to copy the {}database file: {}", themed, copied.error());
-            return std::nullopt;
+            if (IsHDFull(copied.error())) throw std::runtime_error(copied.error()); // the player can make room
         }
+    if (FileLength(file) <= lastRecord) {
+        managerLog.Error("The {}database file is missing or ends too early", themed);
+        return std::nullopt;
     }
     return ClueDatabase(file, offsets->Offsets);
 }

@@ -69,6 +69,31 @@ TEST_F(LevelTemplatesTest, WhatIsMissingIsNoMatch) {
     EXPECT_FALSE(without->Init().Result());
 }
 
+TEST_F(LevelTemplatesTest, ADamagedClueDatabaseIsReplacedOrRefused) {
+    ASSERT_TRUE(Init());
+    const auto file = levels.DatabaseFile();
+    const auto original = ReadAllText(file).value();
+    const auto word = levels.FetchClueSetFromDatabase(100, false)->Word;
+    const auto start = [&](const std::filesystem::path& packed) {
+        manager = std::make_shared<QuibbletLevelTemplateManager>(packed, persistent.Path());
+        return manager->Init().Result();
+    };
+    for (const auto& copy : {std::string(original.size(), 'x'), original.substr(0, 50), std::string()}) {
+        ASSERT_TRUE(WriteAllText(file, copy));
+        ASSERT_TRUE(start(PackedContentFolder()));
+        const auto* found = manager->FetchClueSetFromDatabase(100, false);
+        ASSERT_TRUE(found) << copy.size();
+        EXPECT_EQ(found->Word, word);
+    }
+
+    const TempFolder broken;
+    std::filesystem::copy(PackedContentFolder(), broken.Path(), std::filesystem::copy_options::recursive);
+    ASSERT_TRUE(WriteAllText(broken / "HintDatabase.txt", original.substr(0, original.size() / 2)));
+    EXPECT_TRUE(start(broken.Path())) << "the copy is better";
+    std::filesystem::remove(file);
+    EXPECT_FALSE(start(broken.Path()));
+}
+
 TEST_F(LevelTemplatesTest, ABoardForDevelopersIsAlmostDone) {
     ASSERT_TRUE(Init());
     const auto& id = *levels.KnownLevelsByDifficulty["Easy"].begin();

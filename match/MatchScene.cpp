@@ -38,7 +38,7 @@ Task<void> MatchScene::CleanUp() {
 
 Task<void> MatchScene::OpenMatch(bool isNew) {
     std::optional<Match> match;
-    if (!isNew) match = PracticeStarter::FindUnfinished();
+    if (!isNew) match = PracticeStarter::FindCurrent();
     const std::string finished = isNew ? Gameboard->PlayedMatch().UniqueId : ""; // makes room for its rematch
     if (!match)
         match = co_await PracticeStarter::Begin(PracticeStarter::ChooseDifficulty(), isNew ? "rematch" : "new_practice",

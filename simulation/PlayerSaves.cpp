@@ -71,14 +71,14 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     const bool localFirst = local && (!remote || IsNewerThan(*local, *remote));
     if (localFirst)
         logger.Info("Using local state since we have a newer version");
-    else if (remote) {
+    else if (remote)
         logger.Info("Using remote state since it is up to date, its version is {}", remote->application_version());
-        const auto running = game::ParseApplicationVersion(applicationVersion).value_or(game::ApplicationVersion());
-        if (!game::IsAtleast(running, remote->application_version())) co_return LoadedPlayer{.upgradeRequired = true};
-    }
+    const auto running = game::ParseApplicationVersion(applicationVersion).value_or(game::ApplicationVersion());
     std::optional<Player> player;
     for (const auto* state : {localFirst ? &local : &remote, localFirst ? &remote : &local}) {
         if (player || !*state) continue;
+        if (state == &remote && !game::IsAtleast(running, remote->application_version()))
+            co_return LoadedPlayer{.upgradeRequired = true};
         player = Parse(**state);
         if (!player && state == &local) isDamaged = true;
     }
@@ -143,8 +143,10 @@ Task<bool> PlayerSaves::SaveRemotely() {
             co_return false;
         }
         FinishWriting(); // long since, as a rule
-        saved = co_await cloud->Save(settings.blobName, lastJson, lastBinary);
-        if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, lastJson, lastBinary);
+        // The next save may be written while this one travels.
+        const std::string json = lastJson, binary = lastBinary;
+        saved = co_await cloud->Save(settings.blobName, json, binary);
+        if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
     } catch (const std::exception& error) {
         logger.Error("Caught exception during remote save back {}", error.what());
     }

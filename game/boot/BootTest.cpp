@@ -13,8 +13,11 @@
 #include "platform/core/Log.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
+#include "ui/localization/LocalizationManager.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -50,6 +53,18 @@ TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
     Start();
     EXPECT_EQ(GameState::Player->record.id(), player);
     EXPECT_GT(GameState::Player->record.save_version(), version);
+}
+
+TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
+    Start();
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("HasSeenTheMoon", 8)));
+    ServiceLocator::LocalizationManager = std::make_shared<EditorLocalizationManager>("ru");
+    MainGame::Instance->Restart();
+    ComeToRest();
+    EXPECT_EQ(game::GetFlag(*GameState::Player, "HasSeenTheMoon", 0), 8);
+    const auto& screen = *MainGame::Instance->LoadingScreen->node;
+    EXPECT_EQ(screen.Find("StaticLoadingLabel")->Get<platform::Text>()->GetText(),
+              Loc::alize(game::System, "loading_title_main"));
 }
 
 TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
@@ -158,7 +173,18 @@ TEST_F(BootTest, AFullDiskIsSaidInWords) {
     Panic({"Oops", "An error occurred", "Save failure Disk full. Path 7.bytes", PanicSolution::Restart});
     Panic({"Oops", "", "and therefore this failed as well", PanicSolution::Restart});
     engine->Step();
-    EXPECT_EQ(Read("BodyText"), Loc::alize(game::System, "disk_full_body"));
+    const std::string fullDisk = Loc::alize(game::System, "disk_full_body");
+    EXPECT_EQ(Read("BodyText"), fullDisk);
+
+    for (const char* name : {"GameData.zip", "HintDatabase.1.0.000.txt"}) {
+        SCOPED_TRACE(name);
+        const auto file = folder / name, replacement = folder / (std::string(name) + ".new");
+        ASSERT_TRUE(std::filesystem::remove(file)) << "as before the very first start";
+        std::filesystem::create_symlink("/dev/full", replacement);
+        Start();
+        EXPECT_EQ(Read("BodyText"), fullDisk);
+        std::filesystem::remove(replacement);
+    }
 }
 
 TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {

@@ -34,10 +34,10 @@ std::vector<QuibbletsGameTile*> BoardLayout::TilesOf(const game::QuibbletHint& w
     return found;
 }
 
-void BoardLayout::LayoutGame(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden) {
+void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     MakeTiles(state.rows(), state.cols());
     SetClues(state);
-    SetLetters(state, hidden);
+    SetLetters(state);
 }
 
 void BoardLayout::MakeTiles(int rows, int columns) {
@@ -92,24 +92,30 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
     }
 }
 
-void BoardLayout::SetLetters(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden) {
+void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
     const game::BoardGrid grid(state);
-    const std::int64_t player = Board().MyPlayerId();
     for (auto* tile : tiles) {
         const auto* cell = grid.Find(tile->Cell());
         if (!cell || cell->letter.empty()) continue;
         tile->SetAnswerLetter(cell->letter);
         if (cell->multiplier > 0) tile->AttachMultiplier(cell->multiplier);
         if (cell->bonus > 0) tile->AttachBonus(cell->bonus);
-        if (cell->isFilled) tile->SetAsSolved(GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player);
     }
     // For developers.
     const bool isCheating = state.is_developer_match() ||
                             (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
     for (auto* tile : tiles)
         if (isCheating && tile->IsLetterCell()) tile->ToggleCheat(true);
-    if (hidden)
-        for (const auto& letter : hidden->letters_placed())
+}
+
+void BoardLayout::ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen) {
+    const std::int64_t player = Board().MyPlayerId();
+    for (auto* tile : tiles) tile->SetAsUnsolved();
+    for (const auto& letter : state.placed_letters())
+        if (auto* tile = TileAt(letter))
+            tile->SetAsSolved(GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player);
+    if (unseen)
+        for (const auto& letter : unseen->letters_placed())
             if (auto* tile = TileAt(letter)) tile->SetAsUnsolved();
 }
 

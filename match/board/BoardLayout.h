@@ -11,8 +11,9 @@ struct LocalTurnState;
 /// The cells of the board: makes them from a match's state.
 class BoardLayout : public BoardPart {
 public:
-    /// What an opponent has placed in the turn that is still to be shown stays hidden.
-    void LayoutGame(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden = nullptr);
+    void LayoutGame(const game::QuibbletGameState& state);
+    /// Fills the cells that are solved, but for those of a turn that is still to be shown.
+    void ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen = nullptr);
 
     /// Row by row, clue cells included.
     const std::vector<QuibbletsGameTile*>& Tiles() const { return tiles; }
@@ -35,7 +36,7 @@ private:
     void MakeTiles(int rows, int cols);
     void FitIntoRoom();
     void SetClues(const game::QuibbletGameState& state);
-    void SetLetters(const game::QuibbletGameState& state, const game::QuibbletTurn* hidden);
+    void SetLetters(const game::QuibbletGameState& state);
 
     platform::Ref<platform::Node> GameboardInner, GameboardCard, GameboardCover;
     platform::Vec2 room; // in which the tiles stand now

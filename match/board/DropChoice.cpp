@@ -48,7 +48,10 @@ LetterPlace ChooseDrop(const DropScene& scene) {
     if (scene.openTrash && scene.openTrash->Contains(target)) return ChooseTrashSlot(scene);
     if (scene.bottomSection.Contains(target))
         return scene.trashIcon && scene.trashIcon->Contains(target) ? ChooseTrashSlot(scene) : ChooseTraySlot(scene);
-    return scene.openTrash ? ChooseTraySlot(scene) : ChooseCell(scene);
+    const LetterPlace cell = scene.openTrash ? LetterPlace() : ChooseCell(scene);
+    // What was taken out of the trash is not thrown away again by a miss.
+    const bool isSaved = scene.openTrash || scene.from.kind == LetterPlace::Trash;
+    return cell.kind == LetterPlace::Nowhere && isSaved ? ChooseTraySlot(scene) : cell;
 }
 
 } // namespace client

@@ -17,10 +17,11 @@ TEST(DropChoiceTest, ALetterGoesWhereItCoversMost) {
                           .bottomSection = {-100, -100, 300, 150},
                           .trashIcon = platform::Rect{100, 0, 20, 20}};
     const game::Cell locked[] = {{0, 4}};
-    DropScene lit = scene, open = scene, onlyFour = scene;
+    DropScene lit = scene, open = scene, onlyFour = scene, takenOut = scene;
     lit.slots[0].isLit = true;
     open.openTrash = platform::Rect{0, 90, 100, 100};
     onlyFour.lockedTargets = locked;
+    takenOut.from = LetterPlace::InTrash(0);
 
     const struct {
         const char* name;
@@ -37,6 +38,7 @@ TEST(DropChoiceTest, ALetterGoesWhereItCoversMost) {
         {"a lesson points at a slot", lit, {32, 1}, LetterPlace::InTray(3)},
         {"into the open trash", open, {10, 100}, LetterPlace::InTrash(2)},
         {"the trash is open, but elsewhere", open, {10, 80}, LetterPlace::InTray(3)},
+        {"out of the trash, beside the board", takenOut, {60, 120}, LetterPlace::InTray(1)},
         {"a lesson allows another cell", onlyFour, {0, 100}, {}},
         {"the cell that a lesson allows", onlyFour, {40, 100}, LetterPlace::On({0, 4})},
     };

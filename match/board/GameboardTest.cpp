@@ -288,4 +288,30 @@ TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed
     EXPECT_TRUE(board->InputEnabled());
 }
 
+TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
+    const auto expectBoardAsStored = [&] {
+        const game::BoardGrid grid(Record().save_state());
+        for (const auto* tile : board->node->Get<BoardLayout>()->Tiles())
+            if (tile->IsLetterCell())
+                EXPECT_EQ(tile->IsSolved(), grid.Find(tile->Cell())->isFilled) << NameOf(tile->Cell());
+        for (const auto& [name, id] : {std::pair("MyScore", game::test::me), {"TheirScore", game::ComputerPlayer}})
+            EXPECT_EQ(driver.Find(name)->Get<Text>()->GetText(),
+                      std::to_string(game::FindPlayer(Record().save_state(), id)->score()))
+                << name;
+    };
+    for (const double after : {.2, 1., 2., 3., 4., 5., 6., 7., 8., 9.}) {
+        SCOPED_TRACE(after);
+        Begin(game::test::MakeBoard(5, 5,
+                                    {{"heart", {0, 0}}, {"house", {0, 0}, true}, {"users", {2, 0}}, {"essay", {4, 0}}},
+                                    game::ComputerPlayer));
+        EXPECT_GT(PlaceAll(), 0);
+        driver.Tap("SubmitButton");
+        driver.Wait(Seconds(after));
+        board->OnEscapePressed();
+        board->StartGameLoop(); // he stays after all
+        Settle();
+        expectBoardAsStored();
+    }
+}
+
 } // namespace client

@@ -54,7 +54,7 @@ public:
     bool HasSeasonalAttached() const { return hasSeasonal; }
 
     // --- The player's letter that lies on it
-    /// Written by LetterPlaces alone.
+    /// Called by TurnLetters alone.
     void SetAttachedLetter(QuibbletsPlaceableLetter* letter);
     QuibbletsPlaceableLetter* AttachedLetter() const { return attachedLetter.Get(); }
     /// The two halves of a cell with two clues.

@@ -50,22 +50,30 @@ void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState sh
     SetMatch(std::move(shown), std::move(shownState));
     InitializeLocalTurnState();
 
-    const auto& history = state.history();
-    const bool isLastTurnNew =
-        !turn.HasSeenTurnIntro && !history.empty() && history.rbegin()->player_id() != myPlayerId;
-    const auto* hidden = isLastTurnNew ? &*history.rbegin() : nullptr;
     Part<TurnLetters>().Clear();
-    Part<BoardLayout>().LayoutGame(state, hidden);
+    Part<BoardLayout>().LayoutGame(state);
     Part<QuibbletLetterTray>().SetHasTrash(!match.IsMiniMatch());
-    Part<QuibbletsScoreDisplay>().Init(hidden);
+    Part<QuibbletsScoreDisplay>().Init();
+    ShowState();
     Part<TurnShow>().Reset();
     // The opponent's turn is shown first, on the open board.
     Part<TurnIntro>().Reset(IsMyTurn() && !match.IsMiniMatch() && !turn.HasSeenTurnIntro &&
-                            (!isLastTurnNew || history.size() == 1));
+                            (!UnseenTurn() || state.history_size() == 1));
     Part<MatchTimer>().StopTicking();
     Part<MatchTimer>().OnBeginTurn();
     SetSubmitButton(false, false);
     SetInputEnabled(true);
+}
+
+const game::QuibbletTurn* QuibbletsGameboard::UnseenTurn() const {
+    const auto& history = state.history();
+    const bool isNew = !turn.HasSeenTurnIntro && !history.empty() && history.rbegin()->player_id() != myPlayerId;
+    return isNew ? &*history.rbegin() : nullptr;
+}
+
+void QuibbletsGameboard::ShowState() {
+    Part<BoardLayout>().ShowSolved(state, UnseenTurn());
+    Part<QuibbletsScoreDisplay>().SyncScore(UnseenTurn());
 }
 
 float QuibbletsGameboard::GetDirectRevealCost(float baseCost) const {
@@ -200,8 +208,7 @@ void QuibbletsGameboard::SetSubmitButton(bool enabled, bool prompts) {
 
 void QuibbletsGameboard::OnPaused(bool paused) {
     if (!paused || match.UniqueId.empty()) return;
-    for (const auto& letter : Part<TurnLetters>().All())
-        if (letter && letter->IsBeingDragged()) Part<TurnLetters>().OnLetterDropped(*letter);
+    Part<TurnLetters>().TakeBackDragged();
     SaveLocalTurnState();
 }
 

@@ -49,6 +49,10 @@ public:
     std::int64_t OpponentId() const;
     /// In a match on the device the computer's turns take no time of their own: it is always the player's.
     bool IsMyTurn() const { return !match.IsComplete() && match.ActivePlayer == myPlayerId; }
+    /// What the opponent did last, until the player has been shown it; else null.
+    const game::QuibbletTurn* UnseenTurn() const;
+    /// Cells and scores as they are in the match.
+    void ShowState();
     int GetTurnTimerSeconds() const;
     /// What it costs to have a letter shown: more for each one of this turn.
     float GetDirectRevealCost(float baseCost) const;

@@ -16,27 +16,22 @@ void QuibbletsScoreDisplay::Describe(Description& d) {
     d.Optional<&QuibbletsScoreDisplay::MyProfilePic, &QuibbletsScoreDisplay::TheirProfilePic>();
 }
 
-void QuibbletsScoreDisplay::Init(const game::QuibbletTurn* hidden) {
+void QuibbletsScoreDisplay::Init() {
     const auto& match = Board().PlayedMatch();
     opponentName = match.OpponentName.empty() ? Loc::alize(game::General, "bot_name") : match.OpponentName;
     MyProfileName->SetText(Loc::alize(game::Embedded, "you"));
     TheirProfileName->SetText(opponentName);
     if (TheirProfilePic && !match.OpponentIcon.empty())
         if (const auto picture = Sprite::Parse("Art/Avatars/" + match.OpponentIcon)) TheirProfilePic->sprite = *picture;
-    SyncScore();
-    if (hidden) {
-        TheirDisplayedScore -= hidden->total_score();
-        ShowScores();
-    }
 }
 
-void QuibbletsScoreDisplay::SyncScore() {
+void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseen) {
     const auto scoreOf = [&](std::int64_t id) {
         const auto* player = game::FindPlayer(Board().State(), id);
         return player ? player->score() : 0;
     };
     MyDisplayedScore = scoreOf(Board().MyPlayerId());
-    TheirDisplayedScore = scoreOf(Board().OpponentId());
+    TheirDisplayedScore = scoreOf(Board().OpponentId()) - (unseen ? unseen->total_score() : 0);
     ShowScores();
 }
 

@@ -11,10 +11,9 @@ namespace client {
 /// Names, pictures and scores above the board. The scores shown are its own: they count up while a turn is presented.
 class QuibbletsScoreDisplay : public BoardPart {
 public:
-    /// `hidden`: the opponent's turn that is still to be shown does not count yet.
-    void Init(const game::QuibbletTurn* hidden = nullptr);
-    /// Back in line with the match.
-    void SyncScore();
+    void Init();
+    /// Back in line with the match. The opponent's turn that is still to be shown does not count yet.
+    void SyncScore(const game::QuibbletTurn* unseen = nullptr);
     void TickScoreUp(std::int64_t playerId, int amount);
     /// Who plays stands out; with 0 nobody does.
     void SetTurnOf(std::int64_t playerId);

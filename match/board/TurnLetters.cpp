@@ -131,10 +131,15 @@ void TurnLetters::SetDraggable(bool draggable) {
 
 void TurnLetters::DisableLetterTray() {
     SetDraggable(false);
+    TakeBackDragged();
+}
+
+void TurnLetters::TakeBackDragged() {
     for (const auto& letter : Letters(letters)) {
         if (!letter->IsBeingDragged()) continue;
         letter->StopDragging();
         MoveLetter(*letter, ChooseTraySlot(SceneFor(*letter)));
+        Board().Turn().LocalLetters = ToSaved();
     }
 }
 

@@ -25,8 +25,9 @@ public:
 
     // --- Moving them
     void EnableLetterTray() { SetDraggable(true); }
-    /// What is held goes back to the tray.
     void DisableLetterTray();
+    /// What a finger holds goes back to the tray.
+    void TakeBackDragged();
     /// The one way in which a letter changes its place. It glides there.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
     /// Letters that lie on the board alone.

@@ -55,6 +55,7 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     board.SetSubmitButton(false, false);
     letters.Clear();
     Part<TurnShow>().Reset();
+    board.ShowState(); // the player may have wanted to leave while a turn was being shown
     Part<TileGuide>().Reset();
     RaiseViewEvent(game::GameLoopStartedViewEvent());
     if (gameLoopSuppressed) co_return;

@@ -73,7 +73,8 @@ int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->sc
 
 void TurnRecords::LogMatchStarted() {
     const auto& match = Board().PlayedMatch();
-    if (!GameState::Player || std::exchange(startedMatch, match.UniqueId) == match.UniqueId) return;
+    if (!GameState::Player || std::exchange(Board().Turn().HasCountedMatch, true)) return;
+    Board().SaveLocalTurnState();
     WrapErrors(Enqueue(game::CreateLogMatchStartedCommand({.id = match.UniqueId,
                                                            .difficulty = match.Difficulty,
                                                            .opponentId = Board().OpponentId(),

@@ -24,9 +24,6 @@ public:
     StatsProps GetMatchProperties(std::string_view source = {}) const;
 
     static void Describe(platform::Description&) {}
-
-private:
-    std::string startedMatch; // an intro that was left is shown again, but counts once
 };
 
 } // namespace client

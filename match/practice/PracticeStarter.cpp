@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
+#include "app/util/Lists.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "platform/core/Log.h"
@@ -22,10 +23,11 @@ const google::protobuf::Map<std::string, game::PracticeMatch>& Records() {
 
 } // namespace
 
-std::optional<Match> FindUnfinished() {
+std::optional<Match> FindCurrent() {
+    const auto& seenToTheEnd = GameState::Player->record.recent_matches_completed();
     const game::PracticeMatch* latest = nullptr;
     for (const auto& [id, record] : Records())
-        if (record.has_save_state() && record.status() != game::MatchComplete &&
+        if (record.has_save_state() && !Contains(seenToTheEnd, id) &&
             record.local_match_type() == game::LocalMatchType::Practice &&
             (!latest || record.last_move_on() > latest->last_move_on()))
             latest = &record;

@@ -18,6 +18,7 @@ template <class T> struct Entry {
 };
 constexpr Entry<bool> flags[] = {
     {"HasSeenIntro", &LocalTurnState::HasSeenTurnIntro},
+    {"HasCountedMatch", &LocalTurnState::HasCountedMatch},
     {"HasUsedReveal", &LocalTurnState::HasUsedReveal},
     {"HasUsedTimeExtend", &LocalTurnState::HasUsedTimeExtend},
     {"HasUsedSwap", &LocalTurnState::HasUsedSwap},

@@ -32,6 +32,7 @@ struct LocalTurnState {
     int TurnNumber = 0;
     float TimeRemaining = 0; // seconds
     bool HasSeenTurnIntro = false;
+    bool HasCountedMatch = false; // an intro that was left is shown again, but the match has begun only once
     std::vector<LocallyPlacedLetter> LocalLetters;
     std::vector<LocallyRevealedLetter> RevealedLetters;
     std::vector<LocallyRevealedLetter> IncorrectLetters;
