@@ -124,7 +124,7 @@ Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifie
         isMultiplier ? base * (modifier.multiplier().multiplier_amount() - 1) : modifier.bonus().bonus_amount();
     auto* tile = Part<BoardLayout>().TileAt(cell);
     if (!tile || points == 0) co_return;
-    PlayClip("LetterScoreTileBonus");
+    PlayClip(isMultiplier ? "LetterScoreMultiplierBonus" : "LetterScoreTileBonus");
     WrapErrors(tile->PlayItemFlyup(speed));
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
     WrapErrors(Announce(Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label") +
