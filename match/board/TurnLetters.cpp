@@ -253,7 +253,6 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
     // As large as it will lie on the board.
     const auto& tiles = Part<BoardLayout>().Tiles();
     if (!tiles.empty()) ScaleTo(*letter.node, tiles.front()->node->Scale().x, {Seconds(.12)});
-    Board().OnLetterMoved();
     if (!Board().PlayedMatch().IsMiniMatch()) Part<MatchTimer>().BeginTicking(); // may have waited for this
     Part<TurnShow>().ClearRecentHighlights();
 }

@@ -160,7 +160,7 @@ Task<void> TurnLoop::HandleTimerExpired() { return Part<TurnEnd>().SubmitTurn();
 
 void TurnLoop::ShowMatchOverState() {
     auto& board = Board();
-    Part<TurnRecords>().RecordMatchCompleteIfRequired();
+    const bool isNews = Part<TurnRecords>().RecordMatchCompleteIfRequired();
     const std::int64_t winner = DetermineWinner(board.State());
     const bool isWon = winner == board.MyPlayerId();
     GameOverTitle->SetText(Loc::alize(game::General, isWon ? "match_won" : winner == 0 ? "match_drawn" : "match_lost"));
@@ -171,7 +171,7 @@ void TurnLoop::ShowMatchOverState() {
     MoveTo(*GameOverPanel, place, {Seconds(.35), Ease::OutBack});
     Part<MatchTimer>().SetAsDone();
     Part<QuibbletsScoreDisplay>().SetTurnOf(0);
-    PlayClip(isWon ? "MatchOver" : "MatchOverLost");
+    if (isNews) PlayClip(isWon ? "MatchOver" : "MatchOverLost");
     board.SetInputEnabled(true);
 }
 

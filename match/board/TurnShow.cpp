@@ -44,10 +44,14 @@ void TurnShow::Reset() {
     ClearRecentHighlights();
 }
 
-void TurnShow::SetFastForward(bool on) {
+void TurnShow::KeepFastForward(bool on) {
     auto& preferences = Devices::Get().store.preferences;
     preferences.SetInt(fastForwardKey, on);
     (void)preferences.Save(); // it counts for this session all the same
+    SetFastForward(on);
+}
+
+void TurnShow::SetFastForward(bool on) {
     speed = on ? hurried : usual;
     FastForwardOnButton->SetActive(on);
     FastForwardOffButton->SetActive(!on);
