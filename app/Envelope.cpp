@@ -27,7 +27,7 @@ std::string CaseName(const Message& envelope) {
     bool upper = true;
     for (const char c : field->name()) {
         if (c != '_') name += upper ? char(std::toupper(c)) : c;
-        upper = c == '_';
+        upper = c == '_' || std::isdigit(c);
     }
     return name;
 }

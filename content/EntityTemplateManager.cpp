@@ -27,8 +27,11 @@ std::unique_ptr<EntityTemplate> EntityTemplateManager::LoadEntityTemplateFromDis
     const auto entry = parsedSolidFile->Get(etid);
     if (!entry) return nullptr;
     auto loaded = std::make_unique<EntityTemplate>();
-    if (!loaded->ParseFromString(entry->contents) || loaded->entity_template_id() != etid)
+    if (!loaded->ParseFromString(entry->contents) || loaded->entity_template_id() != etid) {
+        std::error_code error; // without its version the container is fetched anew at the next start
+        std::filesystem::remove(versionFile, error);
         throw std::runtime_error(fmt::format("Entity template {} is damaged", etid));
+    }
     return loaded;
 }
 
@@ -87,6 +90,7 @@ std::string EntityTemplateManager::GetEntityTemplateName(const EntityTemplate* r
 platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     if (const std::string sources = Environment::Current->Setting("ContentSources"); !sources.empty())
         co_return LoadFromCachedEditorContent(sources);
+    versionFile = folder / ContentFiles::GameDataVersionFileName;
     if (!co_await InitLazily(folder, false)) co_return false;
     const auto path = folder / ContentFiles::GameDataZipName;
     auto opened = OpenContent(path);
@@ -118,8 +122,8 @@ platform::Task<bool> EntityTemplateManager::InitLazily(std::filesystem::path fol
                            environment.Platform);
     };
     const auto result = co_await ManifestManager::LoadFileDefinedInManifest(
-        std::string(ContentFiles::GameDataManifestPath), folder / ContentFiles::GameDataVersionFileName,
-        folder / ContentFiles::GameDataZipName, urlFor, force);
+        std::string(ContentFiles::GameDataManifestPath), versionFile, folder / ContentFiles::GameDataZipName, urlFor,
+        force);
     loadedVersion = result.LoadedVersion;
     if (!result.succeeded) logger.Error("Failed to load game data zip file");
     co_return result.succeeded;

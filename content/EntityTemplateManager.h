@@ -47,6 +47,7 @@ private:
     std::optional<game::EntityTemplateIndex> index;
     std::map<std::string, int, std::less<>> nameToId;
     std::optional<game::ApplicationVersion> loadedVersion;
+    std::filesystem::path versionFile; // beside the container that came by the manifest
 };
 
 } // namespace client

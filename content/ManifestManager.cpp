@@ -67,7 +67,12 @@ std::filesystem::path ManifestManager::ManifestDataPath() {
 Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, ApplicationVersion appVersion) {
     const auto requiredVersion = DeriveRequiredVersion(configuration.android(), appVersion);
     logger.Info("We require manifest version {}", ToVersionString(requiredVersion));
-    InstallPackedContent(PackedContentFolder(), ManifestDataPath().parent_path(), requiredVersion);
+    const auto installed =
+        InstallPackedContent(PackedContentFolder(), ManifestDataPath().parent_path(), requiredVersion);
+    if (!installed) {
+        if (IsHDFull(installed.error())) throw std::runtime_error(installed.error()); // a download needs room as well
+        logger.Error("Failed to use the content that came with the game: {}", installed.error());
+    }
     LoadCached(requiredVersion);
     if (loadedVersion) co_return true;
     co_return co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion);

@@ -69,6 +69,9 @@ protected:
         (*index.mutable_entity_id_to_name())[7] = name;
         SolidFileBuilder builder;
         builder.AttachGlobalMeta(index.SerializeAsString());
+        game::EntityTemplate record;
+        record.set_entity_template_id(7);
+        builder.AddEntry({7, record.SerializeAsString(), {}, {}});
         files["/Assets/prod/android/GameData-" + version + "-android.bin"] = builder.Build();
         auto& configuration = Environment::Current->Configuration.emplace();
         configuration.set_cdn_url(server.Url().substr(7, server.Url().size() - 8));
@@ -121,6 +124,17 @@ TEST_F(ManifestManagerTest, GetsBackWhatWasDamagedOnTheDevice) {
         EXPECT_EQ(Start(), c.requests);
         EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
     }
+}
+
+TEST_F(ManifestManagerTest, ADamagedRecordIsGoodAgainAfterTheNextStart) {
+    EXPECT_EQ(Start(), 2);
+    std::string container = *ReadAllText(folder / "GameData.zip");
+    container.back() = '?';
+    ASSERT_TRUE(WriteAllText(folder / "GameData.zip", container));
+    EXPECT_EQ(Start(), 0);
+    EXPECT_THROW((void)templates->GetEntityTemplateById(7), std::runtime_error);
+    EXPECT_EQ(Start(), 1);
+    EXPECT_TRUE(templates->GetEntityTemplateById(7));
 }
 
 TEST_F(ManifestManagerTest, AFailedDownloadIsTriedAgainAtTheNextStart) {

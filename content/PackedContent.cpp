@@ -20,20 +20,20 @@ std::optional<game::ApplicationVersion> VersionOf(const std::filesystem::path& m
 
 std::filesystem::path PackedContentFolder() { return platform::AssetsFolder().parent_path() / "content"; }
 
-void InstallPackedContent(const std::filesystem::path& packed, const std::filesystem::path& persistent,
-                          const game::ApplicationVersion& requiredVersion) {
-    const auto version = VersionOf(packed / ContentFiles::ManifestFileName);
-    if (version && IsExactly(*version, requiredVersion)) (void)InstallPackedContent(packed, persistent);
-}
-
 std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
-                                                      const std::filesystem::path& persistent) {
-    // The manifest comes last: while it is missing, the next start does all of this again.
+                                                      const std::filesystem::path& persistent,
+                                                      const game::ApplicationVersion& requiredVersion) {
+    const auto version = VersionOf(packed / ContentFiles::ManifestFileName);
+    if (!version || !IsExactly(*version, requiredVersion)) return {};
     for (const auto name :
          {ContentFiles::GameDataZipName, ContentFiles::GameDataVersionFileName, ContentFiles::ManifestFileName}) {
         const auto contents = ReadAllText(packed / name);
         if (!contents) return std::unexpected(contents.error());
         if (ReadAllText(persistent / name) == contents) continue;
+        // The version goes first and comes back later, so that it never vouches for another container.
+        std::error_code error;
+        if (name == ContentFiles::GameDataZipName)
+            std::filesystem::remove(persistent / ContentFiles::GameDataVersionFileName, error);
         if (const auto written = WriteAllText(persistent / name, *contents); !written) return written;
     }
     return {};

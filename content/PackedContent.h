@@ -12,11 +12,9 @@ namespace client {
 std::filesystem::path PackedContentFolder();
 
 /// Puts the content that came with the program where downloaded content is kept, if it is of the version that the game
-/// needs: then nothing has to be downloaded.
-void InstallPackedContent(const std::filesystem::path& packed, const std::filesystem::path& persistent,
-                          const game::ApplicationVersion& requiredVersion);
-/// The same whatever version it has, for a game that has no services to ask. The error says why it cannot be used.
+/// needs: then nothing has to be downloaded. The error says why it could not be put there.
 std::expected<void, std::string> InstallPackedContent(const std::filesystem::path& packed,
-                                                      const std::filesystem::path& persistent);
+                                                      const std::filesystem::path& persistent,
+                                                      const game::ApplicationVersion& requiredVersion);
 
 } // namespace client

@@ -12,4 +12,8 @@ struct CluedWord {
 /// The error names the line and the word.
 std::expected<std::vector<CluedWord>, std::string> ReadClueList(std::string_view text);
 
+/// Why two words cannot share a board, where any of their clues may be shown: both have the same one, or one names the
+/// other answer. Nothing when they can.
+std::string FindClash(const CluedWord& one, const CluedWord& other);
+
 } // namespace client

@@ -131,11 +131,29 @@ TEST(ClueListTest, NamesTheLineAndTheWordOfAFault) {
         {"bee\tBuzzer\nant\tTiny worker\n", "\"ant\" must come before \"bee\""},
         {"ant\tTiny worker\nant\tPest\n", "\"ant\" must come before \"ant\""},
         {"ant\tTiny worker\nbee\tHard-working honey producer\n", "the clue \"Hard-working"},
+        {"ant\tTiny worker\nbees\tBee's friends\n", "names the answer"},
+        {"ant\tTiny worker\nroom\tBedroom, e.g.\n", "names the answer"},
     };
     for (const auto& [text, fault] : cases) {
         const auto list = ReadClueList(text);
         ASSERT_FALSE(list) << text;
         EXPECT_THAT(list.error(), AllOf(HasSubstr("line 2"), HasSubstr(fault)));
+    }
+}
+
+TEST(ClueListTest, WordsWhoseCluesTellOfEachOtherClash) {
+    const CluedWord calf{"calf", {"Lower leg part", "Cows' baby, for one"}};
+    const std::pair<CluedWord, const char*> cases[] = {
+        {{"cow", {"Milk giver"}}, "the clue \"Cows' baby, for one\" names \"cow\""},
+        {{"shin", {"Place above a calf"}}, "the clue \"Place above a calf\" names \"calf\""},
+        {{"shin", {"Kick's target", "Lower leg part"}}, "have the same clue"},
+        {{"one", {"Single"}}, ""},
+        {{"art", {"Paintings, say"}}, ""},
+    };
+    for (const auto& [other, clash] : cases) {
+        SCOPED_TRACE(other.answer);
+        EXPECT_THAT(FindClash(calf, other), HasSubstr(clash));
+        EXPECT_EQ(FindClash(other, calf).empty(), !*clash);
     }
 }
 

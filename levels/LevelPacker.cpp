@@ -21,6 +21,7 @@ public:
 
     void Read() {
         ReadClues();
+        if (!faults.empty()) return; // every word would be missing
         std::vector<fs::path> files;
         for (const auto& entry : fs::recursive_directory_iterator(folder))
             if (entry.path().extension() == ".json") files.push_back(entry.path());
@@ -72,9 +73,25 @@ private:
         if (!level) return Fault(file, level.error());
         for (const auto& fault : FindLevelFaults(*level)) Fault(file, fault);
         if (file.stem() != level->id) Fault(file, fmt::format("the file must bear the level's id, {}", level->id));
-        for (const auto& word : level->words)
-            if (!clues.IsKnownWord(word.answer)) Fault(file, fmt::format("\"{}\" is not in clues.tsv", word.answer));
+        CheckWords(file, *level);
         levels.emplace_back(file.parent_path().filename(), std::move(*level));
+    }
+
+    /// The game shows any clue that a word has, not only the one that the level names.
+    void CheckWords(const fs::path& file, const CrosswordLevel& level) {
+        std::vector<CluedWord> words;
+        for (const auto& word : level.words) {
+            if (!clues.IsKnownWord(word.answer)) {
+                Fault(file, fmt::format("\"{}\" is not in clues.tsv", word.answer));
+                continue;
+            }
+            CluedWord clued{word.answer, clues.GetClues(word.answer)};
+            if (!word.clue.empty() && std::ranges::find(clued.clues, word.clue) == clued.clues.end())
+                Fault(file, fmt::format("\"{}\": clues.tsv has no clue \"{}\"", word.answer, word.clue));
+            for (const auto& other : words)
+                if (const auto clash = FindClash(clued, other); !clash.empty()) Fault(file, clash);
+            words.push_back(std::move(clued));
+        }
     }
 
     QuibbletLevelTemplate MakeTemplate(const CrosswordLevel& level) const {

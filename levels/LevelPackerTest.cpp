@@ -47,13 +47,20 @@ TEST(HintDatabaseTest, ListsItsWordsForOtherTools) {
 TEST(LevelPackerTest, WritesNothingWhenALevelIsWrong) {
     TempFolder folder;
     std::filesystem::create_directories(folder / "levels/easy");
-    const CrosswordLevel level{"one", 1, 4, "", {{.answer = "cats", .clue = "It purrs", .hintId = 1}}};
-    platform::ReplaceFile(folder / "levels/clues.tsv", "dog\tIt barks\n");
+    const CrosswordLevel level{"one",
+                               1,
+                               12,
+                               "",
+                               {{.answer = "cats", .clue = "They purr", .hintId = 1},
+                                {.answer = "dog", .clue = "It moos", .col = 5, .hintId = 2},
+                                {.answer = "cat", .clue = "It purrs", .col = 9, .hintId = 3}}};
+    platform::ReplaceFile(folder / "levels/clues.tsv", "cat\tIt purrs\tDog's foe\ndog\tIt barks\n");
     platform::ReplaceFile(folder / "levels/easy/two.json", WriteLevel(level));
     EXPECT_THAT(PackLevels(folder / "levels", folder / "content"),
-                ElementsAre("easy/two.json: 4 letters do not fill two trays",
-                            "easy/two.json: the file must bear the level's id, one",
-                            "easy/two.json: \"cats\" is not in clues.tsv"));
+                ElementsAre("easy/two.json: the file must bear the level's id, one",
+                            "easy/two.json: \"cats\" is not in clues.tsv",
+                            "easy/two.json: \"dog\": clues.tsv has no clue \"It moos\"",
+                            "easy/two.json: \"cat\": the clue \"Dog's foe\" names \"dog\""));
     EXPECT_FALSE(std::filesystem::exists(folder / "content"));
 }
 

@@ -1,18 +1,12 @@
 #include "simulation/Commands.h"
 
+#include "content/TestTemplates.h"
+
 #include <gtest/gtest.h>
 
 namespace game {
 
 namespace {
-/// No content at all.
-struct NoTemplates : IEntityTemplateProvider {
-    const EntityTemplate* GetEntityTemplateById(int) const override { return nullptr; }
-    const EntityTemplate* GetEntityTemplateByNameThisIsExpensive(std::string_view) const override { return nullptr; }
-    bool EntityTemplateExists(std::string_view) const override { return false; }
-    std::vector<const EntityTemplate*> GetEntityTemplatesByTag(EntityTag, bool) const override { return {}; }
-};
-
 struct Listener : platform::Object {
     std::string heard;
     client::EventBus<ModelEvent>* bus = nullptr;
@@ -65,7 +59,7 @@ TEST(CommandTableTest, FindsTheRuleByThePayloadsType) {
     table.Add(kind, rule, CommandMark::Urgent);
     EXPECT_THROW(table.Add(kind, rule), std::logic_error);
 
-    LivePlayer player(std::make_shared<NoTemplates>());
+    LivePlayer player(std::make_shared<client::TestTemplates>());
     const auto command = Command(DummyCommand());
     CommandScope scope{player, command, {}};
     EXPECT_TRUE(table.Execute(command, scope).successful());
@@ -73,6 +67,7 @@ TEST(CommandTableTest, FindsTheRuleByThePayloadsType) {
     EXPECT_EQ(table.MarkOf(command), CommandMark::Urgent);
     EXPECT_THROW(table.Execute(PlayerCommand(), scope), std::logic_error);
     EXPECT_EQ(CaseName(command), "Dummy");
+    EXPECT_EQ(CaseName(Command(ClaimW2ECrownRewardCommand())), "ClaimW2ECrownReward") << "as tutorials spell it";
 }
 
 TEST(GrantContextTest, NamesItsReason) {

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/PlayerLifecycle.h"
 
@@ -25,12 +26,7 @@ bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
     return !last || platform::MainLoop::Get().RealTime() - *last >= pause;
 }
 
-int UtcOffsetSeconds() {
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return int(local.tm_gmtoff);
-}
+int UtcOffsetSeconds() { return int(platform::UtcOffset(platform::UtcClock::now()).count()); }
 } // namespace
 
 LocalSimulationManager::LocalSimulationManager(std::shared_ptr<const game::CommandTable> commands,
@@ -82,7 +78,7 @@ std::expected<void, std::string> LocalSimulationManager::StartNewPlayer() {
 
 Task<PlayerCommandResult> LocalSimulationManager::EnqueueCommand(PlayerCommand command) {
     CommandPromise promise;
-    if (isPanicked || !stamps) {
+    if (isPanicked || !player) {
         if (!isPanicked) logger.Error("Enqueuing a command before the simulation manager has been inited");
         promise.Resolve(game::ErrorResult("The game does not take commands now"));
         return promise.Wait();
@@ -126,9 +122,10 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
         const auto& result = results.emplace_back(game::RunCommand(*commands, *player, command));
         if (!result.successful()) {
             logger.Error("PlayerCommand command failed - {} - {}", name, result.error_message());
-            Stats::Count(StatsAction::command_failed, {{StatsProp::command_type, "PlayerCommand"},
-                                                       {StatsProp::command_name, name + "Command"},
-                                                       {StatsProp::message, result.error_message()}});
+            Stats::Count(StatsAction::command_failed,
+                         {{StatsProp::command_type, "PlayerCommand"},
+                          {StatsProp::command_name, game::CurrentCase(command)->message_type()->name()},
+                          {StatsProp::message, result.error_message()}});
             StopGame("Command Failed", result.error_message(), result.error_message());
             break; // the commands behind it are dropped, their callers never hear
         }

@@ -28,10 +28,10 @@ const platform::Log logger("client.RemoteSimulationManager");
 constexpr int MaxPosts = 4;
 constexpr auto PauseBetweenPosts = 250ms;
 
-PlayerCommand Handshake() {
+PlayerCommand CreateInitialHandshakeCommand() {
     game::InitialHandshakeCommand payload;
     *payload.mutable_application_start_time() = game::ToTimestamp(GameState::ApplicationStartTime);
-    payload.set_time_zone_offset_seconds(int(UtcOffset(GameState::ApplicationStartTime).count()));
+    payload.set_time_zone_offset_seconds(int(UtcOffset(platform::UtcClock::now()).count()));
     return game::Command(std::move(payload));
 }
 
@@ -42,7 +42,7 @@ Task<SimulationInitializationResult> RemoteSimulationManager::Init(std::int64_t,
     stamps.emplace();
     promises.clear();
     player.reset();
-    PlayerCommandResult answer = co_await EnqueueCommand(Handshake());
+    PlayerCommandResult answer = co_await EnqueueCommand(CreateInitialHandshakeCommand());
     SimulationInitializationResult result;
     if (!answer.initial_handshake_result().has_player_state()) {
         logger.Error("Failed to initialize account properly");

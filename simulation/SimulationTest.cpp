@@ -1,6 +1,9 @@
+#include "analytics/AnalyticsManager.h"
 #include "app/Panic.h"
+#include "app/ServiceLocator.h"
 #include "app/util/GameFile.h"
 #include "app/util/TempFolder.h"
+#include "content/TestTemplates.h"
 #include "simulation/LocalSimulationManager.h"
 
 #include <csignal>
@@ -15,30 +18,27 @@ using namespace std::chrono_literals;
 
 namespace {
 
-struct NoTemplates : game::IEntityTemplateProvider {
-    const game::EntityTemplate* GetEntityTemplateById(int) const override { return nullptr; }
-    const game::EntityTemplate* GetEntityTemplateByNameThisIsExpensive(std::string_view) const override {
-        return nullptr;
-    }
-    bool EntityTemplateExists(std::string_view) const override { return false; }
-    std::vector<const game::EntityTemplate*> GetEntityTemplatesByTag(game::EntityTag, bool) const override {
-        return {};
-    }
-};
-
 struct FakeCloud : SaveStateManager {
     SaveStateFetchResult fetched{.Successful = true};
     int saves = 0, archives = 0;
     bool fails = false;
+    std::optional<platform::Promise<bool>> line; // open, it lets nothing through
+    std::string sent, archived;
 
-    Task<SaveStateFetchResult> Fetch(std::string) override { co_return fetched; }
-    Task<bool> Save(std::string, std::string, std::string) override {
+    Task<SaveStateFetchResult> Fetch(std::string) override {
+        if (line) co_await line->Wait();
+        co_return fetched;
+    }
+    Task<bool> Save(std::string, std::string, std::string binaryData) override {
         ++saves;
+        sent = std::move(binaryData);
         if (fails) throw std::runtime_error("the line is dead");
+        if (line) co_await line->Wait();
         co_return true;
     }
-    Task<bool> Archive(std::string, std::string, std::string) override {
+    Task<bool> Archive(std::string, std::string, std::string binaryData) override {
         ++archives;
+        archived = std::move(binaryData);
         co_return true;
     }
     Task<bool> ValidateSession() override { co_return true; }
@@ -64,7 +64,7 @@ protected:
 
     std::shared_ptr<LocalSimulationManager> Make() {
         return std::make_shared<LocalSimulationManager>(
-            commands, std::make_shared<NoTemplates>(),
+            commands, std::make_shared<TestTemplates>(),
             SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }});
     }
     SimulationInitializationResult Start(std::string version = "1.2.005", std::int64_t id = 42) {
@@ -92,7 +92,7 @@ protected:
         return *game::CurrentCase(command);
     }
     static game::PlayerCommand Good() { return game::Command(game::BankSessionTimeCommand()); }
-    static game::PlayerCommand Bad() { return game::Command(game::StartSessionCommand()); }
+    static game::PlayerCommand Bad() { return game::Command(game::ResourceConversionCommand()); }
 
     const TempFolder folder;
     const std::shared_ptr<game::CommandTable> commands = std::make_shared<game::CommandTable>();
@@ -146,38 +146,63 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
 
 TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     PlayBefore(now, 3);
-    const std::string good = *ReadAllText(folder / "42.bytes");
-    Player remote;
-    remote.set_id(42);
-    remote.set_login_count(7);
-    cloud->fetched.State = StateOf(remote, "1.2.005", now - 1h);
-
+    PlayBefore(now + 1h, 4);
+    const auto last = folder / "42.bytes", before = folder / "42.bytes.previous";
+    const std::string good = *ReadAllText(last), older = *ReadAllText(before);
     std::mt19937 random(5);
-    int fromHere = 0;
+    int fromLast = 0;
     for (int i = 0; i < 1000; ++i) {
         std::string bytes = good;
         if (i % 2)
             bytes.resize(random() % bytes.size());
         else
             bytes[random() % bytes.size()] ^= char(1 << random() % 8);
-        std::filesystem::remove(folder / "42.bytes"); // much faster than replacing it safely
-        std::ofstream(folder / "42.bytes") << bytes;
+        std::filesystem::remove(last); // much faster than replacing it safely
+        std::ofstream(last) << bytes;
+        std::ofstream(before) << older;
         const auto loaded = std::make_shared<PlayerSaves>(
             SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }}, 42, "1.2.005",
-            cloud);
+            nullptr);
         const auto found = loaded->Load();
-        ASSERT_TRUE(found.IsReady());
         ASSERT_TRUE(found.Result().player) << found.Result().error;
         const int logins = found.Result().player->login_count();
-        ASSERT_TRUE(logins == 3 || logins == 7) << logins;
-        fromHere += logins == 3;
+        ASSERT_TRUE(logins == 3 || logins == 4) << logins;
+        fromLast += logins == 4;
     }
-    EXPECT_GT(fromHere, 500) << "one of the two copies in it is nearly always whole";
+    EXPECT_GT(fromLast, 500) << "one of the two copies in it is nearly always whole";
 
+    Player remote;
+    remote.set_id(42);
+    remote.set_login_count(7);
+    cloud->fetched.State = StateOf(remote, "1.2.005", now - 24h);
+    const auto damageBoth = [&] {
+        for (const auto& file : {last, before}) ASSERT_TRUE(WriteAllText(file, "scribbles"));
+    };
+    damageBoth();
+    EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
     cloud->fetched.State.reset();
-    ASSERT_TRUE(WriteAllText(folder / "42.bytes", "scribbles"));
+    damageBoth();
     EXPECT_TRUE(Start().DidCreateNewPlayer);
     EXPECT_EQ(ReadAllText(folder / "42.bytes.damaged"), "scribbles");
+}
+
+TEST_F(SimulationTest, TheCloudIsSlow) {
+    cloud->line.emplace();
+    simulation = Make();
+    const auto started = simulation->Init(42, "1.2.005", cloud);
+    EXPECT_FALSE(simulation->EnqueueCommand(Good()).Result().successful()) << "there is no player yet";
+    std::exchange(cloud->line, platform::Promise<bool>())->Resolve(true);
+    platform::MainLoop::Get().RunReady();
+    ASSERT_TRUE(started.Result().Successful);
+
+    const std::string sent = cloud->sent;
+    for (int i = 0; i < 2; ++i) (void)simulation->EnqueueCommand(Good());
+    simulation->ForceSave();
+    platform::MainLoop::Get().RunReady();
+    EXPECT_NE(cloud->sent, sent);
+    cloud->line->Resolve(true);
+    platform::MainLoop::Get().RunReady();
+    EXPECT_EQ(cloud->archived, sent) << "a copy of what was saved, not of what came after it";
 }
 
 TEST_F(SimulationTest, AKillWhileSavingLeavesAGoodSave) {
@@ -241,7 +266,14 @@ TEST_F(SimulationTest, CommandsOfSubscribersRunAsTheNextBatch) {
 TEST_F(SimulationTest, AFailedCommandStopsTheGame) {
     EXPECT_FALSE(Make()->EnqueueCommand(Good()).Result().successful()) << "not started yet";
     const auto player = Start().PlayerState;
+    std::string counted;
+    ServiceLocator::Analytics = std::make_shared<AnalyticsManager>();
+    ServiceLocator::Analytics->AddProvider([&](StatsAction, const StatsProps& properties) {
+        counted += std::get<std::string>(properties.at(StatsProp::command_name));
+    });
     EXPECT_EQ(simulation->EnqueueCommand(Bad()).Result().error_message(), "no luck");
+    ServiceLocator::Analytics.reset();
+    EXPECT_EQ(counted, "ResourceConversionCommand");
     const auto panic = TakePanic();
     ASSERT_TRUE(panic);
     EXPECT_EQ(panic->header, "Command Failed");

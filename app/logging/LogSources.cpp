@@ -1,5 +1,6 @@
 #include "app/logging/LogSources.h"
 
+#include "app/Environment.h"
 #include "app/GameState.h"
 #include "state/LivePlayer.h"
 
@@ -8,6 +9,19 @@ namespace client {
 LogSources& LogSources::Get() {
     static LogSources sources;
     return sources;
+}
+
+void LogSources::Trace(std::string line) {
+    static bool isTracing = false; // what the trace itself logs stays out of it
+    struct Mark {
+        Mark() { isTracing = true; }
+        ~Mark() { isTracing = false; }
+    };
+    if (isTracing || !Environment::Current || !Environment::Current->LogToTraceService) return;
+    platform::MainLoop::Get().Post([line = std::move(line)] {
+        const Mark mark;
+        if (Get().trace) Get().trace(line);
+    });
 }
 
 std::optional<std::int64_t> LogSources::PlayerOfGameState() {

@@ -17,14 +17,15 @@ struct LogSources {
     std::function<std::string()> accountEmail, screenName;
     std::function<std::string()> manifestVersion, contentVersion;
     std::function<game::GeoIpInformation()> geoIp;
-    /// Repeats a line to the trace service.
-    std::function<void(const std::string&)> trace;
+    std::function<void(const std::string&)> trace; ///< the trace service; it alone may log
     /// An address for writing the stored file with this id.
     std::function<platform::Task<std::optional<StorageUrl>>(std::string blobName, std::string blobId)> writeUrl;
 
     static LogSources& Get();
 
     std::optional<std::int64_t> LoadedPlayerId() const { return playerId ? playerId() : std::nullopt; }
+    /// Repeats a line to the trace service once it is logged, if this player's settings ask for it.
+    static void Trace(std::string line);
 
 private:
     static std::optional<std::int64_t> PlayerOfGameState();

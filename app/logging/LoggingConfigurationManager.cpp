@@ -36,8 +36,7 @@ void TakeLine(const std::string& loggerName, LogLevel level, const std::string& 
     if (!isUnsampled && !IsSampled(GetSampleRate(loggerName), LogSources::Get().LoadedPlayerId())) return;
     const std::string line = fmt::format("-[{}] {}", loggerName, message);
     if (loggly) loggly->HandleLog(line, {}, kind);
-    if (environment && environment->LogToTraceService && LogSources::Get().trace)
-        MainLoop::Get().Post([line] { LogSources::Get().trace(line); });
+    LogSources::Trace(line);
 }
 
 class GameSink : public spdlog::sinks::base_sink<std::mutex> {
@@ -67,8 +66,7 @@ void EarlyConfigure() {
 
 void ConfigureLogging() {
     platform::SetLogLevel(ToSpdlog(Environment::Current->MinLogLevel));
-    const std::string url = Environment::Current->Setting("LogCollectorUrl");
-    if (!loggly && !url.empty()) loggly = std::make_shared<LogglyAppender>(url);
+    if (!loggly) loggly = std::make_shared<LogglyAppender>(Environment::Current->Setting("LogCollectorUrl"));
 }
 
 void Update() {

@@ -158,6 +158,25 @@ TEST_F(LoggingTest, ShipsErrorsOneByOneInTheirOrder) {
     EXPECT_FALSE(File().contains("xxx")) << "the loggers' own lines are in the file already";
 }
 
+TEST_F(LoggingTest, WhatTheEngineReportsIsKeptAndTracedLikeTheGamesOwnLines) {
+    Environment::Current = std::make_shared<Environment>();
+    Environment::Current->LogToTraceService = true;
+    Manager::ConfigureLogging(); // no collector is set
+    SetPlayer(1234);
+    std::vector<std::string> traced;
+    LogSources::Get().trace = [&](const std::string& line) {
+        traced.push_back(line);
+        kettle.Error("traced {}", traced.size());
+    };
+    kettle.Error("it whistles");
+    engine.Error("Uncaught error in a frame: no water");
+    MainLoop::Get().RunReady();
+    EXPECT_TRUE(File().contains(" - Error - it whistles\n"));
+    EXPECT_TRUE(File().contains(" - Exception - Uncaught error in a frame: no water\n"));
+    EXPECT_EQ(traced, (std::vector<std::string>{"-[client.Kettle] it whistles",
+                                                "Exception Uncaught error in a frame: no water\n"}));
+}
+
 TEST_F(LoggingTest, TheCollectorIsNotAskedAgainWithinSeconds) {
     loggly->HandleLog("first", {}, "Error");
     EXPECT_EQ(Shipped(*loggly, 1).size(), 1u);

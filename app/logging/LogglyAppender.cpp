@@ -32,7 +32,8 @@ void LogglyAppender::HandleLog(std::string message, std::string stackTrace, std:
         if (!LoggingConfigurationManager::IsSampled(LoggingConfigurationManager::UnstructuredSampleRate, player))
             return;
     }
-    queue.push_back({std::move(message), std::move(stackTrace), std::string(kind)});
+    if (!isStructured) LogSources::Trace(fmt::format("{} {}\n{}", kind, message, stackTrace)); // the others were there
+    if (!url.empty()) queue.push_back({std::move(message), std::move(stackTrace), std::string(kind)});
 }
 
 void LogglyAppender::Update() {

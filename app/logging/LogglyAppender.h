@@ -9,7 +9,7 @@
 namespace client {
 
 /// Sends errors to the makers' log collector, one record each. They gather for a few seconds and go out in a batch, one
-/// after the other.
+/// after the other. Without an address they only reach the day's file.
 class LogglyAppender : public platform::Object {
 public:
     explicit LogglyAppender(std::string url) : url(std::move(url)) {}

@@ -33,8 +33,7 @@ void RegeneratingResourceManager::Init() {
 }
 
 void RegeneratingResourceManager::Update() {
-    const auto& time = ServiceLocator::Time;
-    if (isRefilling && GameState::LoadComplete && time && time->HasBeenSynchronized()) ProcessRegenerateResources();
+    if (isRefilling && GameState::LoadComplete) ProcessRegenerateResources();
 }
 
 void RegeneratingResourceManager::OnResume() {

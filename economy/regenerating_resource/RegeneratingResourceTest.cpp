@@ -117,6 +117,11 @@ TEST_F(RegeneratingResourceTest, TheManagerWakesWhenSomethingIsSpent) {
         scheduled += title + '|' + body;
     });
     EXPECT_TRUE(scheduled.ends_with("tickets_full")) << scheduled;
+
+    ServiceLocator::Time = std::make_shared<TimeManager>(); // of a game that no service has told the time
+    SetDue(ticket, 1s);
+    manager->Update();
+    EXPECT_EQ(Tickets(), 5);
 }
 
 } // namespace client

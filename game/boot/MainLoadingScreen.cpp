@@ -53,8 +53,8 @@ Task<void> MainLoadingScreen::EndFakeLoad(std::chrono::milliseconds delay) {
 void MainLoadingScreen::ShowAdLoadingText() { AdLoadingText->node->SetActive(true); }
 
 void MainLoadingScreen::OnProgress(const BaseDependencyAction& started, const DependencyExecutionResults& results) {
-    if (!results.SuccessfulActions.empty() &&
-        StaticLoadingLabel->GetText().empty()) { // the first step knows the language
+    const bool knowsLanguage = !results.SuccessfulActions.empty(); // since the first step
+    if (knowsLanguage && StaticLoadingLabel->GetText().empty()) {
         StaticLoadingLabel->SetText(Loc::alize(game::System, "loading_title_main"));
         if (LoadingText) LoadingText->SetText(Loc::alize(game::System, "loading_text_ellipsis"));
         AdLoadingText->SetText(Loc::alize(game::System, "loading_text_app_open_ad"));

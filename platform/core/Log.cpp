@@ -22,9 +22,10 @@ Output& TheOutput() {
 
 } // namespace
 
-void Log::Write(spdlog::level::level_enum level, const std::string& line) const {
+void Log::Write(spdlog::level::level_enum level, fmt::string_view text, fmt::format_args args) const {
     Output& output = TheOutput();
     if (level < output.level) return;
+    const std::string line = fmt::vformat(text, args);
     output.sinks->log(spdlog::details::log_msg(name, level, line));
     if (level >= spdlog::level::warn) output.sinks->flush();
 }

@@ -9,26 +9,27 @@
 namespace platform {
 
 /// The log of one class, named after it: `static const Log log("client.TeaBreakManager");`
-/// All logs write to the same sinks; the app adds its own to LogSinks().
+/// All logs write to the same sinks; the app adds its own.
 class Log {
 public:
     explicit Log(std::string name) : name(std::move(name)) {}
 
     template <class... Args> void Debug(fmt::format_string<Args...> text, Args&&... args) const {
-        Write(spdlog::level::debug, fmt::format(text, std::forward<Args>(args)...));
+        Write(spdlog::level::debug, text, fmt::make_format_args(args...));
     }
     template <class... Args> void Info(fmt::format_string<Args...> text, Args&&... args) const {
-        Write(spdlog::level::info, fmt::format(text, std::forward<Args>(args)...));
+        Write(spdlog::level::info, text, fmt::make_format_args(args...));
     }
     template <class... Args> void Warn(fmt::format_string<Args...> text, Args&&... args) const {
-        Write(spdlog::level::warn, fmt::format(text, std::forward<Args>(args)...));
+        Write(spdlog::level::warn, text, fmt::make_format_args(args...));
     }
     template <class... Args> void Error(fmt::format_string<Args...> text, Args&&... args) const {
-        Write(spdlog::level::err, fmt::format(text, std::forward<Args>(args)...));
+        Write(spdlog::level::err, text, fmt::make_format_args(args...));
     }
 
 private:
-    void Write(spdlog::level::level_enum level, const std::string& line) const;
+    /// Formats only what is kept.
+    void Write(spdlog::level::level_enum level, fmt::string_view text, fmt::format_args args) const;
 
     std::string name;
 };

@@ -25,13 +25,17 @@ struct MainLoop::State {
     std::vector<Due> due;    // a heap, the earliest on top
     long dueOrder = 0;
     std::vector<Callback> nextFrame, endOfFrame;
-    bool isRunning = false, isEnding = false;
+    std::vector<Callback> frameAfter; // asked for in a frame whose due calls are still to come
+    bool isBeforeDue = false;
+    bool isRunning = false, isEnding = false, isReporting = false;
     int guarded = 0; // callbacks inside callbacks
     std::function<void(const std::string&)> errorHandler;
 
     void Report(const std::string& error) {
         logger.Error("{}", error);
-        if (errorHandler) errorHandler(error);
+        if (!errorHandler || std::exchange(isReporting, true)) return; // the handler fails itself
+        errorHandler(error);
+        isReporting = false;
     }
 
     std::mutex mutex; // guards what follows
@@ -57,6 +61,7 @@ void MainLoop::Advance(Seconds delta) {
     state->frame += delta;
     state->delta = delta;
     ++state->frames;
+    state->isBeforeDue = true;
 }
 
 void MainLoop::AdvanceSuspended(Seconds delta) { state->real += delta; }
@@ -64,6 +69,7 @@ void MainLoop::AdvanceSuspended(Seconds delta) { state->real += delta; }
 void MainLoop::ResetClock() {
     state->real = state->frame = state->delta = Seconds(0);
     state->frames = 0;
+    state->isBeforeDue = false;
 }
 
 void MainLoop::Post(Callback callback) {
@@ -116,11 +122,17 @@ void MainLoop::After(Seconds realTimeFromNow, Callback callback) {
     std::ranges::push_heap(state->due, std::greater());
 }
 
-void MainLoop::AtNextFrame(Callback callback) { state->nextFrame.push_back(std::move(callback)); }
-void MainLoop::AtEndOfFrame(Callback callback) { state->endOfFrame.push_back(std::move(callback)); }
+void MainLoop::AtNextFrame(Callback callback) {
+    if (!state->isEnding) (state->isBeforeDue ? state->frameAfter : state->nextFrame).push_back(std::move(callback));
+}
+void MainLoop::AtEndOfFrame(Callback callback) {
+    if (!state->isEnding) state->endOfFrame.push_back(std::move(callback));
+}
 
 void MainLoop::RunDue() {
-    for (auto& callback : std::exchange(state->nextFrame, {})) Post(std::move(callback));
+    state->isBeforeDue = false;
+    for (auto& callback : std::exchange(state->nextFrame, std::exchange(state->frameAfter, {})))
+        Post(std::move(callback));
     RunReady();
     while (!state->due.empty() && state->due.front().at <= state->real) {
         std::ranges::pop_heap(state->due, std::greater());
@@ -146,7 +158,9 @@ void MainLoop::InBackground(Callback work, Callback done) {
     }).detach();
 }
 
-bool MainLoop::HasTimers() const { return !state->due.empty() || !state->nextFrame.empty(); }
+bool MainLoop::HasTimers() const {
+    return !state->due.empty() || !state->nextFrame.empty() || !state->frameAfter.empty();
+}
 bool MainLoop::IsBusyElsewhere() const { return state->busy > 0; }
 
 std::uint64_t MainLoop::Suspended(std::coroutine_handle<> waiting) {
@@ -165,6 +179,7 @@ void MainLoop::EndAllWaits() {
     state->ready.clear();
     state->due.clear();
     state->nextFrame.clear();
+    state->frameAfter.clear();
     state->endOfFrame.clear();
     while (!state->suspended.empty()) state->suspended.extract(state->suspended.begin()).mapped().destroy();
     state->isEnding = false;

@@ -83,6 +83,15 @@ TEST_F(TaskTest, WaitsEndInTheFirstFrameAtTheirTime) {
     EXPECT_TRUE(whole.IsReady());
 }
 
+TEST_F(TaskTest, TheNextFrameIsNeverThisOne) {
+    loop.Advance(10ms);
+    const auto frame = NextFrame(); // as a tap does, before the due calls of its frame
+    loop.RunDue();
+    EXPECT_FALSE(frame.IsReady());
+    Step(10ms);
+    EXPECT_TRUE(frame.IsReady());
+}
+
 TEST_F(TaskTest, AFailureNobodyAwaitsIsLogged) {
     const LogRecorder log;
     WrapErrors([]() -> Task<int> {

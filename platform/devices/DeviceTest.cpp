@@ -1,4 +1,5 @@
 #include "app/util/TempFolder.h"
+#include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 
@@ -46,6 +47,15 @@ TEST_F(DeviceTest, ABrokenPreferencesFileIsLikeNone) {
     devices.store.preferences.SetInt("Haptics", 1);
     EXPECT_TRUE(devices.store.preferences.Save());
     EXPECT_EQ(Devices({folder.Path()}).store.preferences.GetInt("Haptics"), 1);
+}
+
+TEST_F(DeviceTest, AnUnreadablePreferencesFileIsKeptAside) {
+    std::filesystem::create_directory(folder / "Preferences.json"); // stands for one that belongs to another user
+    const LogRecorder log;
+    const Devices devices({folder.Path()});
+    EXPECT_EQ(log.Count("starting with no preferences"), 1);
+    EXPECT_TRUE(exists(folder / "Preferences.json.broken"));
+    EXPECT_TRUE(devices.store.preferences.Save());
 }
 
 TEST_F(DeviceTest, SecretsAreTheOwnersAlone) {

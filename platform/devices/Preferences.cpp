@@ -12,10 +12,11 @@ const Log logger("platform.Preferences");
 }
 
 Preferences::Preferences(std::filesystem::path file, bool isPrivate) : file(std::move(file)), isPrivate(isPrivate) {
+    std::error_code ignored;
+    if (!std::filesystem::exists(this->file, ignored)) return;
     const auto text = ReadFile(this->file);
-    if (!text) return;
     json::error_code error;
-    json::value parsed = json::parse(*text, error);
+    json::value parsed = text ? json::parse(*text, error) : json::value();
     if (!error && parsed.is_object()) {
         values = std::move(parsed.get_object());
         return;

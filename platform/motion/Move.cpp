@@ -24,21 +24,26 @@ template <class V> Tween Move(Node& node, V (Node::*get)() const, void (Node::*s
     return TweenValue(node, [=, &node] { return (node.*get)(); }, [=, &node](V now) { (node.*set)(now); }, to, timing);
 }
 
-/// From what the value is at the start to what `aim` makes of it.
+/// From what the value is at the start to what `aim` makes of it. A flat turn leaves the other two axes to whoever
+/// moves them.
 class TurnMotion : public Motion {
 public:
-    TurnMotion(Node& node, Vec3 aim, bool isRelative) : node(node), aim(aim), isRelative(isRelative) {}
+    TurnMotion(Node& node, Vec3 aim, bool isRelative, bool isFlat = false)
+        : node(node), aim(aim), isRelative(isRelative), isFlat(isFlat) {}
     void Begin() override {
         from = node.Rotation();
         const auto shorter = [](float way) { return std::remainder(way, 360.f); };
         by = isRelative ? aim : Vec3{shorter(aim.x - from.x), shorter(aim.y - from.y), shorter(aim.z - from.z)};
     }
-    void Apply(double share, const Curve& ease) override { node.SetRotation(from + by * float(ease.At(share))); }
+    void Apply(double share, const Curve& ease) override {
+        const Vec3 now = from + by * float(ease.At(share));
+        isFlat ? node.SetAngle(now.z) : node.SetRotation(now);
+    }
 
 private:
     Node& node;
     Vec3 aim, from, by;
-    bool isRelative;
+    bool isRelative, isFlat;
 };
 
 class PathMotion : public Motion {
@@ -75,7 +80,7 @@ private:
     V (Node::*get)() const;
     void (Node::*set)(V);
     Away away;
-    V from;
+    V from{};
 };
 
 template <class V>
@@ -116,12 +121,14 @@ Tween TurnTo(Node& node, Vec3 to, Timing timing) {
     return Tween(&node, std::make_unique<TurnMotion>(node, to, false), timing);
 }
 Tween TurnTo(Node& node, float angle, Timing timing) {
-    return TurnTo(node, Vec3{node.Rotation().x, node.Rotation().y, angle}, timing);
+    return Tween(&node, std::make_unique<TurnMotion>(node, Vec3{0, 0, angle}, false, true), timing);
 }
 Tween TurnBy(Node& node, Vec3 by, Timing timing) {
     return Tween(&node, std::make_unique<TurnMotion>(node, by, true), timing);
 }
-Tween TurnBy(Node& node, float degrees, Timing timing) { return TurnBy(node, Vec3{0, 0, degrees}, timing); }
+Tween TurnBy(Node& node, float degrees, Timing timing) {
+    return Tween(&node, std::make_unique<TurnMotion>(node, Vec3{0, 0, degrees}, true, true), timing);
+}
 Tween SizeTo(Node& node, Vec2 to, Timing timing) { return Move(node, &Node::Size, &Node::SetSize, to, timing); }
 Tween WidthTo(Node& node, float to, Timing timing) {
     return MovePart(node, &Node::Size, &Node::SetSize, &Vec2::x, to, timing);
@@ -154,7 +161,7 @@ Tween PunchScale(Node& node, Vec3 amount, Seconds length, Swing swing) {
     return Punch(node, &Node::Scale, &Node::SetScale, amount, length, swing);
 }
 Tween PunchAngle(Node& node, float degrees, Seconds length, Swing swing) {
-    return Punch(node, &Node::Rotation, &Node::SetRotation, Vec3{0, 0, degrees}, length, swing);
+    return Punch(node, &Node::Angle, &Node::SetAngle, degrees, length, swing);
 }
 Tween PunchPosition(Node& node, Vec2 amount, Seconds length, Swing swing) {
     return Punch(node, &Node::AnchoredPosition, &Node::SetAnchoredPosition, amount, length, swing);

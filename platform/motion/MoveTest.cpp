@@ -38,6 +38,15 @@ TEST_F(MoveTest, TheAxesMoveIndependently) {
     EXPECT_EQ(node.AnchoredPosition(), (Vec2{100, 20}));
 }
 
+TEST_F(MoveTest, ATurnOfTheCardLeavesItsFlipAlone) {
+    TurnTo(node, Vec3{0, 90, 0}, {1s, Ease::Linear});
+    TurnTo(node, 10, {2s, Ease::Linear});
+    engine.Step(1s);
+    EXPECT_NEAR(node.Rotation().y, 90, 1e-3);
+    engine.Step(1s);
+    EXPECT_EQ(node.Rotation(), (Vec3{0, 90, 10}));
+}
+
 TEST_F(MoveTest, PushesAndShakesEndWhereTheyBegan) {
     CosmeticRandom().seed(7);
     const struct {

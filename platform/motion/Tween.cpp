@@ -22,11 +22,12 @@ class NoMotion : public Motion {
 };
 
 void Advance(const std::shared_ptr<TweenState>& tween) {
-    if (!tween->isRunning || tween->isInSequence || tween->pausedAt) return;
+    if (!tween->isRunning || tween->isInSequence) return;
     if (tween->IsTargetGone()) return tween->End();
+    if (tween->pausedAt) return;
     try {
         const bool isOver = tween->Seek(tween->Now() - tween->startedAt);
-        if (tween->stepped && tween->hasBegun) MainLoop::Get().Guard("a tween's step", tween->stepped);
+        if (tween->hasBegun) tween->Call(&TweenState::stepped, "a tween's step");
         if (isOver && tween->isRunning) tween->Complete();
     } catch (const std::exception& error) {
         logger.Error("A tween ends early: {}", error.what());
@@ -74,8 +75,15 @@ void TweenState::Rewind() {
 
 void TweenState::Complete() {
     isRunning = false;
-    if (completed) MainLoop::Get().Guard("a tween's end", std::exchange(completed, {}));
+    Call(&TweenState::completed, "a tween's end");
     End();
+}
+
+void TweenState::Call(std::function<void()> TweenState::* callback, const char* what) {
+    if (!(this->*callback)) return;
+    auto current = std::exchange(this->*callback, {}); // it must not be destroyed while it runs
+    MainLoop::Get().Guard(what, current);
+    if (isRunning && !(this->*callback)) this->*callback = std::move(current);
 }
 
 void TweenState::End() {
@@ -95,7 +103,8 @@ Tween::Tween(const Object* target, std::unique_ptr<Motion> motion, const Timing&
     state->Seek(Seconds(0));
     // Whoever made it may still add a callback, or put it into a sequence.
     MainLoop::Get().Post([state = state] {
-        if (state->isRunning && !state->isInSequence) state->Complete();
+        if (!state->isRunning || state->isInSequence) return;
+        state->IsTargetGone() ? state->End() : state->Complete();
     });
 }
 

@@ -21,14 +21,16 @@ public:
                 continue;
             }
             step.isDone = tween->Seek(share >= 1 ? tween->Total() : now - step.at);
-            if (tween->stepped) MainLoop::Get().Guard("a tween's step", tween->stepped);
+            tween->Call(&TweenState::stepped, "a tween's step");
             if (!step.isDone) continue;
-            if (tween->completed) MainLoop::Get().Guard("a tween's end", tween->completed);
-            if (tween->ended) tween->ended->Resolve();
+            tween->Call(&TweenState::completed, "a tween's end");
+            if (!tween->ended) tween->ended.emplace(); // for who asks later
+            tween->ended->Resolve();
         }
     }
 
     void Restart() override {
+        if (endless && HasLostItsTargets()) return endless->End();
         for (Step& step : steps | std::views::reverse) {
             step.tween->Rewind();
             step.isDone = false;
@@ -45,7 +47,15 @@ public:
         }
     }
 
+    TweenState* endless = nullptr; // the whole, if nothing else ends it
+
 private:
+    bool HasLostItsTargets() const {
+        const auto isGone = [](const Step& step) { return step.tween->IsTargetGone(); };
+        return std::ranges::any_of(steps, isGone) &&
+               std::ranges::all_of(steps, [&](const Step& step) { return !step.tween->hasTarget || isGone(step); });
+    }
+
     std::vector<Step> steps;
     Seconds length;
 };
@@ -76,11 +86,13 @@ TweenSequence& TweenSequence::Call(std::function<void()> callback) { return Then
 
 Tween TweenSequence::Start(int loops, bool onRealTime) {
     auto all = std::exchange(steps, {});
-    Tween whole(nullptr, std::make_unique<Plan>(all, end),
+    auto plan = std::make_unique<Plan>(all, end);
+    Plan& started = *plan;
+    Tween whole(nullptr, std::move(plan),
                 {.length = end, .ease = Ease::Linear, .loops = loops, .onRealTime = onRealTime});
+    if (loops == Endless) started.endless = whole.state.get();
     whole.state->atEnd = [all = std::move(all)] {
-        for (const Step& step : all)
-            if (step.tween->ended) step.tween->ended->Resolve();
+        for (const Step& step : all) step.tween->End();
     };
     return whole;
 }

@@ -17,6 +17,8 @@ struct TweenState {
     void Rewind();
     void Complete();
     void End();
+    /// Runs one of the callbacks, which may stop the tween or give it another one.
+    void Call(std::function<void()> TweenState::* callback, const char* what);
 
     bool hasTarget;
     Ref<const Object> target;
@@ -28,7 +30,7 @@ struct TweenState {
     bool hasBegun = false, isRunning = true, isInSequence = false;
     std::function<void()> completed, stepped;
     std::optional<Promise<void>> ended; // made for the first who waits
-    std::function<void()> atEnd;        // for a sequence: nobody waits any longer for its steps
+    std::function<void()> atEnd;        // for a sequence: its steps end with it
 };
 
 } // namespace platform

@@ -101,6 +101,32 @@ TEST_F(TweenTest, WaitingEndsHoweverTheMovementEnds) {
     }
 }
 
+TEST_F(TweenTest, ACallbackMayStopItsOwnTween) {
+    Tween tween = Fly(10, {1s});
+    std::shared_ptr<void> captured(nullptr, [this](void*) { story += "let go"; });
+    tween.OnStep([&tween, captured = std::move(captured), this] {
+        tween.Stop();
+        story += "stopped, ";
+    });
+    Step(100ms);
+    Step(100ms);
+    EXPECT_EQ(story, "stopped, let go") << "what it captured must last as long as it runs";
+}
+
+TEST_F(TweenTest, NothingIsLeftOfWhatLostItsTarget) {
+    Fly(10, {1s}).Pause();
+    TweenSequence().Then(Fly(10, {1s})).Call([this] { story += "top "; }).Then(Fly(0, {1s})).Start(Endless);
+    Step(1500ms);
+    EXPECT_EQ(story, "top ");
+    kite->Cut();
+    Step(5s);
+    Step(5s);
+    story.clear();
+    Step(5s);
+    EXPECT_EQ(story, "");
+    EXPECT_EQ(RunningTweens(), 0);
+}
+
 TEST_F(TweenTest, LoopsRestartOrTurnBack) {
     Fly(10, {.length = 1s, .ease = Ease::Linear, .loops = 3, .backAndForth = true});
     std::vector<float> heights;
@@ -197,6 +223,7 @@ TEST_F(TweenTest, AStepOfASequenceCanBeWaitedFor) {
     EXPECT_FALSE(risen.IsReady());
     Step(600ms);
     EXPECT_TRUE(risen.IsReady());
+    EXPECT_TRUE(rise.Ended().IsReady()) << "who asks late need not wait";
 
     const Tween fall = Fly(0, {1s});
     Tween whole = TweenSequence().Pause(1s).Then(fall).Start();

@@ -182,7 +182,8 @@ void Scene::End(Node& node) {
     const auto life = node.shared_from_this();
     const auto end = [this](this const auto& self, Node& at) -> void {
         for (Component* component : at.Components()) End(*component);
-        for (Node* child : at.Children()) self(*child);
+        for (Node* child : at.Children())
+            if (child->parent == &at) self(*child); // a hook may have taken it elsewhere
     };
     end(node);
     node.RequestLayout();

@@ -85,6 +85,25 @@ TEST_F(SceneTest, DestructionWaitsForTheSweepAndEmptiesHandles) {
     EXPECT_THROW(diary->IsEnabled(), GoneError);
 }
 
+struct Rescuer : Component {
+    std::function<void()> rescue;
+
+private:
+    void OnDestroyed() override { rescue(); }
+};
+
+TEST_F(SceneTest, WhatAHookTakesOutOfADyingTreeLivesOn) {
+    Node& root = Node::Create("r");
+    Node& rescuer = Node::Create("rescuer", &root);
+    Node& guest = Node::Create("g", &root);
+    guest.Add<Diary>();
+    rescuer.Add<Rescuer>().rescue = [&] { guest.SetParent(nullptr); };
+    Pages();
+    DestroyNow(root);
+    engine.Step();
+    EXPECT_EQ(Pages(), "g1st gf gl ");
+}
+
 TEST_F(SceneTest, AFailingHookEndsAloneAndIsTold) {
     const LogRecorder log;
     std::string told;
@@ -95,6 +114,10 @@ TEST_F(SceneTest, AFailingHookEndsAloneAndIsTold) {
     EXPECT_EQ(Pages(), "bad+ badon ");
     EXPECT_EQ(log.Count("spilled ink (Diary at owner/bad)"), 1);
     EXPECT_NE(told.find("spilled ink"), told.npos);
+
+    engine.uncaughtError.Add(owner, [&](const std::string&) { throw std::runtime_error("dropped pen"); });
+    bad.Add<Diary>();
+    EXPECT_EQ(log.Count("dropped pen"), 1) << "told nobody, who would drop it again";
 }
 
 TEST_F(SceneTest, ARestartSparesOnlyFlaggedNodesAndEndsAllWaits) {

@@ -1,7 +1,6 @@
 #include "progression/session/SessionCommands.h"
 
 #include "content/KnownETs.h"
-#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/FeatureHooks.h"
 #include "state/Requirements.h"
@@ -19,13 +18,6 @@ PlayerCommand CreateBankSessionTimeCommand() { return Command(BankSessionTimeCom
 PlayerCommand CreateLogDAUCommand(int dayIndex) {
     LogDAUCommand payload;
     payload.set_dau_index(dayIndex);
-    return Command(std::move(payload));
-}
-PlayerCommand CreateInitialHandshakeCommand(Time applicationStartTime) {
-    InitialHandshakeCommand payload;
-    *payload.mutable_application_start_time() = ToTimestamp(applicationStartTime);
-    const auto offset = platform::UtcOffset(platform::UtcClock::now());
-    payload.set_time_zone_offset_seconds(int(std::chrono::duration_cast<std::chrono::seconds>(offset).count()));
     return Command(std::move(payload));
 }
 
@@ -85,6 +77,7 @@ PlayerCommandResult ExecuteCommand(const LogDAUCommand& command, CommandScope& s
     return OkResult();
 }
 
+/// What a server that executes commands is asked first: who the player is.
 PlayerCommandResult ExecuteCommand(const InitialHandshakeCommand& command, CommandScope& scope) {
     logger.Info("Processing initial handshake {}", scope.player.record.login_count());
     scope.player.record.set_utc_offset_seconds(command.time_zone_offset_seconds());

@@ -11,8 +11,6 @@ PlayerCommand CreateStartSessionCommand();
 PlayerCommand CreateBankSessionTimeCommand();
 /// The first start of a new game day: sets back whatever is counted by the day.
 PlayerCommand CreateLogDAUCommand(int dayIndex);
-/// Answers with the whole player.
-PlayerCommand CreateInitialHandshakeCommand(Time applicationStartTime);
 void AddSessionCommands(CommandTable& commands);
 
 } // namespace game

@@ -97,6 +97,9 @@ bool GivesAway(std::string_view clue, std::string_view answer) {
 
 bool ChooseClues(client::CrosswordLevel& level, const std::vector<Slot>& slots, const std::vector<int>& chosen,
                  const Vocabulary& vocabulary) {
+    for (size_t i = 0; i < chosen.size(); ++i)
+        for (size_t j = 0; j < i; ++j)
+            if (!client::FindClash(vocabulary[chosen[i]], vocabulary[chosen[j]]).empty()) return false;
     std::set<std::string> taken;
     bool hasFillIn = false;
     for (size_t i = 0; i < slots.size(); ++i) {

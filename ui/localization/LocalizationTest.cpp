@@ -80,6 +80,10 @@ TEST(TextPackerTest, WhatIsNotTranslatedStaysEnglish) {
     const auto refused = PackTexts(folder / "Texts", folder / "out");
     ASSERT_FALSE(refused);
     EXPECT_TRUE(refused.error().contains("Shop.tsv:2: ")) << refused.error();
+
+    std::filesystem::remove_all(folder / "Texts/de");
+    ASSERT_TRUE(PackTexts(folder / "Texts", folder / "out"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "out/CompiledLocalization/Localization-de.bin"));
 }
 
 /// A phone with a folder for downloaded texts.
