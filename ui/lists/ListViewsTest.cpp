@@ -90,10 +90,15 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     list.JumpToDataIndex(10);
     engine.Step();
     EXPECT_EQ(Shown(list), "10 11 12 ");
+    dynamic_cast<Name&>(*names[0]).text = "nil";
+    list.Refresh();
+    list.JumpToDataIndex(0);
+    engine.Step();
+    EXPECT_EQ(Shown(list), "nil 1 2 ") << "it changed out of sight";
     list.CellHeightCallback = [](const ListCellData& item) { return item.CellIndex == 0 ? 250 : -1; };
     list.Populate(names);
     engine.Step();
-    EXPECT_EQ(Shown(list), "zero ");
+    EXPECT_EQ(Shown(list), "nil ");
     list.Populate({});
     EXPECT_EQ(Shown(list), "");
 }
