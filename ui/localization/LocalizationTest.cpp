@@ -130,11 +130,14 @@ TEST_F(LocalizationTest, AMissingTextReadsAsItsKeyInTheTableOfTheLanguage) {
 }
 
 TEST_F(LocalizationTest, BeforeAnythingIsDownloadedTheLoadingScreenSpeaksEnglish) {
-    std::ofstream(folder / "LocData-de.bin") << "broken";
-    ServiceLocator::Preferences->SetLocale("de");
-    Start();
-    EXPECT_EQ(Loc::alize(game::System, "panic_restart"), "Restart");
-    EXPECT_EQ(Loc::alize(game::General, "resource_amount"), "General:resource_amount");
+    const std::pair<std::string, const char*> tables[] = {{"en-US", ""}, {"de", "broken"}};
+    for (const auto& [locale, contents] : tables) {
+        std::ofstream(folder / ("LocData-" + locale + ".bin")) << contents;
+        ServiceLocator::Preferences->SetLocale(locale);
+        Start();
+        EXPECT_EQ(Loc::alize(game::System, "panic_restart"), "Restart") << locale;
+        EXPECT_EQ(Loc::alize(game::General, "resource_amount"), "General:resource_amount") << locale;
+    }
 }
 
 TEST(LocTest, NamesContentAndDifficulties) {
@@ -144,6 +147,8 @@ TEST(LocTest, NamesContentAndDifficulties) {
     level.set_sheet(game::Embedded);
     level.set_key("mini");
     EXPECT_EQ(Loc::alize(greeting), "Level Mini");
+    (*greeting.mutable_substitutions())["levelNum"].set_literal("");
+    EXPECT_EQ(Loc::alize(greeting), "Level ");
     EXPECT_EQ(Loc::Difficulty("Medium"), "Classic");
     EXPECT_EQ(Loc::Difficulty("Impossible"), "");
 
