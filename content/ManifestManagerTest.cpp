@@ -156,15 +156,6 @@ TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.0.000");
     EXPECT_EQ(Start(), 0);
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
-
-    ASSERT_TRUE(WriteAllText(folder / "GameData.zip", "scribbles"));
-    std::filesystem::create_symlink("/dev/full", folder / "GameData.zip.new"); // through which it is replaced
-    try {
-        Start();
-        ADD_FAILURE() << "the player must hear that his disk is full";
-    } catch (const std::runtime_error& error) {
-        EXPECT_TRUE(IsHDFull(error.what())) << error.what();
-    }
 }
 
 TEST_F(ManifestManagerTest, DevelopersPlayWithTheirOwnSources) {

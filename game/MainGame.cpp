@@ -156,17 +156,15 @@ bool MainGame::IsPopupShowing() const {
 }
 
 void MainGame::ShowPanic() {
-    if (IsHDFull(lastPanic.message)) {
-        const std::string body = Loc::alize(game::System, "disk_full_body");
-        lastPanic = {Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart};
-    }
     if (lastPanic.solution == PanicSolution::Update) {
         Stats::Count(StatsAction::version_update_required);
         return NewVersionPopup->Show(lastPanic);
     }
     if (lastPanic.solution == PanicSolution::Restart)
         Stats::Count(StatsAction::panic, {{StatsProp::message, lastPanic.message}});
-    PanicPopup->ShowAsError(lastPanic);
+    if (!IsHDFull(lastPanic.message)) return PanicPopup->ShowAsError(lastPanic);
+    const std::string body = Loc::alize(game::System, "disk_full_body");
+    PanicPopup->Show({Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart});
 }
 
 void MainGame::OnStorageSessionInvalidated() {

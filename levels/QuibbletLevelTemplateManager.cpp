@@ -122,8 +122,10 @@ std::optional<ClueDatabase> QuibbletLevelTemplateManager::OpenDatabase(bool isTh
     const std::uintmax_t lastRecord = offsets->Offsets.back();
     // The copy may be damaged, or from a build with other clues, whose records begin elsewhere.
     if (original && original->size() > lastRecord && ReadAllText(file) != original)
-        if (const auto copied = WriteAllText(file, *original); !copied)
+        if (const auto copied = WriteAllText(file, *original); !copied) {
             managerLog.Error("Failed to copy the {}database file: {}", themed, copied.error());
+            if (IsHDFull(copied.error())) throw std::runtime_error(copied.error()); // the player can make room
+        }
     if (FileLength(file) <= lastRecord) {
         managerLog.Error("The {}database file is missing or ends too early", themed);
         return std::nullopt;

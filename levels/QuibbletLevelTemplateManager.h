@@ -23,7 +23,8 @@ public:
     QuibbletLevelTemplateManager(std::filesystem::path packed, std::filesystem::path persistent)
         : packed(std::move(packed)), persistent(std::move(persistent)) {}
 
-    /// Reads which levels and clues there are. False, and logged, when something of that is missing.
+    /// Reads which levels and clues there are. False, and logged, when something of that is missing; throws when the
+    /// disk has no room for the clues.
     platform::Task<bool> Init();
 
     using LevelIds = std::set<std::string>;

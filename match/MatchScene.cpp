@@ -1,6 +1,7 @@
 #include "match/MatchScene.h"
 
 #include "app/GameState.h"
+#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "match/board/QuibbletsGameboard.h"
@@ -46,6 +47,7 @@ Task<void> MatchScene::OpenMatch(bool isNew) {
     if (!match) {
         co_await AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
                                       Loc::alize(game::General, "create_match_error_generic_body"));
+        if (!isNew) RestartGame(); // without a board there is nothing else to do here
         co_return;
     }
     const auto& record = GameState::Player->record.practice_matches().at(match->UniqueId);

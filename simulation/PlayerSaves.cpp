@@ -14,10 +14,6 @@ using platform::Task;
 
 namespace {
 const platform::Log logger("client.PlayerSaves");
-
-bool IsNewerThan(const SaveState& one, const SaveState& other) {
-    return ToTime(one.last_modified()) > ToTime(other.last_modified());
-}
 } // namespace
 
 PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string applicationVersion,
@@ -26,16 +22,21 @@ PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string 
       cloud(std::move(cloud)), cipher(settings.passPhrase, settings.salt),
       file(settings.folder / (std::to_string(playerId) + ".bytes")) {}
 
-std::optional<SaveState> PlayerSaves::ReadLocal() {
+std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
     std::error_code error;
     std::filesystem::create_directories(settings.folder, error);
-    if (!ExistsWithLength(file)) return std::nullopt;
-    const auto bytes = ReadAllText(file);
-    SaveState state;
-    isDamaged = !bytes || !state.ParseFromString(*bytes);
-    if (isDamaged) logger.Error("Failed to parse local player data: {}", bytes ? "not a whole save" : bytes.error());
-    // Of a file that was cut short, what stands before the end can still be whole.
-    return state.pay_load().empty() && state.pay_load_binary().empty() ? std::nullopt : std::optional(state);
+    for (const auto& path : {file, Beside("previous")}) {
+        if (!ExistsWithLength(path)) continue;
+        const auto bytes = ReadAllText(path);
+        SaveState state;
+        const bool isWhole = bytes && state.ParseFromString(*bytes);
+        if (!isWhole) logger.Error("Failed to parse local player data: {}", bytes ? "not a whole save" : bytes.error());
+        // Of a file that was cut short, what stands before the end can still be whole.
+        auto player = Parse(state);
+        if (path == file) isDamaged = !isWhole || !player;
+        if (player) return LocalSave{std::move(*player), ToTime(state.last_modified())};
+    }
+    return {};
 }
 
 std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
@@ -51,12 +52,12 @@ std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
 }
 
 void PlayerSaves::PutAside() {
-    if (ExistsWithLength(file)) (void)MoveFile(file, file.string() + ".damaged");
+    if (ExistsWithLength(file)) (void)MoveFile(file, Beside(isDamaged ? "damaged" : "previous"));
     isDamaged = false;
 }
 
 Task<LoadedPlayer> PlayerSaves::Load() {
-    const std::optional<SaveState> local = ReadLocal();
+    std::optional<LocalSave> local = ReadLocal();
     std::optional<SaveState> remote;
     if (cloud) {
         const SaveStateFetchResult fetched = co_await cloud->Fetch(settings.blobName);
@@ -67,20 +68,17 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         remote = fetched.State;
     }
 
-    // The newer save counts; the other one only where that cannot be read.
-    const bool localFirst = local && (!remote || IsNewerThan(*local, *remote));
-    if (localFirst)
-        logger.Info("Using local state since we have a newer version");
-    else if (remote)
-        logger.Info("Using remote state since it is up to date, its version is {}", remote->application_version());
-    const auto running = game::ParseApplicationVersion(applicationVersion).value_or(game::ApplicationVersion());
+    // The newer save counts; the local one also where the other cannot be read.
     std::optional<Player> player;
-    for (const auto* state : {localFirst ? &local : &remote, localFirst ? &remote : &local}) {
-        if (player || !*state) continue;
-        if (state == &remote && !game::IsAtleast(running, remote->application_version()))
-            co_return LoadedPlayer{.upgradeRequired = true};
-        player = Parse(**state);
-        if (!player && state == &local) isDamaged = true;
+    if (remote && (!local || local->modified <= ToTime(remote->last_modified()))) {
+        logger.Info("Using remote state since it is up to date, its version is {}", remote->application_version());
+        const auto running = game::ParseApplicationVersion(applicationVersion).value_or(game::ApplicationVersion());
+        if (!game::IsAtleast(running, remote->application_version())) co_return LoadedPlayer{.upgradeRequired = true};
+        player = Parse(*remote);
+    }
+    if (!player && local) {
+        logger.Info("Using local state since we have no newer version");
+        player = std::move(local->player);
     }
 
     if (player && player->id() != playerId) {
@@ -88,7 +86,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         co_return LoadedPlayer{.error = "Id Mismatch"};
     }
     if (!player && remote) co_return LoadedPlayer{.error = "Failed to read the saved player"};
-    if (isDamaged) PutAside();
+    PutAside();
     co_return LoadedPlayer{.player = std::move(player)};
 }
 

@@ -26,7 +26,8 @@ struct LoadedPlayer {
 };
 
 /// Writes the player to the device and to the cloud, and finds the newer of the two again.
-/// A save that cannot be read never costs the one that can, and is put aside before anything takes its place.
+/// A save that cannot be read never costs the one that can, and is put aside before anything takes its place. What the
+/// last start left stays as well, to fall back on.
 class PlayerSaves : public platform::Object {
 public:
     PlayerSaves(SaveSettings settings, std::int64_t playerId, std::string applicationVersion,
@@ -52,9 +53,16 @@ public:
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
 
 private:
-    std::optional<game::SaveState> ReadLocal();
+    struct LocalSave {
+        game::Player player;
+        game::Time modified;
+    };
+    /// The last one, or the one before it where that is damaged.
+    std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
+    /// Makes room for the first save of this start.
     void PutAside();
+    std::filesystem::path Beside(std::string_view ending) const { return fmt::format("{}.{}", file.string(), ending); }
     void Stamp(game::Player& player) const;
     std::expected<void, std::string> Write(const game::Player& player);
 

@@ -146,42 +146,42 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
 
 TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     PlayBefore(now, 3);
-    const std::string good = *ReadAllText(folder / "42.bytes");
-    Player remote;
-    remote.set_id(42);
-    remote.set_login_count(7);
-    cloud->fetched.State = StateOf(remote, "1.2.005", now - 1h);
-
+    PlayBefore(now + 1h, 4);
+    const auto last = folder / "42.bytes", before = folder / "42.bytes.previous";
+    const std::string good = *ReadAllText(last), older = *ReadAllText(before);
     std::mt19937 random(5);
-    int fromHere = 0;
+    int fromLast = 0;
     for (int i = 0; i < 1000; ++i) {
         std::string bytes = good;
         if (i % 2)
             bytes.resize(random() % bytes.size());
         else
             bytes[random() % bytes.size()] ^= char(1 << random() % 8);
-        std::filesystem::remove(folder / "42.bytes"); // much faster than replacing it safely
-        std::ofstream(folder / "42.bytes") << bytes;
+        std::filesystem::remove(last); // much faster than replacing it safely
+        std::ofstream(last) << bytes;
+        std::ofstream(before) << older;
         const auto loaded = std::make_shared<PlayerSaves>(
             SaveSettings{folder.Path(), "phrase", "salt", "PlayerState-11", [this] { return now; }}, 42, "1.2.005",
-            cloud);
+            nullptr);
         const auto found = loaded->Load();
-        ASSERT_TRUE(found.IsReady());
         ASSERT_TRUE(found.Result().player) << found.Result().error;
         const int logins = found.Result().player->login_count();
-        ASSERT_TRUE(logins == 3 || logins == 7) << logins;
-        fromHere += logins == 3;
+        ASSERT_TRUE(logins == 3 || logins == 4) << logins;
+        fromLast += logins == 4;
     }
-    EXPECT_GT(fromHere, 500) << "one of the two copies in it is nearly always whole";
+    EXPECT_GT(fromLast, 500) << "one of the two copies in it is nearly always whole";
 
-    game::SaveState unreadable = StateOf(remote, "1.2.005", now);
-    unreadable.set_pay_load_binary("scribbles");
-    ASSERT_TRUE(WriteAllText(folder / "42.bytes", unreadable.SerializeAsString()));
-    cloud->fetched.State->set_application_version("1.3.000");
-    EXPECT_TRUE(Start().UpgradeRequired) << "what is left is too new for us";
-
+    Player remote;
+    remote.set_id(42);
+    remote.set_login_count(7);
+    cloud->fetched.State = StateOf(remote, "1.2.005", now - 24h);
+    const auto damageBoth = [&] {
+        for (const auto& file : {last, before}) ASSERT_TRUE(WriteAllText(file, "scribbles"));
+    };
+    damageBoth();
+    EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
     cloud->fetched.State.reset();
-    ASSERT_TRUE(WriteAllText(folder / "42.bytes", "scribbles"));
+    damageBoth();
     EXPECT_TRUE(Start().DidCreateNewPlayer);
     EXPECT_EQ(ReadAllText(folder / "42.bytes.damaged"), "scribbles");
 }

@@ -31,7 +31,7 @@ void AutoToggleHack::Describe(platform::Description& d) {
 }
 
 void AutoToggleHack::DoToggle() {
-    if (!TargetComponent || !TargetComponent->IsEnabled()) return;
+    if (!TargetComponent) return;
     TargetComponent->SetEnabled(false);
     platform::MainLoop::Get().AtNextFrame([target = TargetComponent] {
         if (target) target->SetEnabled(true);

@@ -16,7 +16,7 @@ void BaseDialog::Describe(platform::Description& d) { d.Optional<&BaseDialog::Cl
 
 void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
     baseParameters = std::move(parameters);
-    if (baseParameters->OnShown) baseParameters->OnShown();
+    if (baseParameters->OnShown) platform::MainLoop::Get().Guard("an opened dialog's caller", baseParameters->OnShown);
     if (!baseParameters->IsSystemDialog && LoadingScreen::IsShowingAndVisible())
         logger.Warn("potentially showing loading screen over a dialog: {}", Type().name);
     Show();
@@ -28,7 +28,7 @@ void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
 void BaseDialog::Close() {
     if (std::exchange(isClosing, true)) return;
     if (baseParameters) {
-        for (const auto& tell : baseParameters->OnClosed)
+        for (const auto& tell : std::exchange(baseParameters->OnClosed, {}))
             platform::MainLoop::Get().Guard("a closed dialog's caller", tell);
         if (ServiceLocator::UI) ServiceLocator::UI->OnDialogClosed(*this);
     }

@@ -64,11 +64,15 @@ ScreenView* BaseScene::GetActiveScreenView() const {
 }
 
 Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bool back) {
+    const platform::Turn turn(slides);
+    co_await turn.Begins();
+    if (!screen) co_return; // it went with its scene
+
     const Ref<ScreenView> from = GetActiveScreenView();
-    std::vector<Task<void>> slides;
-    if (from && from != screen) slides.push_back(from->Hide(false, immediate));
-    slides.push_back(screen->Show(from, back, immediate));
-    co_await platform::AllOf(std::move(slides));
+    std::vector<Task<void>> both;
+    if (from && from != screen) both.push_back(from->Hide(false, immediate));
+    both.push_back(screen->Show(from, back, immediate));
+    co_await platform::AllOf(std::move(both));
 }
 
 Task<Ref<ScreenView>> BaseScene::ShowScreenAsync(std::string id, bool immediate, bool back) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/Turn.h"
 #include "ui/ScreenView.h"
 
 namespace client {
@@ -36,7 +37,7 @@ public:
     /// The screen of that id, made if necessary; empty when there is none.
     platform::Ref<ScreenView> GetScreenView(std::string_view id);
     ScreenView* GetActiveScreenView() const;
-    /// Slides the screen in, and the present one out.
+    /// Slides the screen in, and the present one out; after the slide that is still going on, if there is one.
     platform::Task<void> ShowScreenAsync(platform::Ref<ScreenView> screen, bool immediate = false, bool back = false);
     /// Gives the screen, or nothing for an unknown id.
     platform::Task<platform::Ref<ScreenView>> ShowScreenAsync(std::string id, bool immediate = false,
@@ -53,7 +54,9 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    friend class ScreenView;
     std::vector<ScreenViewInfo> screenViews;
+    platform::Turn::Queue slides;
     platform::Ref<platform::Node> ClickCatch;
 };
 

@@ -43,9 +43,9 @@ Node* SetIcon(const IconSlot& slot, int etid) {
     const auto* record = slot.node ? FindRecord(etid) : nullptr;
     if (!record) return nullptr;
     const auto has = [&](game::EntityTag tag) { return std::ranges::count(record->tags(), tag) > 0; };
-    if (has(game::Collectible)) {
-        if (auto* image = slot.node->Get<Image>())
-            if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
+    if (auto* image = has(game::Collectible) ? slot.node->Get<Image>() : nullptr) {
+        if (!image->IsEnabled()) DestroyAllChildren(*slot.node); // an icon that stood in its place
+        if (SetSprite(*image, record->components().asset().icon())) image->SetEnabled(true);
         return nullptr;
     }
     return SetImage(slot, has(game::Cosmetic) ? record->components().cosmetic().tile_icon()

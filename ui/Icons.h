@@ -27,7 +27,7 @@ inline platform::Node* SetIcon(const IconSlot& slot, const game::AssetComponent&
     return SetImage(slot, asset.icon());
 }
 /// What stands for a content record: the tile of a cosmetic, else its icon. A collectible's is shown by the slot's own
-/// picture, so its children stay and nothing is returned.
+/// picture if there is one: then its children stay and nothing is returned.
 platform::Node* SetIcon(const IconSlot& slot, int etid);
 
 /// The large picture of a record; its icon if it has none.

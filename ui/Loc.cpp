@@ -31,7 +31,7 @@ const ILocalizationManager& Texts() {
 }
 
 std::string Localize(const game::LocalizationRealizedString& value) {
-    return value.literal().empty() ? Loc::alize(value.blob()) : value.literal();
+    return value.has_blob() ? Loc::alize(value.blob()) : value.literal();
 }
 
 } // namespace

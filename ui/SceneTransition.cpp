@@ -11,7 +11,6 @@ using platform::Task;
 
 Task<Ref<SceneTransition>> SceneTransition::CrossFade(platform::Seconds duration, platform::Colour colour) {
     Node& root = Node::Create("TransitionCanvas");
-    root.SetSurvivesRestart(true);
     root.Add<platform::Canvas>().order = 1000;
     auto& transition = root.Add<SceneTransition>();
     transition.halfDuration = duration / 2;
@@ -24,12 +23,12 @@ Task<Ref<SceneTransition>> SceneTransition::CrossFade(platform::Seconds duration
     cover.catches = true;
     transition.cover = cover;
     const Ref<SceneTransition> result = transition;
-    co_await platform::FadeTo(cover, 1, {duration / 2});
+    co_await platform::FadeTo(cover, 1, {duration / 2, platform::Ease::Linear});
     co_return result;
 }
 
 Task<void> SceneTransition::FadeIn() {
-    co_await platform::FadeTo(*cover, 0, {halfDuration});
+    co_await platform::FadeTo(*cover, 0, {halfDuration, platform::Ease::Linear});
     platform::Destroy(node);
 }
 

@@ -60,7 +60,7 @@ Task<void> ScreenView::Show(Ref<ScreenView> from, bool back, bool immediate) {
         const InputLock lock(*scene);
         co_await Transition(true, back, immediate);
     }
-    OnShown(back);
+    if (node) OnShown(back); // unless its scene was left meanwhile
 }
 
 Task<void> ScreenView::Hide(bool back, bool immediate) {
@@ -69,16 +69,22 @@ Task<void> ScreenView::Hide(bool back, bool immediate) {
         const InputLock lock(*scene);
         co_await Transition(false, back, immediate);
     }
+    if (!node) co_return;
     node->SetActive(false);
     OnHidden(back);
 }
 
 Task<void> ScreenView::BackAsync(bool immediate) {
+    std::optional<platform::Turn> turn(std::in_place, scene->slides);
+    co_await turn->Begins();
+    if (!scene) co_return;
+
     const InputLock lock(*scene);
     const auto hidden = Hide(true, false);
-    const auto shown =
-        fromView && fromView != this ? fromView->Show({}, true, immediate) : scene->HandleBackToNullScene();
+    const bool hasFrom = fromView && fromView != this;
+    const auto shown = hasFrom ? fromView->Show({}, true, immediate) : scene->HandleBackToNullScene();
     co_await hidden;
+    if (!hasFrom) turn.reset(); // the scene may want to show another screen
     co_await shown;
 }
 

@@ -42,7 +42,7 @@ public:
     bool IsActive() const { return node->IsActive(); }
     BaseScene& Scene() const { return *scene; }
 
-    static void Describe(platform::Description& d) { d.Bind<&ScreenView::Back>(); }
+    static void Describe(platform::Description& d) { d.Optional<&ScreenView::Back>(); }
 
 private:
     platform::Task<void> Transition(bool show, bool back, bool immediate);

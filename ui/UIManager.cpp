@@ -20,8 +20,21 @@ using platform::Ref;
 using platform::Task;
 
 namespace {
+
 const platform::Log logger("client.UIManager");
+
+Node* CreateOn(const Ref<Node>& canvas, const std::string& path) {
+    Node* made = Assets::Get().Create(path, canvas.Get());
+    if (!made) logger.Error("Failed to load asset at path {}", path);
+    return made;
 }
+
+void MoveRightAbove(Node& node, const Node& sibling) {
+    const int index = sibling.SiblingIndex();
+    node.SetSiblingIndex(node.SiblingIndex() < index ? index : index + 1);
+}
+
+} // namespace
 
 void UIManager::Init(const SceneBindings& canvases) {
     bindings = canvases;
@@ -91,22 +104,14 @@ bool UIManager::IsSceneActive(std::string_view sceneName) const {
 
 Task<Ref<BaseScene>> UIManager::LoadScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments,
                                           bool doFade) {
-    sceneLoad = LoadSceneAfter(sceneLoad, std::move(sceneName), std::move(arguments), doFade);
-    return *sceneLoad;
-}
-
-Task<Ref<BaseScene>> UIManager::LoadSceneAfter(std::optional<Task<Ref<BaseScene>>> before, std::string sceneName,
-                                               std::shared_ptr<BaseSceneArguments> arguments, bool doFade) {
-    std::exception_ptr failure;
-    try {
-        if (before) co_await *before;
-    } catch (const std::exception&) {
-    } // whoever asked for that scene hears of it
+    const platform::Turn turn(sceneLoads);
+    co_await turn.Begins();
 
     Ref<SceneTransition> transition;
     if (activeScene && doFade)
         transition = co_await SceneTransition::CrossFade(std::chrono::seconds(1), platform::black);
     std::vector<Task<void>> finishing;
+    std::exception_ptr failure;
     try {
         co_await ReplaceScene(std::move(sceneName), std::move(arguments));
         finishing.push_back(activeScene->OnDisplayed());
@@ -155,30 +160,31 @@ void UIManager::OnEscapePressed() {
 }
 
 Task<void> UIManager::BeginPromptQuit() {
-    const bool quit =
-        co_await ConfirmDialog::Display(ConfirmDisposition::Warning, Loc::alize(game::General, "quit_prompt_header"),
-                                        Loc::alize(game::General, "quit_prompt_body"));
+    // While the game starts, there are few texts yet, and the loading screen covers all but the system's dialogs.
+    const bool hasTexts = Loc::HasKey(game::General, "quit_prompt_header");
+    const bool quit = co_await ConfirmDialog::Display(
+        ConfirmDisposition::Warning,
+        hasTexts ? Loc::alize(game::General, "quit_prompt_header") : Loc::alize(game::Embedded, "are_you_sure"),
+        hasTexts ? Loc::alize(game::General, "quit_prompt_body") : "", {}, {}, !activeScene);
     if (quit) platform::Engine::Get().Quit();
 }
 
 // --- What lies behind
 
 void UIManager::BlurAll() {
-    bindings->BlurOverlay->SetSiblingIndex(bindings->DialogCanvas->SiblingIndex());
+    MoveRightAbove(*bindings->BlurOverlay, *bindings->DialogCanvas);
     WrapErrors(ToggleBlurBackground(true));
 }
 
 void UIManager::UnBlurAll() {
-    bindings->BlurOverlay->SetSiblingIndex(bindings->BackgroundCanvas->SiblingIndex() + 1);
+    MoveRightAbove(*bindings->BlurOverlay, *bindings->BackgroundCanvas);
     WrapErrors(ToggleBlurBackground(false));
 }
 
 Node* UIManager::SetBackground(const std::string& backgroundAsset) {
     ClearBackground();
-    Node* background = Assets::Get().Create(backgroundAsset, bindings->BackgroundCanvas.Get());
-    if (!background) logger.Error("Failed to load asset at path {}", backgroundAsset);
-    activeBackground = background;
-    return background;
+    activeBackground = CreateOn(bindings->BackgroundCanvas, backgroundAsset);
+    return activeBackground.Get();
 }
 
 void UIManager::ClearBackground() { platform::Destroy(activeBackground); }
@@ -191,15 +197,15 @@ float UIManager::BackgroundScaleFactor() const {
 
 // --- Other things
 
-Node* UIManager::AddHUDElement(const std::string& path) {
-    return Assets::Get().Create(path, bindings->HUDCanvas.Get());
+void UIManager::ShowCanvases(bool on) {
+    for (Node* canvas : bindings->node->Children())
+        if (bindings->BootCanvas != canvas) canvas->SetActive(on);
 }
+
+Node* UIManager::AddHUDElement(const std::string& path) { return CreateOn(bindings->HUDCanvas, path); }
 Node* UIManager::AddRawToDialogCanvas(const std::string& path, int layer) {
-    return Assets::Get().Create(path, layer == BaseDialogParams::TOP_LAYER ? bindings->DialogCanvas.Get()
-                                                                           : &layers->NodeOf(layer));
+    return CreateOn(layer == BaseDialogParams::TOP_LAYER ? bindings->DialogCanvas : layers->NodeOf(layer), path);
 }
-Node* UIManager::AddRawToSystemCanvas(const std::string& path) {
-    return Assets::Get().Create(path, bindings->SystemCanvas.Get());
-}
+Node* UIManager::AddRawToSystemCanvas(const std::string& path) { return CreateOn(bindings->SystemCanvas, path); }
 
 } // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/Turn.h"
 #include "ui/BackgroundBlur.h"
 #include "ui/BaseScene.h"
 #include "ui/DialogLayers.h"
@@ -72,24 +73,23 @@ public:
     platform::Node* AddRawToDialogCanvas(const std::string& path, int layer = BaseDialogParams::TOP_LAYER);
     platform::Node* AddRawToSystemCanvas(const std::string& path);
     const SceneBindings& Canvases() const { return *bindings; }
-    void DisableUI() { bindings->node->SetActive(false); }
-    void EnableUI() { bindings->node->SetActive(true); }
+    /// Hides all of it. The boot canvas stays, with the game's own loop on it.
+    void DisableUI() { ShowCanvases(false); }
+    void EnableUI() { ShowCanvases(true); }
 
     HighlightableElements& Highlightables() { return highlightables; }
     UIReferenceManager& References() { return *references; }
 
 private:
+    void ShowCanvases(bool on);
     /// Whether there is such a dialog.
     bool DisplayDialogNow(std::shared_ptr<BaseDialogParams> parameters);
-    platform::Task<platform::Ref<BaseScene>> LoadSceneAfter(std::optional<platform::Task<platform::Ref<BaseScene>>>,
-                                                            std::string sceneName,
-                                                            std::shared_ptr<BaseSceneArguments> arguments, bool doFade);
     platform::Task<void> ReplaceScene(std::string sceneName, std::shared_ptr<BaseSceneArguments> arguments);
 
     platform::Ref<const SceneBindings> bindings;
     std::optional<DialogLayers> layers;
     platform::Ref<BaseScene> activeScene;
-    std::optional<platform::Task<platform::Ref<BaseScene>>> sceneLoad; // the latest; the next one waits for it
+    platform::Turn::Queue sceneLoads;
     platform::Ref<platform::Node> activeBackground;
     std::shared_ptr<BackgroundBlur> blur = std::make_shared<BackgroundBlur>();
     std::shared_ptr<UIReferenceManager> references = std::make_shared<UIReferenceManager>();

@@ -26,8 +26,10 @@ struct TestScene : BaseScene {
     }
     Task<void> OnDisplayed() override {
         story += "displayed ";
+        if (std::exchange(leadsOn, false)) WrapErrors(ServiceLocator::UI->LoadScene("Test"));
         co_return;
     }
+    static inline bool leadsOn = false;
     Task<void> CleanUp() override {
         story += "cleanup ";
         co_return;
@@ -37,6 +39,8 @@ struct TestScene : BaseScene {
 
 struct PlainDialog : AnswerDialog<bool> {
     static void Describe(platform::Description& d) { AnswerDialog::Describe(d); }
+    void Show() override { isFilled = true; }
+    bool isFilled = false;
 };
 
 } // namespace
@@ -55,6 +59,10 @@ protected:
     ~UITest() override {
         ServiceLocator::UI = nullptr;
         ServiceLocator::ViewEvents = nullptr;
+    }
+
+    bool IsCovered() const {
+        return std::ranges::any_of(engine.Roots(), [](const auto* root) { return root->Name() == "TransitionCanvas"; });
     }
 
     platform::Engine engine;
@@ -86,11 +94,15 @@ TEST_F(UITest, TheCallerHearsOfADialogOnce) {
     std::string story;
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
     parameters->AssetName = "UI/Dialogs/PlainDialog";
-    parameters->OnShown = [&] { story += "shown "; };
+    parameters->OnShown = [&] {
+        story += "shown ";
+        throw std::runtime_error("a caller's mistake");
+    };
     parameters->OnClosed.push_back([] { throw std::runtime_error("a caller's mistake"); });
     parameters->OnClosed.push_back([&] { story += "closed "; });
     ShowDialog(parameters);
     auto* dialog = ui->FindDialog<PlainDialog>();
+    EXPECT_TRUE(dialog->isFilled);
     dialog->Close();
     dialog->Close();
     engine.Step();
@@ -142,6 +154,24 @@ TEST_F(UITest, ARestartLeavesNoQuestionOpen) {
     EXPECT_TRUE(waiting.IsReady());
 }
 
+TEST_F(UITest, ARestartLeavesNothingCovered) {
+    WrapErrors(ui->LoadScene("Test"));
+    WrapErrors(ui->LoadScene("Test"));
+    engine.Step(200ms);
+    EXPECT_TRUE(IsCovered());
+    engine.Restart();
+    engine.Step();
+    EXPECT_FALSE(IsCovered());
+}
+
+TEST_F(UITest, TheGameGoesOnWithoutItsUI) {
+    ui->DisableUI();
+    EXPECT_FALSE(ui->Canvases().SceneCanvas->IsActiveInTree());
+    EXPECT_TRUE(ui->Canvases().BootCanvas->IsActiveInTree());
+    ui->EnableUI();
+    EXPECT_TRUE(ui->Canvases().SceneCanvas->IsActiveInTree());
+}
+
 TEST_F(UITest, ALoadingScreenCoversAll) {
     const auto first = LoadingScreen::Display("Brewing", "Tea takes its time");
     const auto second = LoadingScreen::Display("Pouring");
@@ -186,6 +216,7 @@ TEST_F(UITest, TheBackgroundBlurs) {
     const auto order = [&] { return ui->Canvases().BlurOverlay->SiblingIndex(); };
     const int usual = order();
     ui->BlurAll();
+    ui->BlurAll();
     EXPECT_EQ(order(), ui->Canvases().DialogCanvas->SiblingIndex() + 1);
     ui->UnBlurAll();
     EXPECT_EQ(order(), usual);
@@ -223,12 +254,15 @@ TEST_F(UITest, HighlightableElementsAreFoundByKey) {
 
 TEST_F(UITest, OneSceneReplacesTheOther) {
     TestScene::story.clear();
+    TestScene::leadsOn = true;
     const auto first = ui->LoadScene("Test");
-    const auto second = ui->LoadScene("Test");
+    const auto last = ui->LoadScene("Test");
+    engine.Step(600ms);
+    EXPECT_FALSE(last.IsReady()) << "the first scene has asked for another one before";
     engine.RunUntilIdle();
     EXPECT_TRUE(first.IsReady());
-    EXPECT_TRUE(second.IsReady());
-    EXPECT_EQ(TestScene::story, "setup displayed setup cleanup displayed ");
+    EXPECT_TRUE(last.IsReady());
+    EXPECT_EQ(TestScene::story, "setup displayed setup cleanup displayed setup cleanup displayed ");
     EXPECT_EQ(ui->Canvases().SceneCanvas->ChildCount(), 1);
     ui->OnEscapePressed();
     EXPECT_TRUE(TestScene::story.ends_with("escape "));
@@ -237,7 +271,7 @@ TEST_F(UITest, OneSceneReplacesTheOther) {
     engine.RunUntilIdle();
     EXPECT_ANY_THROW(lost.Result());
     EXPECT_TRUE(ui->IsSceneActive("Test"));
-    for (const platform::Node* root : engine.Roots()) EXPECT_NE(root->Name(), "TransitionCanvas") << "it stays covered";
+    EXPECT_FALSE(IsCovered());
 }
 
 } // namespace client

@@ -84,6 +84,17 @@ TEST_F(UIUtilsTest, EachRecordHasItsIcon) {
         EXPECT_EQ(Shown(slot), c.heroIcon);
     }
     EXPECT_FALSE(SetIcon(Ref<Image>(), 1)) << "a missing slot is skipped";
+
+    Node& cell = Node::Create("cell", &screen); // of a list, which shows one after another
+    cell.Add<Image>();
+    for (const auto& [etid, icon] : {std::pair(1, "coin"), {3, "shell"}, {2, "tile"}}) {
+        SetIcon(cell, etid);
+        engine.Step();
+        EXPECT_EQ(Shown(cell), icon);
+    }
+    Node& bare = Node::Create("bare", &screen);
+    SetIcon(bare, 3);
+    EXPECT_EQ(Shown(bare), "shell") << "without a picture of its own";
 }
 
 TEST_F(UIUtilsTest, AnUnknownAvatarIsAnonymous) {

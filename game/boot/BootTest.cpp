@@ -6,6 +6,7 @@
 #include "game/boot/MainLoadingScreen.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
@@ -82,6 +83,30 @@ TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
         return;
     }
     FAIL() << "the letter has no place";
+}
+
+TEST_F(BootTest, AnotherTryFollowsWhenThereIsNoBoard) {
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine);
+    while (!ServiceLocator::LevelTemplates) engine->Step();
+    ServiceLocator::LevelTemplates->KnownLevelsByDifficulty.clear();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("Tile_0_0"));
+    driver.Tap("AlertDialog/ButtonText");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("Tile_0_0"));
+}
+
+TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine);
+    while (!ServiceLocator::UI) engine->Step();
+    platform::Input::Get().PressKey(platform::Key::Back);
+    engine->Step();
+    EXPECT_EQ(Read("HeaderText"), "Are you sure?");
+    driver.patience = 100ms; // the loading screen is still there then
+    driver.Tap("RedButton");
+    EXPECT_TRUE(engine->IsQuitting());
 }
 
 TEST_F(BootTest, DamagedFilesDoNotStopIt) {
@@ -173,7 +198,19 @@ TEST_F(BootTest, AFullDiskIsSaidInWords) {
     Panic({"Oops", "An error occurred", "Save failure Disk full. Path 7.bytes", PanicSolution::Restart});
     Panic({"Oops", "", "and therefore this failed as well", PanicSolution::Restart});
     engine->Step();
-    EXPECT_EQ(Read("BodyText"), Loc::alize(game::System, "disk_full_body"));
+    const std::string fullDisk = Loc::alize(game::System, "disk_full_body");
+    EXPECT_EQ(Read("BodyText"), fullDisk);
+    EXPECT_EQ(Read("HeaderText"), Loc::alize(game::System, "disk_full_header"));
+
+    for (const char* name : {"GameData.zip", "HintDatabase.1.0.000.txt"}) {
+        SCOPED_TRACE(name);
+        const auto file = folder / name, replacement = folder / (std::string(name) + ".new");
+        ASSERT_TRUE(std::filesystem::remove(file)) << "as before the very first start";
+        std::filesystem::create_symlink("/dev/full", replacement);
+        Start();
+        EXPECT_EQ(Read("BodyText"), fullDisk);
+        std::filesystem::remove(replacement);
+    }
 }
 
 TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {

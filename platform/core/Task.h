@@ -153,7 +153,13 @@ template <class T> void WrapErrors(Task<T> task) {
 
 /// Ends when all have ended; the first failure, in the order given, is the whole's.
 template <class T> Task<void> AllOf(std::vector<Task<T>> tasks) {
-    for (const auto& task : tasks) co_await task;
+    for (const auto& task : tasks) {
+        try {
+            co_await task;
+        } catch (...) {
+        } // told below
+    }
+    for (const auto& task : tasks) (void)task.Result();
 }
 
 /// Whether the task ended in time. It goes on if not.

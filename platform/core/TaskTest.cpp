@@ -146,6 +146,18 @@ TEST_F(TaskTest, BackgroundWorkEndsOnThisThread) {
     EXPECT_EQ(story, "back");
 }
 
+TEST_F(TaskTest, AllHaveEndedWhenOneFails) {
+    Promise<int> broken, slow;
+    const auto all = AllOf(std::vector{broken.Wait(), slow.Wait()});
+    broken.Fail(std::make_exception_ptr(std::runtime_error("the kettle is cold")));
+    loop.RunReady();
+    EXPECT_FALSE(all.IsReady());
+    slow.Resolve(1);
+    loop.RunReady();
+    ASSERT_TRUE(all.IsReady());
+    EXPECT_ANY_THROW((void)all.Result());
+}
+
 TEST_F(TaskTest, SaysWhetherATaskEndedInTime) {
     Promise<int> quick, never;
     const auto inTime = EndsWithin(quick.Wait(), 50ms), late = EndsWithin(never.Wait(), 50ms);

@@ -100,6 +100,19 @@ TEST_F(PainterTest, ShadowsReachOverTheBoxAndPillsGrowWithIt) {
     }
 }
 
+TEST_F(PainterTest, TurnedPicturesHaveSmoothEdgesAndNoSeams) {
+    Node& node = Box(area, {60, 40, 80, 80}, white);
+    node.Get<Image>()->sprite = Sprite(*Texture::FromSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="30"
+        height="30" data-borders="10"><rect width="30" height="30" fill="#fff"/></svg>)"));
+    node.SetAngle(20);
+    engine.Step();
+    const auto picture = TakePicture();
+    const std::set<std::uint32_t> colours(picture->Pixels().begin(), picture->Pixels().end());
+    EXPECT_GT(colours.size(), 6u) << "steps between black and white";
+    for (int x = 50; x < 115; ++x)
+        EXPECT_EQ(picture->At(x, 99).ToHex(), "FFFFFF") << "through all its pieces, at " << x;
+}
+
 TEST_F(PainterTest, FillsAPartOfThePicture) {
     auto& image = *Box(area, {0, 0, 100, 100}, red).Get<Image>();
     struct {

@@ -46,6 +46,27 @@ SDL_Texture* MakeTarget(SDL_Renderer* renderer, int width, int height) {
     return target;
 }
 
+bool IsTurned(const Quad& quad) {
+    for (size_t i = 0; i < quad.corners.size(); ++i) {
+        const Vec2 edge = quad.corners[(i + 1) % quad.corners.size()].place - quad.corners[i].place;
+        if (std::abs(edge.x) > .01f && std::abs(edge.y) > .01f) return true;
+    }
+    return false;
+}
+
+/// The whole pixels that it touches.
+Rect PixelsOf(const Quad& quad) {
+    const auto [left, right] = std::ranges::minmax(quad.corners, {}, [](const Vertex& v) { return v.place.x; });
+    const auto [top, bottom] = std::ranges::minmax(quad.corners, {}, [](const Vertex& v) { return v.place.y; });
+    const Vec2 from{std::floor(left.place.x), std::floor(top.place.y)};
+    return {from.x, from.y, std::ceil(right.place.x) - from.x, std::ceil(bottom.place.y) - from.y};
+}
+
+Rect Around(const Rect& a, const Rect& b) {
+    const float left = std::min(a.x, b.x), top = std::min(a.y, b.y);
+    return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Top(), b.Top()) - top};
+}
+
 /// The mean of each source pixel and its neighbours to the right and below: what a renderer samples by itself differs.
 void CopySoftly(SDL_Renderer* renderer, SDL_Texture* from, const SDL_Rect& source, SDL_Texture* to) {
     SDL_SetRenderTarget(renderer, to);
@@ -118,30 +139,94 @@ void Renderer::Draw(const DrawList& list) {
 }
 
 void Renderer::DrawQuads(std::span<const Quad> quads, const DrawList& list) {
+    const auto setClip = [&](int clip) {
+        if (clip < 0) {
+            SDL_RenderSetClipRect(renderer, nullptr);
+            return;
+        }
+        const Rect& area = list.clips[clip];
+        const int left = std::lround(area.x), top = std::lround(area.y);
+        const SDL_Rect rect{left, top, int(std::lround(area.Right())) - left, int(std::lround(area.Top())) - top};
+        SDL_RenderSetClipRect(renderer, &rect);
+    };
+    const auto isSpecial = [this](const Quad& quad) { return surface && IsTurned(quad); };
     int clip = -1;
-    SDL_RenderSetClipRect(renderer, nullptr);
+    setClip(clip);
     for (size_t i = 0; i < quads.size();) {
         const Quad& first = quads[i];
-        if (first.clip != clip) {
-            clip = first.clip;
-            if (clip < 0) {
-                SDL_RenderSetClipRect(renderer, nullptr);
-            } else {
-                const Rect& area = list.clips[clip];
-                const int left = std::lround(area.x), top = std::lround(area.y);
-                const SDL_Rect rect{left, top, int(std::lround(area.Right())) - left,
-                                    int(std::lround(area.Top())) - top};
-                SDL_RenderSetClipRect(renderer, &rect);
+        if (first.clip != clip) setClip(clip = first.clip);
+        if (isSpecial(first)) {
+            const size_t from = i;
+            Rect area = PixelsOf(first); // of it and what lies on it or beside it
+            for (; i < quads.size() && quads[i].clip == clip && isSpecial(quads[i]); ++i) {
+                const Rect next = PixelsOf(quads[i]);
+                if (area.Intersection(next).IsEmpty()) break;
+                area = Around(area, next);
             }
+            DrawSmoothly(quads.subspan(from, i - from),
+                         area.Intersection({0, 0, float(list.width), float(list.height)}));
+            setClip(clip);
+            continue;
         }
         vertices.clear();
-        for (; i < quads.size() && quads[i].bitmap == first.bitmap && quads[i].clip == clip; ++i) {
-            const SDL_Color colour = ToSdl(quads[i].colour);
-            for (const Vertex& corner : quads[i].corners)
-                vertices.push_back({{corner.place.x, corner.place.y}, colour, {corner.texture.x, corner.texture.y}});
-        }
+        for (; i < quads.size() && quads[i].bitmap == first.bitmap && quads[i].clip == clip && !isSpecial(quads[i]);
+             ++i)
+            AddVertices(quads[i], {}, 1);
         DrawVertices(first.bitmap ? TextureOf(first.bitmap) : nullptr);
     }
+}
+
+void Renderer::AddVertices(const Quad& quad, Vec2 origin, float scale) {
+    const SDL_Color colour = ToSdl(quad.colour);
+    for (const Vertex& corner : quad.corners) {
+        const Vec2 place = (corner.place - origin) * scale;
+        vertices.push_back({{place.x, place.y}, colour, {corner.texture.x, corner.texture.y}});
+    }
+}
+
+/// Without a graphics card the edges of turned pictures are jagged. So these are drawn several times as large, on
+/// nothing, and come into the picture in their size.
+void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
+    constexpr float mostPixels = 8 << 20;
+    const int width = int(area.width), height = int(area.height);
+    if (width < 1 || height < 1) return;
+    const int times = std::clamp(int(std::sqrt(mostPixels / area.width / area.height)), 1, 4);
+
+    SDL_Texture* const target = SDL_GetRenderTarget(renderer);
+    SDL_Texture* const large = MakeTarget(renderer, width * times, height * times);
+    SDL_SetRenderTarget(renderer, large);
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
+    SDL_RenderClear(renderer);
+    for (const Quad& quad : quads) {
+        vertices.clear();
+        AddVertices(quad, area.Position(), float(times));
+        DrawVertices(quad.bitmap ? TextureOf(quad.bitmap) : nullptr);
+    }
+    std::vector<std::uint32_t> pixels(size_t(width) * times * height * times);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.data(), width * times * 4);
+    SDL_SetRenderTarget(renderer, target);
+    SDL_DestroyTexture(large);
+
+    const auto small = std::make_shared<Bitmap>(width, height);
+    const auto means = small->Edit();
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            std::array<std::uint32_t, 4> sums{};
+            for (int row = 0; row < times; ++row)
+                for (int column = 0; column < times; ++column) {
+                    const std::uint32_t pixel =
+                        pixels[(size_t(y) * times + row) * width * times + size_t(x) * times + column];
+                    for (int channel = 0; channel < 4; ++channel) sums[channel] += pixel >> channel * 8 & 255;
+                }
+            std::uint32_t mean = 0;
+            for (int channel = 0; channel < 4; ++channel) mean |= sums[channel] / (times * times) << channel * 8;
+            means[size_t(y) * width + x] = mean;
+        }
+    const SDL_Rect place{int(area.x), int(area.y), width, height};
+    SDL_Texture* const texture = TextureOf(small);
+    SDL_RenderCopy(renderer, texture, nullptr, &place);
+    SDL_DestroyTexture(texture);
+    uploads.erase(small.get());
 }
 
 void Renderer::DrawVertices(SDL_Texture* texture) {
@@ -167,7 +252,11 @@ SDL_Texture* Renderer::TextureOf(const std::shared_ptr<const Bitmap>& bitmap) {
     }
     upload.bitmap = bitmap;
     upload.revision = bitmap->Revision();
-    if (upload.texture) SDL_UpdateTexture(upload.texture, nullptr, Straight(*bitmap).data(), bitmap->Width() * 4);
+    if (!upload.texture) return nullptr;
+    const auto pixels = bitmap->Pixels();
+    const bool isOpaque = std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
+    const std::vector<std::uint32_t> straight = isOpaque ? std::vector<std::uint32_t>() : Straight(*bitmap);
+    SDL_UpdateTexture(upload.texture, nullptr, isOpaque ? pixels.data() : straight.data(), bitmap->Width() * 4);
     return upload.texture;
 }
 

@@ -33,6 +33,8 @@ private:
     };
     SDL_Texture* TextureOf(const std::shared_ptr<const Bitmap>& bitmap);
     void DrawQuads(std::span<const Quad> quads, const DrawList& list);
+    void DrawSmoothly(std::span<const Quad> quads, const Rect& area);
+    void AddVertices(const Quad& quad, Vec2 origin, float scale);
     void DrawVertices(SDL_Texture* texture);
     void DrawBlur(const Blur& blur, SDL_Texture* whole);
     void DropUnused(const DrawList& list);

@@ -179,6 +179,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vec2 roo
         }
         Set(text, fits);
     }
+    if (style.wrap && room.x > 0 && style.align == TextAlign::Centre) EvenOutLines();
     if (!style.wrap || room.x <= 0) {
         const float spare = (room.x > 0 ? room.x : size.x) - size.x;
         offset.x = style.align == TextAlign::Left ? 0 : style.align == TextAlign::Centre ? spare / 2 : spare;
@@ -203,9 +204,36 @@ void TextLayout::Set(const std::string& text, float newSize) {
     pango_font_description_free(font);
     pango_layout_set_text(layout, markup.text.data(), int(markup.text.size()));
     Apply(layout, markup, style);
+    Measure();
+}
+
+void TextLayout::Measure() {
     PangoRectangle logical;
     pango_layout_get_extents(layout, nullptr, &logical);
     size = {Units(logical.width), Units(logical.height)};
+}
+
+/// As many lines as before, but no lonely word on the last one.
+void TextLayout::EvenOutLines() {
+    const int lines = pango_layout_get_line_count(layout);
+    const bool mayPartWords = markup.text.contains("\u00ad"); // and would, in narrower lines
+    if (lines < 2 || mayPartWords || !Fits()) return;
+    PangoRectangle last;
+    pango_layout_line_get_extents(pango_layout_get_line_readonly(layout, lines - 1), nullptr, &last);
+    if (Units(last.width) > size.x / 2) return;
+
+    float fits = size.x, tooNarrow = size.x / 2;
+    const auto setIn = [&](float width) {
+        pango_layout_set_width(layout, int(std::ceil(width * PANGO_SCALE)));
+        return pango_layout_get_line_count(layout) == lines && Fits();
+    };
+    while (fits - tooNarrow > fontSize / 4) {
+        const float middle = (fits + tooNarrow) / 2;
+        (setIn(middle) ? fits : tooNarrow) = middle;
+    }
+    setIn(fits);
+    Measure();
+    offset.x = (room.x - fits) / 2;
 }
 
 /// Whether it keeps to its room without a break inside of a word.

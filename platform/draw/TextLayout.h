@@ -59,7 +59,9 @@ private:
     };
     TextLayout(const std::string& text, const TextStyle& style, Vec2 room);
     void Set(const std::string& text, float newSize);
+    void Measure();
     bool Fits() const;
+    void EvenOutLines();
     Drawn DrawAt(float pixelsPerUnit) const;
     const Details& Inspect() const;
 

@@ -63,6 +63,13 @@ TEST(TextLayoutTest, ShrinksUntilItFitsWithoutBreakingWords) {
     EXPECT_EQ(TextLayout::Make("PASSENGER VEHICLE", Style(60, 40), {138, 138})->FontSize(), 40) << "the smallest holds";
 }
 
+TEST(TextLayoutTest, LeavesNoWordAloneOnTheLastLine) {
+    const float greedy = TextLayout::Make("Something went", Style(80), {0, 0})->Size().x;
+    const auto even = TextLayout::Make("Something went wrong", Style(80), {greedy + 20, 0});
+    EXPECT_THAT(LinesOf(*even), testing::ElementsAre(testing::StartsWith("Something"), "went wrong"));
+    for (const auto& line : even->Lines()) EXPECT_NEAR(line.place.Centre().x, greedy / 2 + 10, 1);
+}
+
 TEST(TextLayoutTest, FindsTheLinkUnderAPoint) {
     TextStyle style = Style(40);
     style.align = TextAlign::Left;

@@ -53,8 +53,9 @@ std::expected<std::shared_ptr<Texture>, std::string> Texture::FromSvg(std::strin
     GError* error = nullptr;
     RsvgHandle* handle = rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(text.data()), text.size(), &error);
     if (!handle) {
-        const std::string why = error ? error->message : "unreadable";
+        std::string why = error ? error->message : "unreadable";
         g_clear_error(&error);
+        while (why.ends_with('\n')) why.pop_back();
         return std::unexpected(why);
     }
     std::shared_ptr<Texture> texture(new Texture);

@@ -51,7 +51,7 @@ public:
 
 private:
     bool HasLostItsTargets() const {
-        const auto isGone = [](const Step& step) { return step.tween->IsTargetGone(); };
+        const auto isGone = [](const Step& step) { return !step.tween->isRunning || step.tween->IsTargetGone(); };
         return std::ranges::any_of(steps, isGone) &&
                std::ranges::all_of(steps, [&](const Step& step) { return !step.tween->hasTarget || isGone(step); });
     }

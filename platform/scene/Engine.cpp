@@ -56,9 +56,11 @@ void Engine::Step(Seconds delta) {
     scene->Sweep();
     scene->RunLayout();
     scene->RunLateFrames();
-    scene->RunFirstFrames();
-    scene->Sweep();
-    scene->RunLayout();
+    for (int round = 0; round < 2; ++round) { // a new size may have made new nodes
+        scene->RunFirstFrames();
+        scene->Sweep();
+        scene->RunLayout();
+    }
     Run(Moment::Draw, delta);
     loop.RunEndOfFrame();
     if (std::exchange(restarting, false)) {

@@ -66,7 +66,7 @@ void Node::SetParent(Node* newParent, Keep keep) {
     Scene& scene = Scene::Get();
     Node& target = newParent ? *newParent : *scene.root;
     if (parent == &target) return;
-    if (IsDestroyed() || target.IsDestroyed()) throw GoneError("a destroyed node takes part in no tree");
+    if (ending || IsDestroyed() || target.IsDestroyed()) throw GoneError("a destroyed node takes part in no tree");
     if (target.IsWithin(*this)) throw std::logic_error("a node cannot move below itself: " + Path());
     const Transform place = keep == Keep::PlaceOnScreen ? ToWorld() : Transform();
     const Vec2 oldSize = keep == Keep::PlaceOnScreen ? Size() : Vec2();

@@ -178,14 +178,20 @@ std::shared_ptr<Node> Scene::Detach(Node& node) {
 
 void Scene::End(Node& node) {
     if (node.ending || node.IsDestroyed()) return;
-    node.ending = true;
     const auto life = node.shared_from_this();
-    const auto end = [this](this const auto& self, Node& at) -> void {
-        for (Component* component : at.Components()) End(*component);
+    // Whether there was anything left to end.
+    const auto end = [this](this const auto& self, Node& at) -> bool {
+        bool isNews = !std::exchange(at.ending, true);
+        for (Component* component : at.Components()) {
+            isNews |= !component->ended;
+            End(*component);
+        }
         for (Node* child : at.Children())
-            if (child->parent == &at) self(*child); // a hook may have taken it elsewhere
+            if (child->parent == &at) isNews |= self(*child); // a hook may have taken it elsewhere
+        return isNews;
     };
-    end(node);
+    for (int round = 0; round < 8 && end(node); ++round) {
+    } // hooks may have put something in
     node.RequestLayout();
     if (node.parent) Detach(node);
     MarkEnded(node);

@@ -92,14 +92,19 @@ private:
     void OnDestroyed() override { rescue(); }
 };
 
-TEST_F(SceneTest, WhatAHookTakesOutOfADyingTreeLivesOn) {
+TEST_F(SceneTest, HooksMayChangeADyingTree) {
     Node& root = Node::Create("r");
     Node& rescuer = Node::Create("rescuer", &root);
     Node& guest = Node::Create("g", &root);
     guest.Add<Diary>();
-    rescuer.Add<Rescuer>().rescue = [&] { guest.SetParent(nullptr); };
+    rescuer.Add<Rescuer>().rescue = [&] {
+        guest.SetParent(nullptr);
+        Node::Create("late", &rescuer).Add<Diary>();
+        EXPECT_THROW(rescuer.SetParent(nullptr), GoneError) << "it is too late for itself";
+    };
     Pages();
     DestroyNow(root);
+    EXPECT_EQ(Pages(), "late+ lateon lateoff late- ");
     engine.Step();
     EXPECT_EQ(Pages(), "g1st gf gl ");
 }

@@ -46,7 +46,8 @@ void RecyclingList::SetDataSource(ListDataSource* to, const Object& owner) {
 
 void RecyclingList::ReloadData(float scrollPositionFactor) {
     jumping.Stop();
-    for (const Shown& each : std::exchange(shown, {})) Recycle(each);
+    while (!shown.empty())
+        for (const Shown& each : std::exchange(shown, {})) Recycle(each);
     const int count = source && sourceOwner ? std::max(0, source->GetNumberOfCells(*this)) : 0;
     starts.assign(1, paddingBefore);
     for (int i = 0; i < count; ++i)
@@ -118,25 +119,29 @@ long RecyclingList::PlaceAt(float position) const {
 }
 
 void RecyclingList::ShowWhatIsInSight() {
+    // Cells and their source may move or reload the list, which then has shown everything already.
+    const long call = ++showCalls;
     shownAt = ScrollPosition();
     if (NumberOfCells() == 0 || total <= 0) return;
     const long first = PlaceAt(shownAt), last = PlaceAt(shownAt + std::max(0.f, ViewportSize() - .01f));
-    std::erase_if(shown, [&](const Shown& each) {
-        const bool isOut = !each.cell || each.place < first || each.place > last;
-        if (isOut) Recycle(each);
-        return isOut;
-    });
-    for (long place = first; place <= last; ++place)
+    const auto out = std::ranges::stable_partition(
+        shown, [&](const Shown& each) { return each.cell && each.place >= first && each.place <= last; });
+    const std::vector<Shown> leaving(out.begin(), out.end());
+    shown.erase(out.begin(), out.end());
+    for (const Shown& each : leaving) Recycle(each);
+    for (long place = first; place <= last && call == showCalls; ++place)
         if (std::ranges::find(shown, place, &Shown::place) == shown.end()) Show(place);
     std::ranges::sort(shown, {}, &Shown::place);
 }
 
 void RecyclingList::Show(long place) {
     const int index = IndexOf(place);
+    const long call = showCalls;
     wanted = index;
     ListCell* cell = source && sourceOwner ? source->GetCellView(*this, index, int(shown.size())) : nullptr;
     wanted = -1;
     if (!cell) return;
+    if (call != showCalls) return Recycle({place, cell});
     cell->dataIndex = index;
     cell->cellIndex = int(shown.size());
     const float from = StartOf(place), size = float(starts[size_t(index) + 1] - starts[size_t(index)]) - spacing;

@@ -116,6 +116,7 @@ private:
     float shownAt = 0;
     std::vector<Shown> shown; // in order
     std::unordered_map<std::string, std::vector<Ref<ListCell>>> free;
+    long showCalls = 0;
     int wanted = -1; // whose cell the source is being asked for
     Tween jumping;
     std::function<void()> settle; // puts it where it was asked to be, once more

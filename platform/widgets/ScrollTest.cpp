@@ -121,10 +121,12 @@ struct Rows : Component, ListDataSource {
     int count = 20;
     int made = 0;
     Ref<ListCell> row;
+    std::function<void()> asked; // before each answer
 
     int GetNumberOfCells(RecyclingList&) override { return count; }
     float GetCellViewSize(RecyclingList&, int index) override { return index % 3 == 2 ? 200 : 100; }
     ListCell* GetCellView(RecyclingList& list, int index, int) override {
+        if (asked) asked();
         ListCell& cell = list.GetCellView(*row);
         if (cell.dataIndex < 0) ++made;
         cell.node->SetName("row " + std::to_string(index));
@@ -182,6 +184,24 @@ TEST_F(RecyclingListTest, HoldsCellsOnlyForWhatIsInSight) {
     list.ReloadData(1);
     EXPECT_EQ(Shown(), "0@50 1@160 ");
     EXPECT_FLOAT_EQ(list.NormalizedScrollPosition(), 0) << "all of it is in sight";
+}
+
+TEST_F(RecyclingListTest, ItsSourceMayReloadItWhileItIsAskedForACell) {
+    rows.count = 3;
+    rows.asked = [&] {
+        if (rows.count == 3) { // the last ones are in sight: there are more
+            rows.count = 4;
+            list.ReloadData();
+        } else if (rows.count == 4) {
+            rows.count = 0;
+            list.ReloadData();
+        }
+    };
+    list.ReloadData();
+    EXPECT_EQ(Shown(), "");
+    rows.count = 20;
+    list.ReloadData();
+    EXPECT_EQ(Shown(), "0@0 1@100 2@200 3@400 ");
 }
 
 TEST_F(RecyclingListTest, JumpsWithAPointOfACellToAPointOfTheWindow) {

@@ -12,13 +12,13 @@ namespace client {
 using platform::Task;
 
 Task<bool> DisplayOutOfPremium(std::vector<game::Requirement> failedRequirements, int currencyEtid) {
-    std::optional<int> needed;
+    int needed = -1; // which no package is for
     const int owned = GameState::Player ? game::GetResourceValue(*GameState::Player, currencyEtid, GameTime::Now()) : 0;
     for (const game::Requirement& requirement : failedRequirements)
         if (requirement.requirement_type() == game::ResourceRequirement &&
             requirement.check_subject_id() == currencyEtid)
-            needed = std::max(needed.value_or(0), requirement.check_amount() - owned);
-    return DisplayOutOfPremium(needed.value_or(0), currencyEtid, !needed);
+            needed = std::max(needed, requirement.check_amount() - owned);
+    return DisplayOutOfPremium(needed, currencyEtid);
 }
 
 Task<bool> DisplayOutOfPremium(int additionalPremiumRequired, int currencyEtid, bool skipOffer) {

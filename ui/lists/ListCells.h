@@ -34,8 +34,10 @@ protected:
     ListViewBase& ContainingView() const { return *containingView; }
 
 private:
+    friend ListViewBase;
     void RefreshCellView() override { Refresh(); }
 
+    bool isOutdated = false; // refreshed out of sight
     std::shared_ptr<ListCellData> data;
     platform::Ref<ListViewBase> containingView;
 };

@@ -54,6 +54,7 @@ protected:
         platform::RegisterComponent<HeadingCell>();
         platform::RegisterComponent<NameCell>();
         platform::RegisterComponent<NameTile>();
+        platform::RegisterComponent<ScrollingListView>();
     }
     /// What the cells in sight say, from the first on.
     std::string Shown(ListViewBase& list) {
@@ -90,10 +91,15 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     list.JumpToDataIndex(10);
     engine.Step();
     EXPECT_EQ(Shown(list), "10 11 12 ");
+    dynamic_cast<Name&>(*names[0]).text = "nil";
+    list.Refresh();
+    list.JumpToDataIndex(0);
+    engine.Step();
+    EXPECT_EQ(Shown(list), "nil 1 2 ") << "it changed out of sight";
     list.CellHeightCallback = [](const ListCellData& item) { return item.CellIndex == 0 ? 250 : -1; };
     list.Populate(names);
     engine.Step();
-    EXPECT_EQ(Shown(list), "zero ");
+    EXPECT_EQ(Shown(list), "nil ");
     list.Populate({});
     EXPECT_EQ(Shown(list), "");
 }
@@ -152,6 +158,24 @@ TEST_F(ListViewsTest, AGridFillsItsRows) {
     EXPECT_EQ(shown, "012|345|6|");
     grid.Populate({});
     EXPECT_EQ(grid.GetNumberOfRows(), 0);
+}
+
+TEST_F(ListViewsTest, CellsMayGrowWithTheirList) {
+    auto& box = layouts.Create<platform::OpacityGroup>(R"(
+        <OpacityGroup at="centre" size="1000x800" column="">
+          <Node h="100"/>
+          <ScrollingListView node="list" h="*" scaleByHeight="true">
+            <RecyclingList name="Scroller" horizontal="true">
+              <NameCell name="ListItemPrefab" at="left" size="200x350"/>
+            </RecyclingList>
+          </ScrollingListView>
+        </OpacityGroup>)",
+                                                       screen);
+    auto& list = *box.node->Find("list")->Get<ScrollingListView>();
+    list.Init();
+    list.Populate(Names(3));
+    engine.Step();
+    EXPECT_EQ(list.GetCellViewAtDataIndex(0)->node->Size(), (platform::Vec2{400, 700}));
 }
 
 TEST_F(ListViewsTest, AHorizontalListMayBeginInItsMiddle) {

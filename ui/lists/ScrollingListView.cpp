@@ -15,7 +15,9 @@ const platform::Log logger("client.ScrollingListView");
 
 void ListCellItem::SetData(std::shared_ptr<ListCellData> item, ListViewBase& list) {
     containingView = list;
-    if (std::exchange(data, std::move(item)) != data) OnNewDataReceived();
+    const bool isNew = data != item;
+    data = std::move(item);
+    if (std::exchange(isOutdated, false) || isNew) OnNewDataReceived();
 }
 
 // --- What all lists do
@@ -27,6 +29,7 @@ void ListViewBase::Describe(platform::Description& d) {
 
 void ListViewBase::Init() {
     const auto templates = Templates();
+    if (scaleByHeight || centerFirstItem) node->Root().LayoutNow(); // a screen that is just opening has no sizes yet
     for (size_t i = 0; i < templates.size(); ++i) {
         if (!templates[i]) continue;
         templates[i]->cellIdentifier = std::to_string(i);
@@ -53,6 +56,12 @@ void ListViewBase::Populate(ListItems items) {
     cellData = std::move(items);
     for (size_t i = 0; i < cellData.size(); ++i) cellData[i]->CellIndex = int(i);
     Scroller->ReloadData();
+}
+
+void ListViewBase::Refresh() {
+    Scroller->RefreshVisibleCells();
+    for (ListCellItem* cell : Scroller->node->GetAllBelow<ListCellItem>())
+        if (!cell->node->IsActive()) cell->isOutdated = true;
 }
 
 float ListViewBase::LengthOf(const ListCellItem* cell) const {

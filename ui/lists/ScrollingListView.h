@@ -14,8 +14,8 @@ public:
     void Init();
     /// Scrolls back to the beginning.
     void Populate(ListItems items);
-    /// For changes inside the items: the cells in sight show theirs once more.
-    void Refresh() { Scroller->RefreshVisibleCells(); }
+    /// For changes inside the items: the cells in sight show theirs once more, all others when they come back.
+    void Refresh();
 
     int GetNumberOfCells() const { return int(cellData.size()); }
     ListCellItem* GetCellViewAtDataIndex(int dataIndex) const;

@@ -181,7 +181,8 @@ LocalizationManager::GetLocSetFromCache(const std::string& locale) const {
     const auto bytes = ReadAllText(path);
     if (!bytes) return std::unexpected(bytes.error());
     game::LocalizationSet set;
-    if (!set.ParseFromString(*bytes)) return std::unexpected(path.string() + " holds no texts");
+    if (!set.ParseFromString(*bytes) || set.locale() != locale)
+        return std::unexpected(path.string() + " holds no texts in this language");
     return set;
 }
 

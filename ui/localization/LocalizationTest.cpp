@@ -1,4 +1,6 @@
+#include "app/Environment.h"
 #include "app/GameState.h"
+#include "app/net/HttpRequestManager.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -10,6 +12,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/TextLayout.h"
+#include "platform/net/TestServer.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/localization/LocalizationManager.h"
@@ -80,6 +83,10 @@ TEST(TextPackerTest, WhatIsNotTranslatedStaysEnglish) {
     const auto refused = PackTexts(folder / "Texts", folder / "out");
     ASSERT_FALSE(refused);
     EXPECT_TRUE(refused.error().contains("Shop.tsv:2: ")) << refused.error();
+
+    std::filesystem::remove_all(folder / "Texts/de");
+    ASSERT_TRUE(PackTexts(folder / "Texts", folder / "out"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "out/CompiledLocalization/Localization-de.bin"));
 }
 
 /// A phone with a folder for downloaded texts.
@@ -126,11 +133,14 @@ TEST_F(LocalizationTest, AMissingTextReadsAsItsKeyInTheTableOfTheLanguage) {
 }
 
 TEST_F(LocalizationTest, BeforeAnythingIsDownloadedTheLoadingScreenSpeaksEnglish) {
-    std::ofstream(folder / "LocData-de.bin") << "broken";
-    ServiceLocator::Preferences->SetLocale("de");
-    Start();
-    EXPECT_EQ(Loc::alize(game::System, "panic_restart"), "Restart");
-    EXPECT_EQ(Loc::alize(game::General, "resource_amount"), "General:resource_amount");
+    const std::pair<std::string, const char*> tables[] = {{"en-US", ""}, {"de", "broken"}};
+    for (const auto& [locale, contents] : tables) {
+        std::ofstream(folder / ("LocData-" + locale + ".bin")) << contents;
+        ServiceLocator::Preferences->SetLocale(locale);
+        Start();
+        EXPECT_EQ(Loc::alize(game::System, "panic_restart"), "Restart") << locale;
+        EXPECT_EQ(Loc::alize(game::General, "resource_amount"), "General:resource_amount") << locale;
+    }
 }
 
 TEST(LocTest, NamesContentAndDifficulties) {
@@ -140,6 +150,8 @@ TEST(LocTest, NamesContentAndDifficulties) {
     level.set_sheet(game::Embedded);
     level.set_key("mini");
     EXPECT_EQ(Loc::alize(greeting), "Level Mini");
+    (*greeting.mutable_substitutions())["levelNum"].set_literal("");
+    EXPECT_EQ(Loc::alize(greeting), "Level ");
     EXPECT_EQ(Loc::Difficulty("Medium"), "Classic");
     EXPECT_EQ(Loc::Difficulty("Impossible"), "");
 
@@ -170,6 +182,41 @@ TEST_F(LocalizationTest, ABrokenTableDoesNotStopTheGame) {
     EXPECT_TRUE(manager->Init().Result());
     EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Cancel");
     EXPECT_FALSE(std::filesystem::exists(folder / "LocDataVersion-en-US.txt")) << "the next start fetches it anew";
+}
+
+TEST_F(LocalizationTest, ANewTableIsDownloadedOnce) {
+    platform::TestServer server;
+    const std::string address = "/Assets/prod/android/Localization/CompiledLocalization/Localization-en-US-";
+    server.Serve([&](const platform::TestServer::Request& request) {
+        const bool isThere = request.target.starts_with(address + "7.0.001-android.bin");
+        const std::string table = MakeSet("en-US", {{"play", "Off we go"}}).SerializeAsString();
+        return isThere ? platform::TestServer::Reply{.body = table} : platform::TestServer::Reply{.status = 404};
+    });
+    platform::Devices::Use({.profile = folder.Path()});
+    ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
+    Environment::Current = std::make_shared<Environment>();
+    auto& configuration = Environment::Current->Configuration.emplace();
+    configuration.set_cdn_url(server.Url().substr(7, server.Url().size() - 8));
+    const auto start = [&](const char* version) {
+        game::AssetManifest published;
+        published.set_version("9.9.009");
+        (*published.mutable_contents())["CompiledLocalization/Localization-en-US.bin"].set_version(version);
+        std::ofstream(ManifestManager::ManifestDataPath()) << published.SerializeAsString();
+        configuration.mutable_android()->set_default_manifest_version("9.9.9");
+        ServiceLocator::Manifest = std::make_shared<ManifestManager>();
+        EXPECT_TRUE(ServiceLocator::Manifest->Init(configuration, {}).Result());
+        Start();
+        const auto before = server.Requests().size();
+        EXPECT_TRUE(platform::TestServer::Await(manager->Init()));
+        return server.Requests().size() - before;
+    };
+    EXPECT_EQ(start("7.0.001"), 1);
+    EXPECT_EQ(Loc::alize("play"), "Off we go");
+    EXPECT_EQ(start("7.0.001"), 0);
+    EXPECT_GE(start("7.0.002"), 1) << "which nobody finds";
+    EXPECT_EQ(Loc::alize("play"), "Off we go");
+    ServiceLocator::Requests = nullptr;
+    Environment::Current = nullptr;
 }
 
 /// What start-up does once the player is known: here with everything that came with the app, and no network.

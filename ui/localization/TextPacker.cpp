@@ -95,9 +95,6 @@ FileResult Write(const fs::path& file, std::string_view contents) {
 std::expected<void, std::string> PackTexts(const fs::path& sources, const fs::path& output) {
     const auto english = ReadSheets(sources);
     if (!english) return std::unexpected(english.error());
-    for (const auto& [name, sheet] : *english)
-        if (auto done = Write(output / "Localization" / (name + ".txt"), MakeBakedSheet(sheet)); !done) return done;
-
     std::map<std::string, Sheets> languages{{"en-US", *english}};
     for (const auto& entry : fs::directory_iterator(sources)) {
         if (!entry.is_directory()) continue;
@@ -105,6 +102,10 @@ std::expected<void, std::string> PackTexts(const fs::path& sources, const fs::pa
         if (!sheets) return std::unexpected(sheets.error());
         languages.emplace(entry.path().filename(), std::move(*sheets));
     }
+
+    for (const auto* stale : {"Localization", "CompiledLocalization"}) fs::remove_all(output / stale);
+    for (const auto& [name, sheet] : *english)
+        if (auto done = Write(output / "Localization" / (name + ".txt"), MakeBakedSheet(sheet)); !done) return done;
     for (const auto& [locale, sheets] : languages) {
         const auto file = output / "CompiledLocalization" / fmt::format("Localization-{}.bin", locale);
         if (auto done = Write(file, Serialize(MakeTable(locale, *english, sheets))); !done) return done;

@@ -2,12 +2,14 @@
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Image.h"
+#include "platform/motion/Move.h"
 #include "platform/scene/Canvas.h"
 #include "ui/widgets/Bouncer.h"
 #include "ui/widgets/ErrorBanner.h"
 #include "ui/widgets/GameWidgetTest.h"
 #include "ui/widgets/Jiggler.h"
 #include "ui/widgets/RotateComponent.h"
+#include "ui/widgets/ShakeableUI.h"
 #include "ui/widgets/TextLabel.h"
 #include "ui/widgets/ToggleGrayscale.h"
 #include "ui/widgets/Tooltip.h"
@@ -36,11 +38,33 @@ TEST_F(BehavioursTest, ABouncerComesBack) {
     bouncer.Stop();
     EXPECT_EQ(node.AnchoredPosition(), (platform::Vec2{100, 0}));
 
+    auto& inList = Build<Bouncer>(R"(<Bouncer Duration=".5" AutoPlay="true" size="10x10" at="centre" Target="there">
+        <Node node="there" size="1x1" at="centre" move="0,200"/></Bouncer>)");
+    Pass(200ms);
+    platform::StopTweensWithin(*inList.node); // as a list does with cells that go out of sight
+    inList.node->SetActive(false);
+    Pass(2s);
+    inList.node->SetActive(true);
+    Pass(300ms);
+    EXPECT_GT(inList.node->AnchoredPosition().y, 150);
+
     const platform::LogRecorder log;
     auto& lost = Build<Bouncer>(R"(<Bouncer Duration=".5"/>)");
     lost.Play();
     EXPECT_FALSE(lost.IsPlaying());
     EXPECT_EQ(log.Count("bouncer had no target to bounce to"), 1);
+}
+
+TEST_F(BehavioursTest, AShakenThingKeepsItsPlace) {
+    auto& shaken = Build<ShakeableUI>(
+        R"(<ShakeableUI ShakeDur=".5" ShakeStr="30" at="top left" size="10x10" with="Button" tap="BeginShake"/>)");
+    const platform::Vec2 place = shaken.node->AnchoredPosition();
+    shaken.BeginShake();
+    Pass(250ms);
+    EXPECT_NE(shaken.node->AnchoredPosition(), place);
+    shaken.BeginShake();
+    Pass(600ms);
+    EXPECT_EQ(shaken.node->AnchoredPosition(), place);
 }
 
 TEST_F(BehavioursTest, AJigglerWaitsItsTime) {

@@ -16,7 +16,7 @@ void Bouncer::Describe(platform::Description& d) {
 }
 
 void Bouncer::OnLateFrame() {
-    if (std::exchange(AutoPlay, false)) Play();
+    if (std::exchange(isFresh, false) && AutoPlay) Play();
 }
 
 void Bouncer::SetOrigin() { origin = Moved().LocalPosition(); }

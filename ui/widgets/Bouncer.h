@@ -21,6 +21,7 @@ public:
     bool IsPlaying() const { return movement.IsRunning(); }
 
 private:
+    void OnEnabled() override { isFresh = true; }
     void OnLateFrame() override; // not before the layout has given everything its place
     platform::Node& Moved() { return Bouncee ? *Bouncee : *node; }
 
@@ -29,6 +30,7 @@ private:
     platform::Ref<platform::Node> Target, Bouncee;
     float Duration = 0;
 
+    bool isFresh = false; // just came into sight
     std::optional<platform::Vec3> origin;
     platform::Tween movement;
 };

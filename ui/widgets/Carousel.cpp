@@ -30,17 +30,24 @@ void Carousel::ShowFirstPage() {
     remainingIndices.clear();
     for (int i = 1; i < PageCount(); ++i) remainingIndices.insert(i);
     activeIndex = 0;
-    for (int i = 0; i < PageCount(); ++i) Contents[i]->SetActive(i == 0);
-    if (std::max(AutoAnimationSpeed, ManualAnimationSpeed) > 0 && !Contents.empty())
-        Contents[0]->SetAnchoredPosition({AnchorPositionCenter.x, Contents[0]->AnchoredPosition().y});
+    isAnimatingTransition = false;
+    for (int i = 0; i < PageCount(); ++i) {
+        StopTweens(*Contents[i]);
+        Contents[i]->SetActive(i == 0);
+    }
+    if (!Contents.empty()) PutInPlace(*Contents[0]);
     UpdateDots();
     AdjustButtonVisibility();
     if (OnActiveIndexChanged) OnActiveIndexChanged(0);
 }
 
+void Carousel::PutInPlace(Node& page) const {
+    if (std::max(AutoAnimationSpeed, ManualAnimationSpeed) > 0)
+        page.SetAnchoredPosition({AnchorPositionCenter.x, page.AnchoredPosition().y});
+}
+
 void Carousel::Init() {
     isTouchActive = true;
-    isAnimatingTransition = false;
     ShowFirstPage();
 }
 
@@ -84,6 +91,7 @@ void Carousel::MoveTo(int next, bool forward, float duration) {
     UpdateDots();
 
     if (duration <= 0) {
+        PutInPlace(page);
         for (int i = 0; i < PageCount(); ++i) Contents[i]->SetActive(i == activeIndex);
     } else if (!isOnlyPage) {
         const auto& [from, to] = forward ? std::tie(OffScreenAnchorPositionRight, OffScreenAnchorPositionLeft)

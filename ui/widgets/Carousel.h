@@ -37,6 +37,8 @@ public:
 private:
     void OnFrame() override;
     void ShowFirstPage();
+    /// Where a slide may have left it elsewhere.
+    void PutInPlace(platform::Node& page) const;
     /// Slides to a page, which comes in from the right when going forward.
     void MoveTo(int next, bool forward, float duration);
     void AdjustButtonVisibility();

@@ -43,6 +43,7 @@ void CarouselScroller::Reload() {
     for (const auto& [index, cards] : std::exchange(activeItems, {}))
         for (const auto& card : cards)
             if (card) RecycleItem(*card);
+    snapping.reset();
     position = 1 - Middle();
     Render();
 }
@@ -50,6 +51,7 @@ void CarouselScroller::Reload() {
 void CarouselScroller::ScrollToItem(int index, bool center, bool immediate) {
     const int target = index + (center ? 1 - Middle() : 0);
     if (!immediate) return StartSnap(target);
+    snapping.reset();
     position = target;
     Render();
 }
@@ -142,6 +144,11 @@ void CarouselScroller::OnDragEnd(platform::PointerEvent& event) {
     StartSnap(std::nearbyint(position - lastStep * animFlingSpeed));
     Snap(platform::MainLoop::Get().FrameDelta().count());
     if (OnDragFinished) OnDragFinished();
+}
+
+/// Hidden under the finger, which nobody tells it of any more.
+void CarouselScroller::OnDisabled() {
+    if (std::exchange(dragPointer, {})) StartSnap(std::nearbyint(position));
 }
 
 void CarouselScroller::StartSnap(double to) { snapping = {position, to, 0}; }

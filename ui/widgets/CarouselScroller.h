@@ -74,6 +74,7 @@ private:
     using Cards = std::map<int, std::vector<platform::Ref<CarouselScrollerItem>>>; // by data index
 
     void OnFrame() override;
+    void OnDisabled() override;
     void Render();
     void Place(CarouselScrollerItem& card, int slot, float way) const;
     void RecycleItem(CarouselScrollerItem& card);

@@ -65,6 +65,23 @@ TEST_F(CarouselTest, OneSwipePerTouch) {
     EXPECT_EQ(pager.ActiveIndex(), 0);
 }
 
+TEST_F(CarouselTest, TheShownPageIsInItsPlace) {
+    auto& pager = Pager(R"(ManualAnimationSpeed=".3")");
+    const auto& first = *pager.node->Find("Contents");
+    pager.OnForwardClicked();
+    Pass(100ms);
+    pager.Reset(); // while the first page leaves
+    Pass(500ms);
+    EXPECT_EQ(first.AnchoredPosition().x, 0);
+    pager.OnForwardClicked();
+    Pass(500ms);
+    EXPECT_NE(first.AnchoredPosition().x, 0);
+    pager.AdvanceCarousel(true); // these do not slide
+    pager.AdvanceCarousel(true);
+    EXPECT_TRUE(first.IsActive());
+    EXPECT_EQ(first.AnchoredPosition().x, 0);
+}
+
 TEST_F(CarouselTest, MovesByItselfWhileNobodyTouchesIt) {
     auto& pager = Pager(R"(DoAutoRotation="true" AutoRotationSpeed="5" AutoRotationInitialDelay="2"
                            AutoRotationDelay="1")");
@@ -149,6 +166,28 @@ TEST_F(CarouselScrollerTest, AFlingComesToRestOnAWholeCard) {
     Pass(600ms);
     EXPECT_EQ(strip.ItemIndex(), 1);
     EXPECT_EQ(Shown(), "1234");
+
+    strip.ScrollToItem(5, false, false);
+    Pass(100ms);
+    strip.ScrollToItem(7, false, true);
+    Pass(600ms);
+    EXPECT_EQ(strip.ItemIndex(), 7) << "it has left off moving";
+}
+
+TEST_F(CarouselScrollerTest, CanBeDraggedAgainAfterItWasHiddenUnderAFinger) {
+    count = 10;
+    int drags = 0;
+    strip.OnDragBegin = [&] { ++drags; };
+    for (int i = 0; i < 2; ++i) {
+        Press({600, 1344});
+        MoveTo({400, 1344}, 4);
+        strip.node->SetActive(false);
+        Release();
+        strip.node->SetActive(true);
+    }
+    EXPECT_EQ(drags, 2);
+    Pass(600ms);
+    EXPECT_EQ(Shown().size(), 4u) << "whole cards";
 }
 
 } // namespace client

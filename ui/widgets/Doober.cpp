@@ -29,9 +29,10 @@ Doober* Doober::Make(const std::string& assetPath, Vec2 from, Vec2 to) {
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) return nullptr;
     Node* made = ServiceLocator::UI->AddRawToDialogCanvas(assetPath);
     auto* doober = made ? made->Get<Doober>() : nullptr;
+    if (!made) return nullptr;
     if (!doober) {
         logger.Error("{} is no doober", assetPath);
-        if (made) Destroy(*made);
+        Destroy(*made);
         return nullptr;
     }
     made->SetWorldPosition(from);
@@ -54,7 +55,7 @@ Task<Ref<Doober>> Doober::SpawnClone(Ref<Node> source, Ref<Node> to, bool autoPl
     if (!source || !to) co_return nullptr;
     const Ref<Doober> doober = Make(DefaultAsset, source->WorldPosition(), to->WorldPosition());
     if (!doober) co_return nullptr;
-    Node& clone = Copy(*source, source->Parent());
+    Node& clone = CopyLook(*source, source->Parent()); // its buttons and counters stay behind
     clone.SetActive(false);
     clone.SetParent(doober->IconGroup->node.Get(), platform::Keep::PlaceOnScreen);
     clone.SetLocalPosition({});

@@ -45,8 +45,10 @@ Task<Ref<FlyUpText>> FlyUpText::Launch(std::string path, Delay delay, bool syste
     platform::Node* made =
         system ? ServiceLocator::UI->AddRawToSystemCanvas(path) : ServiceLocator::UI->AddRawToDialogCanvas(path);
     auto* flyUp = made ? made->Get<FlyUpText>() : nullptr;
-    if (!flyUp) logger.Error("{} is no fly-up", path);
-    if (made && !flyUp) Destroy(*made);
+    if (made && !flyUp) {
+        logger.Error("{} is no fly-up", path);
+        Destroy(*made);
+    }
     co_return flyUp;
 }
 

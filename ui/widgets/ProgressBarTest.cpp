@@ -48,6 +48,14 @@ TEST_F(ProgressBarTest, GrowsToItsNewValue) {
     EXPECT_TRUE(growth.IsReady());
     EXPECT_FLOAT_EQ(fill.Size().x, 160);
     EXPECT_EQ(bar.Value(), 8);
+
+    WrapErrors(bar.AnimateProgressBar(10, 1s));
+    Pass(500ms);
+    bar.Setup(1, 5); // it shows something else now
+    Pass(1s);
+    EXPECT_FLOAT_EQ(fill.Size().x, 40);
+    EXPECT_EQ(Text(), "1/5");
+    EXPECT_EQ(bar.Value(), 1);
 }
 
 } // namespace client

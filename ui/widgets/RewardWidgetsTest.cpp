@@ -1,5 +1,6 @@
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
+#include "platform/widgets/Button.h"
 #include "state/Resources.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
@@ -187,7 +188,7 @@ TEST_F(RewardWidgetsTest, TimeWithoutAdsIsToldInHoursOrDays) {
 
 TEST_F(RewardWidgetsTest, ADooberCarriesAnIconToItsCounter) {
     auto& places = Build<platform::OpacityGroup>(R"(<OpacityGroup><Node node="from" size="10x10" at="bottom left"/>
-        <Image node="to" size="10x10" at="top right"/></OpacityGroup>)");
+        <Image node="to" size="10x10" at="top right" with="Button"/></OpacityGroup>)");
     platform::Node &from = *places.node->Find("from"), &to = *places.node->Find("to");
     const auto arrived = Doober::Spawn(from, to, true, coins);
     const platform::Ref doober = DialogCanvas().GetBelow<Doober>();
@@ -202,7 +203,9 @@ TEST_F(RewardWidgetsTest, ADooberCarriesAnIconToItsCounter) {
     EXPECT_FALSE(doober);
 
     const auto carried = Doober::SpawnClone(to, from, true);
-    EXPECT_TRUE(DialogCanvas().GetBelow<Doober>()->node->Find("to"));
+    const platform::Node* copy = DialogCanvas().GetBelow<Doober>()->node->Find("to");
+    ASSERT_TRUE(copy);
+    EXPECT_FALSE(copy->Get<platform::Button>()) << "nobody taps it in flight";
     Pass(500ms);
     EXPECT_TRUE(carried.IsReady());
 }

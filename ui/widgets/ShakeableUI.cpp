@@ -10,8 +10,7 @@ void ShakeableUI::Describe(platform::Description& d) {
 }
 
 void ShakeableUI::BeginShake() {
-    shake.Stop();
-    node->SetLocalPosition({});
+    shake.Finish(); // back in its place
     shake = Shake(*node, ShakeStr, platform::Seconds(ShakeDur), ShakeVibrato);
 }
 

@@ -12,6 +12,16 @@ void SetActive(const StateSwitchObjects& set, bool visible) {
         if (object) object->SetActive(visible);
 }
 
+/// What an earlier fade has left unseen can be seen again, once it is active.
+void EndFade(const StateSwitchObjects& set) {
+    for (const auto& object : set.Objects)
+        if (auto* group = object ? object->Get<platform::OpacityGroup>() : nullptr) {
+            platform::StopTweens(*group);
+            group->opacity = 1;
+            group->interactable = group->blocksTouches = true;
+        }
+}
+
 /// Whether anything fades now. What has an opacity group stays active, unseen and out of reach.
 bool Fade(const StateSwitchObjects& set, bool visible, platform::Seconds fadeDur) {
     bool isFading = false;
@@ -21,6 +31,7 @@ bool Fade(const StateSwitchObjects& set, bool visible, platform::Seconds fadeDur
         object->SetActive(visible || group);
         if (!group) continue;
         group->interactable = group->blocksTouches = visible;
+        platform::StopTweens(*group);
         platform::FadeTo(*group, visible ? 1 : 0, {fadeDur, platform::Ease::OutCubic});
         isFading |= fadeDur.count() > 0;
     }
@@ -41,16 +52,21 @@ const StateSwitchObjects* StateSwitch::FirstOf(std::string_view name) const {
 
 bool StateSwitch::HasState(std::string_view name) const { return FirstOf(name); }
 
+template <class F> void StateSwitch::ForEachState(std::string_view shown, F call) const {
+    for (const auto& set : Objects) call(set, !setOnlyActive && set.Name == shown);
+    if (const auto* first = setOnlyActive ? FirstOf(shown) : nullptr) call(*first, true);
+}
+
 void StateSwitch::SetState(const std::string& name) {
     state = name;
-    for (const auto& set : Objects) SetActive(set, !setOnlyActive && set.Name == name);
-    if (const auto* shown = setOnlyActive ? FirstOf(name) : nullptr) SetActive(*shown, true);
+    if (std::exchange(hasFaded, false)) std::ranges::for_each(Objects, EndFade);
+    ForEachState(name, SetActive);
 }
 
 platform::Task<void> StateSwitch::SetStateFade(std::string name, platform::Seconds fadeDur) {
+    hasFaded = true;
     bool isFading = false;
-    for (const auto& set : Objects) isFading |= Fade(set, !setOnlyActive && set.Name == name, fadeDur);
-    if (const auto* shown = setOnlyActive ? FirstOf(name) : nullptr) isFading |= Fade(*shown, true, fadeDur);
+    ForEachState(name, [&](const auto& set, bool visible) { isFading |= Fade(set, visible, fadeDur); });
     if (isFading) co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(fadeDur));
 }
 

@@ -30,6 +30,8 @@ public:
 private:
     void OnFirstFrame() override;
     const StateSwitchObjects* FirstOf(std::string_view name) const;
+    /// Calls back for each state, with whether its objects are to show.
+    template <class F> void ForEachState(std::string_view shown, F call) const;
 
     std::vector<StateSwitchObjects> Objects;
     /// An object of several states shows when it belongs to the one that is set; else the last state it belongs to
@@ -37,6 +39,7 @@ private:
     bool setOnlyActive = false;
     std::string experimentName; // its variant is the state at the start
     std::string state;
+    bool hasFaded = false;
 };
 
 /// The variant that the player has of an experiment, as a switch names its states; none without an experiment.

@@ -55,11 +55,24 @@ TEST_F(StateSwitchTest, FadesWhatCanFade) {
     EXPECT_FALSE(fade.IsReady());
     Pass(150ms);
     EXPECT_TRUE(fade.IsReady());
-    const auto& hidden = *states.node->Find("x")->Get<platform::OpacityGroup>();
-    EXPECT_EQ(hidden.opacity, 0);
-    EXPECT_FALSE(hidden.blocksTouches);
-    EXPECT_EQ(states.node->Find("y")->Get<platform::OpacityGroup>()->opacity, 1);
+    const auto& x = *states.node->Find("x")->Get<platform::OpacityGroup>();
+    const auto& y = *states.node->Find("y")->Get<platform::OpacityGroup>();
+    EXPECT_EQ(x.opacity, 0);
+    EXPECT_FALSE(x.blocksTouches);
+    EXPECT_EQ(y.opacity, 1);
     EXPECT_EQ(states.State(), "a");
+
+    states.SetState("a");
+    EXPECT_EQ(Shown(*states.node), "xz");
+    EXPECT_EQ(x.opacity, 1);
+    EXPECT_TRUE(x.blocksTouches);
+
+    WrapErrors(states.SetStateFade("b", 1s));
+    Pass(100ms);
+    WrapErrors(states.SetStateFade("a", 0s));
+    Pass(1s);
+    EXPECT_EQ(x.opacity, 1) << "the last one counts";
+    EXPECT_EQ(y.opacity, 0);
 }
 
 TEST_F(StateSwitchTest, AnExperimentChoosesForThePlayer) {

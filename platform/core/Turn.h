@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/core/Task.h"
+
+namespace platform {
+
+/// Lets tasks that must not overlap work one at a time, in the order in which they came:
+///
+///     const Turn turn(queue);
+///     co_await turn.Begins(); // and it lasts to the end of the scope
+class Turn {
+public:
+    using Queue = std::optional<Task<void>>; // ends with the latest turn
+
+    explicit Turn(Queue& queue) : before(std::exchange(queue, over.Wait())) {}
+    ~Turn() { over.Resolve(); }
+    Turn(const Turn&) = delete;
+    Turn& operator=(const Turn&) = delete;
+
+    Task<void> Begins() const {
+        if (before) return *before;
+        Promise<void> now;
+        now.Resolve();
+        return now.Wait();
+    }
+
+private:
+    Promise<void> over;
+    Queue before;
+};
+
+} // namespace platform

@@ -1,0 +1,132 @@
+#include "app/ServiceLocator.h"
+#include "app/ViewEventBus.h"
+#include "platform/core/Log.h"
+#include "platform/widgets/WidgetTest.h"
+#include "ui/BaseScene.h"
+#include "ui/TestLayouts.h"
+
+namespace client {
+
+using platform::Ref;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+std::string story;
+
+struct Page : ScreenView {
+    static void Describe(platform::Description& d) { ScreenView::Describe(d); }
+    void Tell(const char* what) { story += fmt::format("{} {}, ", Id(), what); }
+    void OnShowing(bool back) override { Tell(back ? "returns" : "comes"); }
+    void OnShown(bool back) override {
+        Tell("is there");
+        ScreenView::OnShown(back);
+    }
+    void OnHidding(bool back) override {
+        Tell("goes");
+        ScreenView::OnHidding(back);
+    }
+    void OnHidden(bool) override { Tell("is gone"); }
+};
+
+struct House : BaseScene {
+    static void Describe(platform::Description& d) { BaseScene::Describe(d); }
+    Task<void> HandleBackToNullScene() override {
+        story += "nowhere to go, ";
+        co_return;
+    }
+};
+
+} // namespace
+
+class ScreenViewTest : public platform::WidgetTest {
+protected:
+    ScreenViewTest() {
+        platform::RegisterComponent<Page>();
+        layouts.Write("Attic", "<Page/>");
+        house = layouts.Create<House>(R"(
+            <House>
+              <Page name="screenViews" self="screenView" id="hall"/>
+              <Page name="screenViews" self="screenView" id="kitchen"/>
+              <Node name="screenViews" id="attic" assetPath="Attic"/>
+              <Image name="ClickCatch" opacity="0" catch="" off=""/>
+            </House>)",
+                                      screen);
+        ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
+        WrapErrors(house->Setup({}));
+        story.clear();
+    }
+    ~ScreenViewTest() override { ServiceLocator::ViewEvents = nullptr; }
+
+    /// What has happened since the last time.
+    std::string Story() { return std::exchange(story, {}); }
+    std::string Shown() const {
+        std::string shown;
+        for (const Page* page : house->node->GetAllBelow<Page>())
+            if (page->IsActive()) shown += page->Id() + " ";
+        return shown;
+    }
+
+    TestLayouts layouts;
+    Ref<House> house;
+};
+
+TEST_F(ScreenViewTest, ScreensKnowTheWayBack) {
+    house->ShowScreen("hall");
+    engine.RunUntilIdle();
+    EXPECT_EQ(Story(), "hall comes, hall is there, ");
+
+    house->ShowScreen("attic");
+    EXPECT_FALSE(house->InputEnabled());
+    house->ShowScreen("kitchen"); // a finger that was too quick
+    EXPECT_EQ(Story(), "attic goes, attic is gone, hall goes, attic comes, ") << "a new screen is put away first";
+    const platform::Node& attic = *house->GetScreenView("attic")->node;
+    EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, platform::designWidth) << "it comes from the right";
+    engine.RunUntilIdle();
+    EXPECT_TRUE(house->InputEnabled());
+    EXPECT_EQ(Story(), "hall is gone, attic is there, ");
+    EXPECT_FLOAT_EQ(attic.AnchoredPosition().x, 0);
+    EXPECT_EQ(Shown(), "attic ");
+
+    house->GetActiveScreenView()->OnEscapePressed();
+    EXPECT_FLOAT_EQ(house->GetScreenView("hall")->node->AnchoredPosition().x, -platform::designWidth);
+    engine.RunUntilIdle();
+    EXPECT_EQ(Story(), "attic goes, hall returns, attic is gone, hall is there, ");
+    house->GetActiveScreenView()->Back();
+    engine.RunUntilIdle();
+    EXPECT_EQ(Story(), "hall goes, nowhere to go, hall is gone, ");
+    EXPECT_EQ(Shown(), "");
+
+    EXPECT_FALSE(house->ShowScreenAsync(std::string("cellar")).Result());
+}
+
+TEST_F(ScreenViewTest, TheLastScreenThatCodeAskedForStays) {
+    for (const char* id : {"hall", "kitchen", "hall", "attic"}) {
+        WrapErrors(house->ShowScreenAsync(std::string(id)));
+        engine.Step(100ms);
+    }
+    engine.RunUntilIdle();
+    EXPECT_EQ(Shown(), "attic ");
+    WrapErrors(house->GetActiveScreenView()->BackAsync(false));
+    WrapErrors(house->ShowScreenAsync(std::string("kitchen")));
+    engine.RunUntilIdle();
+    EXPECT_EQ(Shown(), "kitchen ");
+}
+
+TEST_F(ScreenViewTest, ASceneMayEndWhileItsScreensSlide) {
+    const platform::LogRecorder log;
+    house->ShowScreen("hall");
+    engine.RunUntilIdle();
+    house->ShowScreen("kitchen");
+    WrapErrors(house->ShowScreenAsync(std::string("attic")));
+    engine.Step(100ms);
+    Story();
+    DestroyNow(house->node);
+    engine.Step(1s);
+    engine.Step(1s);
+    EXPECT_EQ(Story(), "");
+    EXPECT_EQ(log.Lines().size(), 0u);
+}
+
+} // namespace client
