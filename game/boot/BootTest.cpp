@@ -97,6 +97,18 @@ TEST_F(BootTest, AnotherTryFollowsWhenThereIsNoBoard) {
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
 }
 
+TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine);
+    while (!ServiceLocator::UI) engine->Step();
+    platform::Input::Get().PressKey(platform::Key::Back);
+    engine->Step();
+    EXPECT_EQ(Read("HeaderText"), "Are you sure?");
+    driver.patience = 100ms; // the loading screen is still there then
+    driver.Tap("RedButton");
+    EXPECT_TRUE(engine->IsQuitting());
+}
+
 TEST_F(BootTest, DamagedFilesDoNotStopIt) {
     Start();
     const auto player = GameState::Player->record.id();

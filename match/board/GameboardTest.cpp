@@ -96,7 +96,9 @@ TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     const float left = board->Turn().TimeRemaining;
     driver.Wait(Seconds(5));
     EXPECT_EQ(board->Turn().TimeRemaining, left);
-    EXPECT_TRUE(Letters().All().empty());
+    EXPECT_FALSE(Letters().All().front()->isDraggable);
+    driver.Tap("TrashCan");
+    EXPECT_FALSE(driver.IsShown("TrashCanContainer"));
 
     driver.Tap("BackButton");
     board->StartGameLoop(); // he stays after all, and the turn is offered again

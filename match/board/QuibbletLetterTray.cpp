@@ -3,6 +3,7 @@
 #include "app/SoundManager.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "platform/motion/Move.h"
+#include "platform/widgets/Button.h"
 
 namespace client {
 
@@ -25,8 +26,10 @@ void QuibbletLetterTray::Describe(Description& d) {
 
 void QuibbletLetterTray::SetHasTrash(bool has) { TrashCan->SetActive(has); }
 
+void QuibbletLetterTray::SetTrashEnabled(bool enabled) { TrashCan->Get<Button>()->interactable = enabled; }
+
 void QuibbletLetterTray::OnTrashCanClicked() {
-    if (Board().InputEnabled() && !isTrashCanAnimating && !isTrashOpen) WrapErrors(Slide(true));
+    if (!isTrashCanAnimating && !isTrashOpen) WrapErrors(Slide(true));
 }
 
 void QuibbletLetterTray::OnTrashcanCloseClicked() {

@@ -19,6 +19,8 @@ public:
     /// Mini matches have none.
     void SetHasTrash(bool has);
     bool HasTrash() const { return TrashCan && TrashCan->IsActive(); }
+    /// Letters can be thrown away, and the trash opened, in the player's turn alone.
+    void SetTrashEnabled(bool enabled);
     bool IsTrashTrayOpen() const { return isTrashOpen; }
     void OnTrashCanClicked();
     void OnTrashcanCloseClicked();

@@ -156,7 +156,7 @@ void QuibbletsGameboard::InitializeLocalTurnState() {
 bool QuibbletsGameboard::ValidateLocalTurnState(const LocalTurnState& saved) const {
     const auto fault = game::FindSavedTurnFault(saved.Facts(), state, myPlayerId, match.UniqueId, match.TurnCount);
     if (!fault) return true;
-    boardLog.Error("{}", fault->text);
+    boardLog.Error("{}", *fault);
     return false;
 }
 

@@ -23,7 +23,8 @@ Rect WorldRect(const Node& node) {
 
 void QuibbletsPlaceableLetter::Describe(Description& d) {
     d.Bind<&QuibbletsPlaceableLetter::LetterLabel, &QuibbletsPlaceableLetter::Visuals,
-           &QuibbletsPlaceableLetter::TargetRect, &QuibbletsPlaceableLetter::ContainerGroup>();
+           &QuibbletsPlaceableLetter::TargetRect, &QuibbletsPlaceableLetter::ExtendedGrabSurface,
+           &QuibbletsPlaceableLetter::ContainerGroup>();
     d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted>();
 }
 
@@ -97,7 +98,7 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
     ContainerGroup->opacity = 0;
     if (intro != Intro::Roll) co_await Wait(std::chrono::milliseconds(index * 150));
     if (!ContainerGroup) co_return;
-    PlayClip(intro == Intro::Roll ? "DiceRoll" : "LetterSnap");
+    PlayClip(intro == Intro::Roll ? "DiceRoll" : "LetterPlacedInTray");
     Node& body = *ContainerGroup->node;
     if (intro == Intro::Plain) {
         FadeTo(*ContainerGroup, 1, {pop});

@@ -29,6 +29,8 @@ public:
 
     /// What counts when the letter is dropped.
     platform::Rect TargetArea() const;
+    /// Takes hold of it beside its edges, where no cell is near.
+    platform::Ref<platform::Node> ExtendedGrabSurface;
     /// Larger while a finger holds it: `factor` depends on the size of the board.
     float LetterScaleFactor = 1.15f;
 

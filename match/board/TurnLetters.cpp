@@ -34,6 +34,7 @@ TurnLetters::Letters TurnLetters::On(LetterPlace::Kind kind) const {
 }
 
 void TurnLetters::Clear() {
+    SetDraggable(false);
     lockedDropTargets.clear();
     highlightedSlots.clear();
     for (const auto& letter : Letters(letters)) Remove(letter);
@@ -127,6 +128,7 @@ std::vector<LocallyPlacedLetter> TurnLetters::ToSaved() const {
 
 void TurnLetters::SetDraggable(bool draggable) {
     for (const auto& letter : letters) letter->isDraggable = draggable;
+    Part<QuibbletLetterTray>().SetTrashEnabled(draggable);
 }
 
 void TurnLetters::DisableLetterTray() {
@@ -187,6 +189,7 @@ void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
     auto& layout = Part<BoardLayout>();
     if (letter.place.kind == LetterPlace::Tile) layout.TileAt(letter.place.cell)->SetAttachedLetter(nullptr);
     letter.place = to;
+    letter.ExtendedGrabSurface->SetActive(to.kind != LetterPlace::Tile);
     if (to.kind == LetterPlace::Tile) layout.TileAt(to.cell)->SetAttachedLetter(&letter);
 
     letter.node->SetParent(&Bed(to), Keep::PlaceOnScreen);
@@ -250,7 +253,6 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
     // As large as it will lie on the board.
     const auto& tiles = Part<BoardLayout>().Tiles();
     if (!tiles.empty()) ScaleTo(*letter.node, tiles.front()->node->Scale().x, {Seconds(.12)});
-    Board().OnLetterMoved();
     if (!Board().PlayedMatch().IsMiniMatch()) Part<MatchTimer>().BeginTicking(); // may have waited for this
     Part<TurnShow>().ClearRecentHighlights();
 }
@@ -266,13 +268,14 @@ void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
     const auto scene = SceneFor(letter);
     const LetterPlace from = letter.place, chosen = ChooseDrop(scene);
     const LetterPlace to = chosen.kind == LetterPlace::Nowhere ? from : chosen;
+    auto& tray = Part<QuibbletLetterTray>();
+    const bool isThrownIn = to.kind == LetterPlace::Trash && !tray.IsTrashTrayOpen();
     if (chosen.kind != LetterPlace::Nowhere) {
-        PlayClip("LetterSnap");
+        PlayClip(isThrownIn ? "TrashIn" : "LetterSnap");
         PlayExpression(HapticsExpression::ImpactLight);
     }
     MoveLetter(letter, to);
-    auto& tray = Part<QuibbletLetterTray>();
-    if (to.kind == LetterPlace::Trash && !tray.IsTrashTrayOpen()) tray.JiggleTrashCan();
+    if (isThrownIn) tray.JiggleTrashCan();
     Board().OnLetterMoved();
     Part<TileGuide>().OnLetterDragEnd();
 }

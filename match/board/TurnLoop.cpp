@@ -56,6 +56,8 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     letters.Clear();
     Part<TurnShow>().Reset();
     board.ShowState(); // the player may have wanted to leave while a turn was being shown
+    // Those that are left wait in the tray while the opponent's turn is shown.
+    if (!IsCuratedFirstTurn()) letters.Restore(board.Turn().LocalLetters);
     Part<TileGuide>().Reset();
     RaiseViewEvent(game::GameLoopStartedViewEvent());
     if (gameLoopSuppressed) co_return;
@@ -72,7 +74,6 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     }
     const auto& history = board.State().history();
     if (!history.empty() && history.rbegin()->player_id() == me) { // the computer has not answered yet
-        letters.Restore(board.Turn().LocalLetters);
         co_await Part<PracticeOpponent>().TakePracticeTurn();
         co_return;
     }
@@ -98,7 +99,6 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
         for (const auto& letter : board.Turn().LocalLetters) dealt.push_back(letter.Letter);
         co_await letters.AnimateNewLetters(std::move(dealt));
     } else {
-        letters.Restore(board.Turn().LocalLetters);
         Part<BoardLayout>().RevealTurnLetters(board.Turn());
     }
     if (isStale()) co_return;
@@ -160,7 +160,7 @@ Task<void> TurnLoop::HandleTimerExpired() { return Part<TurnEnd>().SubmitTurn();
 
 void TurnLoop::ShowMatchOverState() {
     auto& board = Board();
-    Part<TurnRecords>().RecordMatchCompleteIfRequired();
+    const bool isNews = Part<TurnRecords>().RecordMatchCompleteIfRequired();
     const std::int64_t winner = DetermineWinner(board.State());
     const bool isWon = winner == board.MyPlayerId();
     GameOverTitle->SetText(Loc::alize(game::General, isWon ? "match_won" : winner == 0 ? "match_drawn" : "match_lost"));
@@ -171,7 +171,7 @@ void TurnLoop::ShowMatchOverState() {
     MoveTo(*GameOverPanel, place, {Seconds(.35), Ease::OutBack});
     Part<MatchTimer>().SetAsDone();
     Part<QuibbletsScoreDisplay>().SetTurnOf(0);
-    PlayClip(isWon ? "MatchOver" : "MatchOverLost");
+    if (isNews) PlayClip(isWon ? "MatchOver" : "MatchOverLost");
     board.SetInputEnabled(true);
 }
 

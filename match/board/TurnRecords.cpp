@@ -134,7 +134,7 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
     Stats::Count(StatsAction::turn_finished, std::move(properties));
 }
 
-void TurnRecords::RecordMatchCompleteIfRequired() {
+bool TurnRecords::RecordMatchCompleteIfRequired() {
     const auto& board = Board();
     const auto& match = board.PlayedMatch();
     const auto& state = board.State();
@@ -142,7 +142,7 @@ void TurnRecords::RecordMatchCompleteIfRequired() {
     const auto* opponent = game::FindOpponent(state, board.MyPlayerId());
     if (!GameState::Player || !me || !opponent ||
         Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId))
-        return;
+        return false;
     const auto winner = DetermineWinner(state);
     game::LogMatchCompletedCommand completed; // without coins: the computer pays none
     completed.set_match_id(match.UniqueId);
@@ -156,6 +156,7 @@ void TurnRecords::RecordMatchCompleteIfRequired() {
     completed.set_was_practice(match.IsPractice);
     WrapErrors(Enqueue(game::CreateLogMatchCompletedCommand(std::move(completed))));
     Stats::Count(StatsAction::game_finished, GetMatchProperties());
+    return true;
 }
 
 void TurnRecords::LogMatchCompletion() {

@@ -44,10 +44,14 @@ void TurnShow::Reset() {
     ClearRecentHighlights();
 }
 
-void TurnShow::SetFastForward(bool on) {
+void TurnShow::KeepFastForward(bool on) {
     auto& preferences = Devices::Get().store.preferences;
     preferences.SetInt(fastForwardKey, on);
     (void)preferences.Save(); // it counts for this session all the same
+    SetFastForward(on);
+}
+
+void TurnShow::SetFastForward(bool on) {
     speed = on ? hurried : usual;
     FastForwardOnButton->SetActive(on);
     FastForwardOffButton->SetActive(!on);
@@ -124,7 +128,7 @@ Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifie
         isMultiplier ? base * (modifier.multiplier().multiplier_amount() - 1) : modifier.bonus().bonus_amount();
     auto* tile = Part<BoardLayout>().TileAt(cell);
     if (!tile || points == 0) co_return;
-    PlayClip("LetterScoreTileBonus");
+    PlayClip(isMultiplier ? "LetterScoreMultiplierBonus" : "LetterScoreTileBonus");
     WrapErrors(tile->PlayItemFlyup(speed));
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
     WrapErrors(Announce(Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label") +

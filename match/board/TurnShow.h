@@ -35,8 +35,8 @@ public:
     void Hurry() { speed = hurried; }
 
     /// The device remembers whether the player wants all turns shown fast.
-    void OnFastForwardClicked() { SetFastForward(true); }
-    void OnFastForwardClickedOff() { SetFastForward(false); }
+    void OnFastForwardClicked() { KeepFastForward(true); }
+    void OnFastForwardClickedOff() { KeepFastForward(false); }
 
     static void Describe(platform::Description& d);
 
@@ -45,6 +45,7 @@ private:
     platform::Task<void> ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word);
     platform::Task<void> ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base);
     platform::Task<void> Pause(int milliseconds);
+    void KeepFastForward(bool on);
     void SetFastForward(bool on);
 
     static constexpr float usual = 1.5f, hurried = 3.5f;

@@ -36,10 +36,9 @@ LetterCounts CountTray(const QuibbletGamePlayer* player) {
     return counts;
 }
 
-std::optional<SavedTurnFault> FindTrayFault(const LetterCounts& saved, const LetterCounts& tray) {
+std::optional<std::string> FindTrayFault(const LetterCounts& saved, const LetterCounts& tray) {
     const auto fault = [](std::string_view what) {
-        return SavedTurnFault{fmt::format("Local state mismatch detected, local state {}, resetting", what),
-                              "my-tray-error"};
+        return fmt::format("Local state mismatch detected, local state {}, resetting", what);
     };
     if (saved.Distinct() < tray.Distinct()) return fault("has fewer number of distinct letters");
     for (const auto& [letter, count] : tray) {
@@ -50,8 +49,8 @@ std::optional<SavedTurnFault> FindTrayFault(const LetterCounts& saved, const Let
 }
 
 /// The letters of the open cells are those in the saved turn, in the opponent's tray and in the bag.
-std::optional<SavedTurnFault> FindCountFault(const LetterCounts& saved, const QuibbletGameState& state,
-                                             std::int64_t player) {
+std::optional<std::string> FindCountFault(const LetterCounts& saved, const QuibbletGameState& state,
+                                          std::int64_t player) {
     const auto opponent = CountTray(FindOpponent(state, player));
     LetterCounts bag, open;
     for (const auto& letter : state.remaining_letters()) bag.Add(letter);
@@ -61,39 +60,34 @@ std::optional<SavedTurnFault> FindCountFault(const LetterCounts& saved, const Qu
     for (const auto& [letter, count] : open) {
         const int mine = saved.Of(letter), theirs = opponent.Of(letter), inBag = bag.Of(letter);
         if (count == mine + theirs + inBag) continue;
-        return SavedTurnFault{
-            fmt::format("Local state mismatch detected, player, opponent, and bag combined have a different number of "
-                        "tiles than are open on board for letter: {}, resetting. myPlayerCount: {} oppPlayerCount: {} "
-                        "bag count: {} unplayed on board count: {}",
-                        letter, mine, theirs, inBag, count),
-            "letter-error", fmt::to_string(mine), fmt::to_string(theirs), fmt::to_string(inBag)};
+        return fmt::format(
+            "Local state mismatch detected, player, opponent, and bag combined have a different number of "
+            "tiles than are open on board for letter: {}, resetting. myPlayerCount: {} oppPlayerCount: {} "
+            "bag count: {} unplayed on board count: {}",
+            letter, mine, theirs, inBag, count);
     }
     return {};
 }
 
 } // namespace
 
-std::optional<SavedTurnFault> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
-                                                 std::int64_t player, std::string_view matchId, int turnCount) {
+std::optional<std::string> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
+                                              std::int64_t player, std::string_view matchId, int turnCount) {
     if (saved.matchId != matchId)
-        return SavedTurnFault{fmt::format("Local state mismatch detected, _state.MatchId: {} doesn't match "
-                                          "localState.MatchId: {}, resetting",
-                                          matchId, saved.matchId),
-                              "match-id-mismatch"};
+        return fmt::format("Local state mismatch detected, _state.MatchId: {} doesn't match "
+                           "localState.MatchId: {}, resetting",
+                           matchId, saved.matchId);
     if (saved.turnNumber != turnCount)
-        return SavedTurnFault{fmt::format("Local state mismatch detected, _match.TurnCount: {} doesn't match "
-                                          "localState.TurnNumber: {}, resetting",
-                                          turnCount, saved.turnNumber),
-                              "turn-num-mismatch"};
+        return fmt::format("Local state mismatch detected, _match.TurnCount: {} doesn't match "
+                           "localState.TurnNumber: {}, resetting",
+                           turnCount, saved.turnNumber);
     if (saved.letters.size() > TraySize)
-        return SavedTurnFault{fmt::format("Local state mismatch detected, local letters count: {} is greater than the "
-                                          "total tray size: {}, resetting",
-                                          saved.letters.size(), TraySize),
-                              "big-tray-error"};
+        return fmt::format("Local state mismatch detected, local letters count: {} is greater than the "
+                           "total tray size: {}, resetting",
+                           saved.letters.size(), TraySize);
     LetterCounts letters;
     for (const auto& letter : saved.letters) {
-        if (letter.isInTray && letter.trayIndex < 0)
-            return SavedTurnFault{"Local letter that is in tray has a negative tray index"};
+        if (letter.isInTray && letter.trayIndex < 0) return "Local letter that is in tray has a negative tray index";
         letters.Add(letter.letter);
     }
     if (auto fault = FindTrayFault(letters, CountTray(FindPlayer(state, player)))) return fault;

@@ -22,18 +22,10 @@ struct SavedTurnFacts {
     std::vector<Letter> letters; // wherever they lie
 };
 
-/// Why a saved turn cannot go on, for the log and for analytics; their other levels stay empty.
-struct SavedTurnFault {
-    std::string text;
-    std::string kingdom; // empty: not counted
-    std::string phylum;
-    std::string clazz;
-    std::string order;
-};
-
-/// A saved turn that no longer fits the match is thrown away: its letters would appear twice or be lost.
-std::optional<SavedTurnFault> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
-                                                 std::int64_t player, std::string_view matchId, int turnCount);
+/// Why a saved turn cannot go on, for the log. One that no longer fits the match is thrown away: its letters would
+/// appear twice or be lost.
+std::optional<std::string> FindSavedTurnFault(const SavedTurnFacts& saved, const QuibbletGameState& state,
+                                              std::int64_t player, std::string_view matchId, int turnCount);
 
 /// Lines for the log when the letters shown at the start of a turn are not those that were saved, or when the board has
 /// no cells for them. `match` names the match, at the end of each line.

@@ -12,16 +12,16 @@ TEST(SavedTurnCheckTest, OnlyATurnThatFitsTheMatchGoesOn) {
         const char* match;
         int turn;
         std::string letters; // the tray holds a, a and b
-        std::string kingdom; // of the fault, or none
+        const char* fault;   // part of what the log says
     } cases[] = {
         {"the tray's letters", "m1", 4, "baa", "none"},
-        {"of another match", "m2", 4, "aab", "match-id-mismatch"},
-        {"of an earlier turn", "m1", 3, "aab", "turn-num-mismatch"},
-        {"too many letters", "m1", 4, "aabcde", "big-tray-error"},
-        {"a kind of letter is missing", "m1", 4, "aa", "my-tray-error"},
-        {"another letter in its place", "m1", 4, "aac", "my-tray-error"},
-        {"one of two is missing", "m1", 4, "abc", "my-tray-error"},
-        {"a letter that the bag holds as well", "m1", 4, "aabn", "letter-error"},
+        {"of another match", "m2", 4, "aab", "MatchId"},
+        {"of an earlier turn", "m1", 3, "aab", "TurnNumber"},
+        {"too many letters", "m1", 4, "aabcde", "greater than the total tray size"},
+        {"a kind of letter is missing", "m1", 4, "aa", "fewer number of distinct letters"},
+        {"another letter in its place", "m1", 4, "aac", "doesn't have a count for letter b"},
+        {"one of two is missing", "m1", 4, "abc", "lower count for letter a"},
+        {"a letter that the bag holds as well", "m1", 4, "aabn", "for letter: n"},
     };
     auto state = MakeBoard(1, 6, {{"banana", {0, 0}}});
     Place(state, {0, 5});
@@ -31,7 +31,7 @@ TEST(SavedTurnCheckTest, OnlyATurnThatFitsTheMatchGoesOn) {
         SavedTurnFacts saved{.matchId = c.match, .turnNumber = c.turn};
         for (const char letter : c.letters) saved.letters.push_back({std::string(1, letter)});
         const auto fault = FindSavedTurnFault(saved, state, me, "m1", 4);
-        EXPECT_EQ(fault ? fault->kingdom : "none", c.kingdom);
+        EXPECT_TRUE(fault.value_or("none").contains(c.fault)) << fault.value_or("none");
     }
 }
 

@@ -138,8 +138,9 @@ void LocalTurnState::Save(const Match& match) const {
     current.MatchId = match.UniqueId;
     current.TurnNumber = match.TurnCount;
     const auto path = GetSavePath(match);
-    const auto saved = path ? WriteAllText(*path, current.ToJson()) : std::unexpected("its id is no file name");
-    if (!saved) turnLog.Error("The turn of match {} cannot be saved: {}", match.UniqueId, saved.error());
+    // Every letter that is put down is saved, which must not hold up the hand.
+    const int error = path ? platform::ReplaceFileQuickly(*path, current.ToJson()) : EINVAL;
+    if (error) turnLog.Error("The turn of match {} cannot be saved: {}", match.UniqueId, std::strerror(error));
 }
 
 game::SavedTurnFacts LocalTurnState::Facts() const {

@@ -28,8 +28,8 @@ const std::filesystem::path& AssetsFolder() {
 
 namespace {
 
-/// Writes and flushes; gives the error number, or 0.
-int WriteThrough(const char* path, std::string_view contents, bool isPrivate) {
+/// Gives the error number, or 0.
+int Write(const char* path, std::string_view contents, bool isPrivate, bool isFlushed) {
     const int file = open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, isPrivate ? 0600 : 0644);
     if (file < 0) return errno;
     if (isPrivate) fchmod(file, 0600); // also when it was left over by a crash
@@ -41,19 +41,27 @@ int WriteThrough(const char* path, std::string_view contents, bool isPrivate) {
         else if (errno != EINTR)
             error = errno;
     }
-    if (!error && fsync(file) != 0) error = errno;
+    if (!error && isFlushed && fsync(file) != 0) error = errno;
     if (close(file) != 0 && !error) error = errno;
+    return error;
+}
+
+int Replace(const std::filesystem::path& path, std::string_view contents, bool isPrivate, bool isFlushed) {
+    const std::string beside = path.string() + ".new";
+    int error = Write(beside.c_str(), contents, isPrivate, isFlushed);
+    if (!error && rename(beside.c_str(), path.c_str()) != 0) error = errno;
+    if (error) unlink(beside.c_str());
     return error;
 }
 
 } // namespace
 
 int ReplaceFile(const std::filesystem::path& path, std::string_view contents, bool isPrivate) {
-    const std::string beside = path.string() + ".new";
-    int error = WriteThrough(beside.c_str(), contents, isPrivate);
-    if (!error && rename(beside.c_str(), path.c_str()) != 0) error = errno;
-    if (error) unlink(beside.c_str());
-    return error;
+    return Replace(path, contents, isPrivate, true);
+}
+
+int ReplaceFileQuickly(const std::filesystem::path& path, std::string_view contents) {
+    return Replace(path, contents, false, false);
 }
 
 std::optional<std::filesystem::path> PathInside(const std::filesystem::path& folder, std::string_view name) {

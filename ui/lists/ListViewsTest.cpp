@@ -54,6 +54,7 @@ protected:
         platform::RegisterComponent<HeadingCell>();
         platform::RegisterComponent<NameCell>();
         platform::RegisterComponent<NameTile>();
+        platform::RegisterComponent<ScrollingListView>();
     }
     /// What the cells in sight say, from the first on.
     std::string Shown(ListViewBase& list) {
@@ -157,6 +158,24 @@ TEST_F(ListViewsTest, AGridFillsItsRows) {
     EXPECT_EQ(shown, "012|345|6|");
     grid.Populate({});
     EXPECT_EQ(grid.GetNumberOfRows(), 0);
+}
+
+TEST_F(ListViewsTest, CellsMayGrowWithTheirList) {
+    auto& box = layouts.Create<platform::OpacityGroup>(R"(
+        <OpacityGroup at="centre" size="1000x800" column="">
+          <Node h="100"/>
+          <ScrollingListView node="list" h="*" scaleByHeight="true">
+            <RecyclingList name="Scroller" horizontal="true">
+              <NameCell name="ListItemPrefab" at="left" size="200x350"/>
+            </RecyclingList>
+          </ScrollingListView>
+        </OpacityGroup>)",
+                                                       screen);
+    auto& list = *box.node->Find("list")->Get<ScrollingListView>();
+    list.Init();
+    list.Populate(Names(3));
+    engine.Step();
+    EXPECT_EQ(list.GetCellViewAtDataIndex(0)->node->Size(), (platform::Vec2{400, 700}));
 }
 
 TEST_F(ListViewsTest, AHorizontalListMayBeginInItsMiddle) {

@@ -29,6 +29,7 @@ void ListViewBase::Describe(platform::Description& d) {
 
 void ListViewBase::Init() {
     const auto templates = Templates();
+    if (scaleByHeight || centerFirstItem) node->Root().LayoutNow(); // a screen that is just opening has no sizes yet
     for (size_t i = 0; i < templates.size(); ++i) {
         if (!templates[i]) continue;
         templates[i]->cellIdentifier = std::to_string(i);
