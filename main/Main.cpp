@@ -3,6 +3,7 @@
 #include "game/Game.h"
 #include "platform/core/Files.h"
 #include "platform/devices/DeviceDesk.h"
+#include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 #include "platform/run/Driver.h"
 #include "platform/run/Gallery.h"
@@ -26,6 +27,8 @@ Opens the game in a window, unless an option says otherwise:
   --gallery         shows every widget on one page instead of the game
   --gallery FOLDER  without a window: a picture of every layout there is
   --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
+  --device FILE     the device answers as the file says, such as {"DeviceHost.Preset": {"answer": "tablet"},
+                    "ProductStore.Buy": {"answer": false}}
 )";
 
 std::filesystem::path DefaultProfile() {
@@ -42,9 +45,19 @@ void TakeDesktopLanguage() {
     Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", locale}}});
 }
 
+void ScriptDevice(const std::filesystem::path& file) {
+    const auto text = ReadFile(file);
+    if (!text) throw std::runtime_error(text.error());
+    json::error_code error;
+    const json::value script = json::parse(*text, error);
+    if (error || !script.is_object())
+        throw std::runtime_error(fmt::format("{}: {}", file.string(), error ? error.message() : "no object"));
+    Devices::Get().desk.Script(script.get_object());
+}
+
 struct Options {
     bool isHeadless = false, isHelp = false, isGallery = false;
-    std::filesystem::path drive, shot, gallery, profile = DefaultProfile();
+    std::filesystem::path drive, shot, gallery, device, profile = DefaultProfile();
 
     static std::expected<Options, std::string> Read(std::span<char*> arguments) {
         Options options;
@@ -55,6 +68,7 @@ struct Options {
                                           : name == "--shot"    ? &options.shot
                                           : name == "--gallery" ? &options.gallery
                                           : name == "--profile" ? &options.profile
+                                          : name == "--device"  ? &options.device
                                                                 : nullptr;
             if (name == "--gallery") options.isGallery = true;
             if (file && hasValue)
@@ -76,7 +90,8 @@ void Run(const Options& options) {
     std::filesystem::create_directories(options.profile);
     Devices::Use({options.profile});
     TakeDesktopLanguage();
-    Engine engine;
+    if (!options.device.empty()) ScriptDevice(options.device);
+    Engine engine(Devices::Get().host.Facts().isTablet ? Engine::Options{.screen = {2048, 2732}} : Engine::Options());
     if (options.isGallery) {
         client::RegisterFeatures();
         if (!options.gallery.empty()) return TakeGallery(options.gallery, "UI/Looks/Sky");
@@ -88,7 +103,11 @@ void Run(const Options& options) {
     std::unique_ptr<WindowLoop> window;
     if (!options.isHeadless && options.shot.empty()) window = std::make_unique<WindowLoop>("Quibblets");
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
-    Driver driver(window ? [&] { window->Step(); } : std::function<void()>());
+    const auto stepInWindow = [&] {
+        if (engine.IsQuitting()) throw DriveError("the game was closed before that");
+        window->Step();
+    };
+    Driver driver(window ? stepInWindow : std::function<void()>());
     if (!options.drive.empty()) driver.RunFile(options.drive);
     if (!options.shot.empty()) {
         engine.RunUntilIdle(Seconds(20));

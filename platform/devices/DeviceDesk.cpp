@@ -92,6 +92,8 @@ void DeviceDesk::Script(const json::object& whole) {
     for (const auto& [name, value] : whole) {
         if (name == "absent") {
             for (const auto& facility : value.as_array()) SetAbsent(json::value_to<std::string>(facility));
+        } else if (name == "record") {
+            RecordTo(json::value_to<std::string>(value));
         } else if (const auto* steps = value.if_array()) {
             for (const auto& step : *steps) Script(name, ReadScripted(step.as_object()));
         } else {
