@@ -1,8 +1,7 @@
 #include "match/board/ClueFit.h"
 
-#include "app/util/Culture.h"
-#include "app/util/StringUtils.h"
 #include "platform/draw/TextLayout.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -23,10 +22,8 @@ bool Fits(const platform::TextLayout& layout, platform::Vec2 room, int lines) {
 
 } // namespace
 
-std::string PrepareHint(std::string_view hint) { return ToUpper(ReplaceSoftHyphens(std::string(hint))); }
-
 float SizeHintToFit(std::string_view hint, platform::TextStyle style, platform::Vec2 room, const ClueLimits& limits) {
-    const std::string text = PrepareHint(hint);
+    const std::string text = PrepareHint(std::string(hint));
     const auto fits = [&](float size, int lines) {
         style.size = size;
         return Fits(*platform::TextLayout::Make(text, style, room), room, lines);

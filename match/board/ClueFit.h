@@ -13,9 +13,6 @@ struct ClueLimits {
 constexpr ClueLimits simpleClue{30, 20, 3}, splitClue{28, 16, 2};
 constexpr ClueLimits largerSimpleClue{50, 20, 3}, largerSplitClue{35, 16, 2}; // an experiment
 
-/// A clue as it is shown: in capitals. "#" marks where a long word may be parted.
-std::string PrepareHint(std::string_view hint);
-
 /// The largest size at which the clue keeps to its room and its lines, and no word is parted but at its own marks. A
 /// long clue gets one more line, and then becomes as small as it must: a torn word is worse to read than a small one.
 float SizeHintToFit(std::string_view hint, platform::TextStyle style, platform::Vec2 room, const ClueLimits& limits);

@@ -2,6 +2,7 @@
 
 #include "platform/draw/TextLayout.h"
 #include "platform/scene/Engine.h"
+#include "ui/UIUtils.h"
 
 #include <gtest/gtest.h>
 
@@ -18,6 +19,7 @@ TEST(ClueFitTest, CluesAreAsLargeAsTheirCellAllows) {
     } cases[] = {
         {"Not well", 2, 30, 30},
         {"Peach center", 2, 20, 30},
+        {"Coconut tree", 2, 20, 30},
         {"Foot or mile measure", 3, 20, 30}, // no two lines hold it at a size one can read
         {"Restaurant", 1, 12, 20},           // not to be parted
         {"Restau#rants", 2, 25, 30},         // but here

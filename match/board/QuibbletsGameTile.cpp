@@ -9,6 +9,7 @@
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
@@ -23,7 +24,7 @@ void SetShown(const Ref<Node>& node, bool shown) {
 bool AreCluesLarger() { return game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) == 1; }
 
 void ShowClue(Text& label, std::string_view clue, const ClueLimits& limits) {
-    label.SetText(PrepareHint(clue));
+    label.SetText(PrepareHint(std::string(clue)));
     label.SetFontSize(SizeHintToFit(clue, label.GetStyle(), label.node->Size(), limits));
 }
 

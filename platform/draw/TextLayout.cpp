@@ -222,7 +222,7 @@ void TextLayout::EvenOutLines() {
     pango_layout_line_get_extents(pango_layout_get_line_readonly(layout, lines - 1), nullptr, &last);
     if (Units(last.width) > size.x / 2) return;
 
-    float fits = size.x, tooNarrow = size.x / 2;
+    float fits = room.x, tooNarrow = size.x / 2;
     const auto setIn = [&](float width) {
         pango_layout_set_width(layout, int(std::ceil(width * PANGO_SCALE)));
         return pango_layout_get_line_count(layout) == lines && Fits();
