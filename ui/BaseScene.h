@@ -13,7 +13,9 @@ struct BaseSceneArguments {
 /// The root component of a scene: one whole place of the game, with screens that slide in and out.
 class BaseScene : public platform::Component {
 public:
-    /// A screen that is part of the scene's layout, or one that is made from its own when first asked for.
+    /// A screen that is part of the scene's layout, or one that is made from its own when first asked for:
+    ///     <HallScreen name="screenViews" self="screenView" id="hall"/>
+    ///     <Node name="screenViews" id="attic" assetPath="UI/House/AtticScreen"/>
     struct ScreenViewInfo {
         std::string id;
         platform::Ref<ScreenView> screenView;
