@@ -48,11 +48,14 @@ void TakeDesktopLanguage() {
 void ScriptDevice(const std::filesystem::path& file) {
     const auto text = ReadFile(file);
     if (!text) throw std::runtime_error(text.error());
-    json::error_code error;
-    const json::value script = json::parse(*text, error);
-    if (error || !script.is_object())
-        throw std::runtime_error(fmt::format("{}: {}", file.string(), error ? error.message() : "no object"));
-    Devices::Get().desk.Script(script.get_object());
+    json::error_code broken;
+    const json::value script = json::parse(*text, broken);
+    try {
+        if (broken) throw std::runtime_error(broken.message());
+        Devices::Get().desk.Script(script.as_object());
+    } catch (const std::exception& error) {
+        throw std::runtime_error(fmt::format("{}: {}", file.string(), error.what()));
+    }
 }
 
 struct Options {

@@ -9,14 +9,13 @@ using platform::Node;
 using platform::Ref;
 using platform::Task;
 
-Task<Ref<SceneTransition>> SceneTransition::CrossFade(platform::Seconds duration, platform::Colour colour) {
-    Node& root = Node::Create("TransitionCanvas");
-    root.Add<platform::Canvas>().order = 1000;
-    auto& transition = root.Add<SceneTransition>();
-    transition.halfDuration = duration / 2;
-
-    Node& overlay = Node::Create("Overlay", &root);
+Task<Ref<SceneTransition>> SceneTransition::CrossFade(Ref<Node> below, platform::Seconds duration,
+                                                      platform::Colour colour) {
+    Node& overlay = Node::Create("TransitionCover", below->Parent());
+    overlay.SetSiblingIndex(below->SiblingIndex());
     overlay.Stretch();
+    auto& transition = overlay.Add<SceneTransition>();
+    transition.halfDuration = duration / 2;
     auto& cover = overlay.Add<platform::Image>();
     cover.SetColour(colour);
     cover.SetOpacity(0);

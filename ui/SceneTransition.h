@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// A colour that covers the whole screen while scenes change behind it.
+/// A colour that covers the screen while scenes change behind it. What asks the player something stays above it.
 class SceneTransition : public platform::Component {
 public:
-    /// Ends once the screen is covered, after half the duration.
-    static platform::Task<platform::Ref<SceneTransition>> CrossFade(platform::Seconds duration,
-                                                                    platform::Colour colour);
+    /// Right below a canvas. Ends once everything there is covered, after half the duration.
+    static platform::Task<platform::Ref<SceneTransition>>
+    CrossFade(platform::Ref<platform::Node> below, platform::Seconds duration, platform::Colour colour);
     /// The other half; the cover is gone afterwards.
     platform::Task<void> FadeIn();
 

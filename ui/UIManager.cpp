@@ -109,7 +109,8 @@ Task<Ref<BaseScene>> UIManager::LoadScene(std::string sceneName, std::shared_ptr
 
     Ref<SceneTransition> transition;
     if (activeScene && doFade)
-        transition = co_await SceneTransition::CrossFade(std::chrono::seconds(1), platform::black);
+        transition =
+            co_await SceneTransition::CrossFade(bindings->DialogCanvas, std::chrono::seconds(1), platform::black);
     std::vector<Task<void>> finishing;
     std::exception_ptr failure;
     try {

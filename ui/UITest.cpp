@@ -2,6 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
+#include "platform/run/Driver.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -62,10 +63,12 @@ protected:
     }
 
     bool IsCovered() const {
-        return std::ranges::any_of(engine.Roots(), [](const auto* root) { return root->Name() == "TransitionCanvas"; });
+        const auto roots = engine.Roots();
+        return std::ranges::any_of(roots, [](const auto* root) { return root->Find("TransitionCover"); });
     }
 
     platform::Engine engine;
+    platform::Driver driver;
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
 };
 
@@ -152,6 +155,17 @@ TEST_F(UITest, ARestartLeavesNoQuestionOpen) {
     ui = nullptr;
     EXPECT_TRUE(shown.IsReady());
     EXPECT_TRUE(waiting.IsReady());
+}
+
+TEST_F(UITest, AQuestionCanBeAnsweredWhileScenesChange) {
+    WrapErrors(ui->LoadScene("Test"));
+    WrapErrors(ui->LoadScene("Test"));
+    engine.Step(600ms);
+    const auto answer = AlertDialog::Display("No tea", "The scene waits for you.");
+    engine.Step();
+    driver.Tap("ButtonText");
+    EXPECT_TRUE(IsCovered());
+    EXPECT_TRUE(answer.Result());
 }
 
 TEST_F(UITest, ARestartLeavesNothingCovered) {

@@ -10,10 +10,24 @@ namespace platform {
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
+/// Like std's steady clock, but goes on while the computer sleeps.
+struct Clock {
+    using duration = std::chrono::nanoseconds;
+    using rep = duration::rep;
+    using period = duration::period;
+    using time_point = std::chrono::time_point<Clock>;
+    static constexpr bool is_steady = true;
+    static time_point now() {
+        timespec time{};
+        clock_gettime(CLOCK_BOOTTIME, &time);
+        return time_point(std::chrono::seconds(time.tv_sec) + duration(time.tv_nsec));
+    }
+};
 
-/// After a longer gap (a debugger, a window being dragged) the game goes on as if it had not been there.
+/// After a longer gap what moves goes on as if it had not been there; real time counts it.
 constexpr Seconds longestFrame{.1};
+/// After one that is longer still, the computer slept: the game was in the background.
+constexpr Seconds longestGap{10};
 
 std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
     switch (pressed.sym) {
@@ -101,7 +115,14 @@ void WindowLoop::Step() {
     HandleEvents();
     const auto now = Clock::now();
     if (!engine.IsPaused()) {
-        engine.Step(std::min(longestFrame, Seconds(now - state->last)));
+        const Seconds gap = now - state->last, frame = std::min(longestFrame, gap);
+        if (gap > longestGap) {
+            engine.Pause();
+            engine.Resume(gap - frame);
+        } else {
+            MainLoop::Get().AdvanceSuspended(gap - frame);
+        }
+        engine.Step(frame);
         state->window.Draw();
     }
     state->last = now;
