@@ -131,12 +131,14 @@ std::string Environment::SystemLocale() {
 }
 
 std::string Environment::DeviceLanguageApproximate() {
-    std::string code = Devices::Get().host.Facts().Language();
+    const auto facts = Devices::Get().host.Facts();
+    std::string code = facts.Language();
     for (char& letter : code) letter = char(std::toupper(letter));
     if (code == "HE") code = "IW";
     if (code == "ID") code = "IN";
     if (code == "NB" || code == "NN") code = "NO";
     if (code == "SR" || code == "HR" || code == "BS") code = "SH";
+    if (code == "ZH" && !facts.Region().empty()) return "EN"; // the services know neither of the two scripts
     return code.size() == 2 && knownLanguages.contains(code) ? code : "EN";
 }
 

@@ -59,6 +59,18 @@ TEST(EnvironmentTest, TheGameReloadsAfterAQuarterOfAnHourUnlessToldOtherwise) {
     ServiceLocator::RemoteConfiguration.reset();
 }
 
+TEST(EnvironmentTest, TellsTheServicesTheDevicesLanguageInTheirCodes) {
+    const struct {
+        const char *locale, *code;
+    } cases[] = {{"pt_BR", "PT"}, {"he_IL", "IW"}, {"nb_NO", "NO"}, {"hr_HR", "SH"},
+                 {"hi_IN", "EN"}, {"zh", "ZH"},    {"zh_TW", "EN"}, {"", "EN"}};
+    for (const auto& c : cases) {
+        platform::Devices::Use({}).desk.Script("DeviceHost.Facts", {.answer = {{"locale", c.locale}}});
+        EXPECT_EQ(Environment::DeviceLanguageApproximate(), c.code) << c.locale;
+    }
+    platform::Devices::Use({});
+}
+
 class PackedEnvironmentTest : public testing::Test {
 protected:
     PackedEnvironmentTest() { platform::Devices::Use({.profile = folder.Path(), .packed = platform::AssetsFolder()}); }
