@@ -22,6 +22,9 @@ public:
     }
 
     std::vector<PossibleMove> Run() {
+        size_t most = 1; // with room for all of them, nothing is copied on the way
+        for (const auto& fitting : cellsOfTray) most *= fitting.size() + 1;
+        moves.reserve(std::min<size_t>(most, 1'000'000));
         Continue(0);
         return std::move(moves);
     }
