@@ -6,6 +6,8 @@
 #include "levels/LevelTemplates.h"
 #include "platform/core/Files.h"
 
+#include <boost/algorithm/string.hpp>
+
 namespace client {
 
 namespace fs = std::filesystem;
@@ -60,10 +62,40 @@ private:
         if (!text) return void(faults.push_back(text.error()));
         const auto words = ReadClueList(*text);
         if (!words) return Fault(file, words.error());
+        const auto breaks = ReadBreaks();
         for (const auto& word : *words) {
             clues.AddWord(word.answer);
-            for (const auto& clue : word.clues) clues.AddClue(word.answer, clue);
+            for (const auto& clue : word.clues) clues.AddClue(word.answer, MarkBreaks(clue, breaks));
+            cluedWords.emplace(word.answer, word);
         }
+    }
+
+    using Breaks = std::map<std::string, std::vector<size_t>, std::less<>>; // where each word gets its marks
+
+    /// `data/levels/long-words.txt` says where these may be parted, "school#yard".
+    Breaks ReadBreaks() {
+        const auto text = platform::ReadFile(folder / "long-words.txt");
+        if (!text) faults.push_back(text.error());
+        std::istringstream lines(text.value_or(""));
+        Breaks breaks;
+        for (std::string word; lines >> word;) {
+            std::vector<size_t> marks;
+            for (size_t at = 0; (at = word.find('#', at)) != word.npos; ++at) marks.push_back(at);
+            breaks.emplace(boost::erase_all_copy(word, "#"), std::move(marks));
+        }
+        return breaks;
+    }
+
+    /// A cell then shows a long word on two lines rather than in tiny letters.
+    static std::string MarkBreaks(std::string clue, const Breaks& breaks) {
+        for (size_t start = 0, end = 0; start < clue.size(); start = end + 1) {
+            for (end = start; end < clue.size() && std::isalpha(clue[end]);) ++end;
+            const auto word = breaks.find(boost::to_lower_copy(clue.substr(start, end - start)));
+            if (word == breaks.end()) continue;
+            for (const size_t mark : word->second) clue.insert(start + mark, 1, '#');
+            end += word->second.size();
+        }
+        return clue;
     }
 
     void ReadLevelFile(const fs::path& file) {
@@ -81,16 +113,17 @@ private:
     void CheckWords(const fs::path& file, const CrosswordLevel& level) {
         std::vector<CluedWord> words;
         for (const auto& word : level.words) {
-            if (!clues.IsKnownWord(word.answer)) {
+            const auto known = cluedWords.find(word.answer);
+            if (known == cluedWords.end()) {
                 Fault(file, fmt::format("\"{}\" is not in clues.tsv", word.answer));
                 continue;
             }
-            CluedWord clued{word.answer, clues.GetClues(word.answer)};
+            const CluedWord& clued = known->second;
             if (!word.clue.empty() && std::ranges::find(clued.clues, word.clue) == clued.clues.end())
                 Fault(file, fmt::format("\"{}\": clues.tsv has no clue \"{}\"", word.answer, word.clue));
             for (const auto& other : words)
                 if (const auto clash = FindClash(clued, other); !clash.empty()) Fault(file, clash);
-            words.push_back(std::move(clued));
+            words.push_back(clued);
         }
     }
 
@@ -122,6 +155,7 @@ private:
 
     const fs::path& folder;
     HintDatabase clues;
+    std::map<std::string, CluedWord, std::less<>> cluedWords;   // as written
     std::vector<std::pair<std::string, CrosswordLevel>> levels; // by folder, which is the difficulty
 };
 

@@ -55,6 +55,7 @@ TEST(LevelPackerTest, WritesNothingWhenALevelIsWrong) {
                                 {.answer = "dog", .clue = "It moos", .col = 5, .hintId = 2},
                                 {.answer = "cat", .clue = "It purrs", .col = 9, .hintId = 3}}};
     platform::ReplaceFile(folder / "levels/clues.tsv", "cat\tIt purrs\tDog's foe\ndog\tIt barks\n");
+    platform::ReplaceFile(folder / "levels/long-words.txt", "");
     platform::ReplaceFile(folder / "levels/easy/two.json", WriteLevel(level));
     EXPECT_THAT(PackLevels(folder / "levels", folder / "content"),
                 ElementsAre("easy/two.json: the file must bear the level's id, one",
@@ -62,6 +63,17 @@ TEST(LevelPackerTest, WritesNothingWhenALevelIsWrong) {
                             "easy/two.json: \"dog\": clues.tsv has no clue \"It moos\"",
                             "easy/two.json: \"cat\": the clue \"Dog's foe\" names \"dog\""));
     EXPECT_FALSE(std::filesystem::exists(folder / "content"));
+}
+
+TEST(LevelPackerTest, LongWordsOfCluesGetTheirBreaks) {
+    TempFolder folder;
+    std::filesystem::create_directories(folder / "levels");
+    platform::ReplaceFile(folder / "levels/clues.tsv",
+                          "cat\tMountaintop yard's pet\tIn a schoolyard\tIn schoolyards\n");
+    platform::ReplaceFile(folder / "levels/long-words.txt", "moun#tain#top\nschool#yard\n");
+    EXPECT_THAT(PackLevels(folder / "levels", folder / "content"), ElementsAre());
+    EXPECT_EQ(platform::ReadFile(folder / "content/HintDatabase.txt"),
+              "cat[Moun#tain#top yard's pet[In a school#yard[In schoolyards]\n");
 }
 
 } // namespace

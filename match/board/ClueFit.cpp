@@ -24,6 +24,7 @@ bool Fits(const platform::TextLayout& layout, platform::Vec2 room, int lines) {
 
 float SizeHintToFit(std::string_view hint, platform::TextStyle style, platform::Vec2 room, const ClueLimits& limits) {
     const std::string text = PrepareHint(std::string(hint));
+    style.smallest = 0; // each size is tried as it is
     const auto fits = [&](float size, int lines) {
         style.size = size;
         return Fits(*platform::TextLayout::Make(text, style, room), room, lines);
