@@ -42,6 +42,10 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
     EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
 
+    const auto* topmost = std::ranges::max(board->node->Get<BoardLayout>()->Tiles(), {},
+                                           [](const auto* tile) { return tile->node->SiblingIndex(); });
+    EXPECT_FALSE(topmost->IsLetterCell()) << "a letter that has moved covers the arrows of clues";
+
     board->StartGameLoop(); // he looks at it once more
     Settle();
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);

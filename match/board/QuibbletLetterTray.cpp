@@ -2,6 +2,8 @@
 
 #include "app/SoundManager.h"
 #include "match/board/QuibbletsGameboard.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/rules/TurnScoring.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
 
@@ -81,14 +83,17 @@ Task<void> QuibbletLetterTray::AnimateTrashDecrement(float speed) {
     }
 }
 
-Task<void> QuibbletLetterTray::PlayEmptyTrayBonus(float speed) {
+Task<void> QuibbletLetterTray::PlayEmptyTrayBonus(std::int64_t playerId, float speed) {
+    static_assert(game::TrayClearBonus == game::TraySize);
+    const int run = Board().Run();
     for (const auto& flyup : ScoreFlyups) {
-        if (!flyup) co_return;
+        if (!flyup || Board().Run() != run) co_return;
         flyup->node->SetActive(true);
         flyup->node->SetAnchoredPosition({0, 0});
         flyup->opacity = 1;
         MoveYTo(*flyup->node, 110, {Seconds(.6 / speed), Ease::OutCubic});
         FadeTo(*flyup, 0, {Seconds(.6 / speed), Ease::InCubic});
+        Part<QuibbletsScoreDisplay>().TickScoreUp(playerId, 1);
         co_await Wait(std::chrono::milliseconds(int(100 / speed)));
     }
     co_await Wait(std::chrono::milliseconds(int(400 / speed)));

@@ -29,8 +29,8 @@ public:
     void JiggleTrashCan();
     /// The thrown letters are gone, one by one.
     platform::Task<void> AnimateTrashDecrement(float speed);
-    /// A point rises from each slot.
-    platform::Task<void> PlayEmptyTrayBonus(float speed);
+    /// A point for the player rises from each slot.
+    platform::Task<void> PlayEmptyTrayBonus(std::int64_t playerId, float speed);
 
     void ShowHighlights(const std::set<int>& slots);
 

@@ -21,6 +21,22 @@ void SetShown(const Ref<Node>& node, bool shown) {
     if (node) node->SetActive(shown);
 }
 
+/// The colour of an item tells from afar what it is worth.
+struct BonusLabelColor {
+    int amount;
+    Colour colour;
+};
+constexpr BonusLabelColor multiplierLabelColors[] = {{2, Colour::FromBytes(0x7A, 0x6C, 0xF0)},
+                                                     {3, Colour::FromBytes(0xB0, 0x4F, 0xD0)}};
+constexpr BonusLabelColor bonusLabelColors[] = {{5, Colour::FromBytes(0x7A, 0x6C, 0xF0)},
+                                                {10, Colour::FromBytes(0xB0, 0x4F, 0xD0)}};
+
+/// That of the first for all amounts without one.
+Colour GetBonusColor(std::span<const BonusLabelColor> colours, int amount) {
+    const auto found = std::ranges::find(colours, amount, &BonusLabelColor::amount);
+    return (found == colours.end() ? colours.front() : *found).colour;
+}
+
 bool AreCluesLarger() { return game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) == 1; }
 
 void ShowClue(Text& label, std::string_view clue, const ClueLimits& limits) {
@@ -35,13 +51,15 @@ void QuibbletsGameTile::Describe(Description& d) {
            &QuibbletsGameTile::HintIcon, &QuibbletsGameTile::SplitHintState, &QuibbletsGameTile::TopHintContainer,
            &QuibbletsGameTile::BottomHintContainer, &QuibbletsGameTile::SplitHintTop,
            &QuibbletsGameTile::SplitHintBottom, &QuibbletsGameTile::UnsolvedState, &QuibbletsGameTile::SolvedState,
-           &QuibbletsGameTile::SolvedBackgroundImage, &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::GuessLabel,
-           &QuibbletsGameTile::MultiplierState, &QuibbletsGameTile::MultiplierLabel, &QuibbletsGameTile::BonusState,
-           &QuibbletsGameTile::BonusLabel, &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::ScoreFlyup,
-           &QuibbletsGameTile::ItemFlyup, &QuibbletsGameTile::ItemFlyupLabel, &QuibbletsGameTile::RecentBg>();
+           &QuibbletsGameTile::SolvedBackgroundImage, &QuibbletsGameTile::WordCompleteHighlight,
+           &QuibbletsGameTile::MultiplierGlow, &QuibbletsGameTile::BonusGlow, &QuibbletsGameTile::ItemHighlight,
+           &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::GuessLabel, &QuibbletsGameTile::MultiplierState,
+           &QuibbletsGameTile::MultiplierLabel, &QuibbletsGameTile::BonusState, &QuibbletsGameTile::BonusLabel,
+           &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::ScoreFlyup, &QuibbletsGameTile::ItemFlyup,
+           &QuibbletsGameTile::ItemFlyupLabel, &QuibbletsGameTile::RecentBg>();
     d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
-               &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::ItemHighlight,
-               &QuibbletsGameTile::ArrowRight, &QuibbletsGameTile::ArrowDown, &QuibbletsGameTile::ArrowUpperRight,
+               &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::ArrowRight,
+               &QuibbletsGameTile::ArrowDown, &QuibbletsGameTile::ArrowUpperRight,
                &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::mySolved,
                &QuibbletsGameTile::opponentSolved>();
 }
@@ -117,12 +135,19 @@ void QuibbletsGameTile::ToggleCheat(bool on) {
 void QuibbletsGameTile::AttachMultiplier(int amount) {
     multiplier = amount;
     MultiplierLabel->SetText("x" + FormatNumber(amount));
+    const Colour colour = GetBonusColor(multiplierLabelColors, amount);
+    MultiplierGlow->SetColour(colour);
+    ItemHighlight->SetColour(colour);
     Refresh();
 }
 
 void QuibbletsGameTile::AttachBonus(int amount) {
     bonus = amount;
     BonusLabel->SetText("+" + FormatNumber(amount));
+    const Colour colour = GetBonusColor(bonusLabelColors, amount);
+    BonusLabel->SetColour(colour);
+    BonusGlow->SetColour(colour);
+    if (multiplier == 0) ItemHighlight->SetColour(colour);
     Refresh();
 }
 
@@ -148,19 +173,29 @@ void QuibbletsGameTile::Refresh() {
     BonusState->SetActive(showsItems && bonus > 0 && multiplier == 0);
     SetShown(SeasonalState, showsItems && hasSeasonal);
     SetShown(RevealedState, isOpen && isRevealed);
-    SetShown(ItemHighlight, isOpen && attachedLetter && (multiplier > 0 || bonus > 0));
+    ItemHighlight->node->SetActive(isOpen && attachedLetter && (multiplier > 0 || bonus > 0));
     if (CheatLabel) CheatLabel->node->SetActive(isOpen && (isCheating || isFullyRevealed));
+}
+
+void QuibbletsGameTile::Raise() {
+    ++movements;
+    node->SetAsLastSibling();
+}
+
+void QuibbletsGameTile::Lower() {
+    if (--movements == 0 && node) node->SetAsFirstSibling();
 }
 
 Task<void> QuibbletsGameTile::Fly(Ref<OpacityGroup> flyup, float speed) {
     Node& what = *flyup->node;
-    node->SetAsLastSibling(); // above its neighbours
+    Raise();
     const Vec2 start = what.AnchoredPosition();
     what.SetActive(true);
     flyup->opacity = 1;
     const Timing timing{Seconds(.6 / speed), Ease::OutCubic};
     MoveTo(what, start + Vec2{0, 90}, timing);
     co_await FadeTo(*flyup, 0, {timing.length, Ease::InCubic});
+    Lower();
     if (!flyup) co_return;
     what.SetActive(false);
     what.SetAnchoredPosition(start);
@@ -172,11 +207,19 @@ Task<void> QuibbletsGameTile::PlayItemFlyup(float speed) {
     return Fly(ItemFlyup, speed);
 }
 
-void QuibbletsGameTile::Hop(float speed) {
+Task<void> QuibbletsGameTile::PlayWordComplete(float speed) {
     StopTweens(*SolvedState); // it may still hop for another word
+    StopTweens(*WordCompleteHighlight->node);
     SolvedState->SetAnchoredPosition({0, 0});
-    node->SetAsLastSibling();
+    WordCompleteHighlight->SetOpacity(0);
+    Raise();
     PunchPosition(*SolvedState, {0, 26}, Seconds(.45 / speed), {1, 0});
+    const Timing flash{Seconds(.35 / speed)};
+    co_await TweenSequence()
+        .Then(FadeTo(*WordCompleteHighlight, 1, flash))
+        .Then(FadeTo(*WordCompleteHighlight, 0, flash))
+        .Start();
+    Lower();
 }
 
 Task<void> QuibbletsGameTile::PlayAsOpponentMove(float speed) {
@@ -184,9 +227,11 @@ Task<void> QuibbletsGameTile::PlayAsOpponentMove(float speed) {
     RecentBg->node->SetActive(true);
     RecentBg->SetOpacity(0);
     FadeTo(*RecentBg, 1, {Seconds(.2 / speed)});
+    Raise();
     SolvedState->SetScale(1.7f);
     PlayClip("LetterSnapOpponent");
     co_await ScaleTo(*SolvedState, 1, {Seconds(.28 / speed), Ease::OutBack});
+    Lower();
 }
 
 void QuibbletsGameTile::ClearRecentHighlight() { RecentBg->node->SetActive(false); }

@@ -66,8 +66,8 @@ public:
     platform::Task<void> PlayScoreFlyup(float speed);
     /// What its multiplier or bonus brings.
     platform::Task<void> PlayItemFlyup(float speed);
-    /// For a word that was found.
-    void Hop(float speed);
+    /// For a word that was found: its letters hop, golden for a moment.
+    platform::Task<void> PlayWordComplete(float speed);
     /// The opponent's letter drops onto the cell, and stays lit.
     platform::Task<void> PlayAsOpponentMove(float speed);
     void ClearRecentHighlight();
@@ -81,6 +81,9 @@ private:
     void Show(Look next);
     void ShowGuess(Look next, std::string_view guess);
     void Refresh();
+    /// Above its neighbours while something of it moves; at rest below them, as the arrows of clues reach into it.
+    void Raise();
+    void Lower();
     platform::Task<void> Fly(platform::Ref<platform::OpacityGroup> flyup, float speed);
 
     game::Cell cell;
@@ -88,15 +91,17 @@ private:
     Look look = Look::Unsolved;
     bool isRevealed = false, isFullyRevealed = false, isCheating = false, hasSeasonal = false, isByMe = false;
     int multiplier = 0, bonus = 0;
+    int movements = 0; // that have raised it
     platform::Ref<QuibbletsPlaceableLetter> attachedLetter;
     platform::Tween highlightPulse;
 
     platform::Ref<platform::Node> OriginState, SimpleHintState, IconHintState, SplitHintState, UnsolvedState,
-        SolvedState, MultiplierState, BonusState, SeasonalState, RevealedState, ItemHighlight, ArrowRight, ArrowDown,
-        ArrowUpperRight, FTUETileHighlight;
+        SolvedState, MultiplierState, BonusState, SeasonalState, RevealedState, ArrowRight, ArrowDown, ArrowUpperRight,
+        FTUETileHighlight;
     platform::Ref<platform::Text> ItemFlyupLabel, SimpleHintLabel, SplitHintTop, SplitHintBottom, LetterLabel,
         GuessLabel, CheatLabel, MultiplierLabel, BonusLabel;
-    platform::Ref<platform::Image> HintIcon, SolvedBackgroundImage, ThemeBackground, RecentBg;
+    platform::Ref<platform::Image> HintIcon, SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, RecentBg,
+        MultiplierGlow, BonusGlow, ItemHighlight;
     platform::Ref<platform::OpacityGroup> ScoreFlyup, ItemFlyup;
     platform::Sprite mySolved, opponentSolved;
 };

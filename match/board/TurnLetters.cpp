@@ -207,6 +207,18 @@ void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
     }
 }
 
+Task<void> TurnLetters::FlyHome(QuibbletsPlaceableLetter& letter, int slot, float speed) {
+    PlayClip("LetterPickUp");
+    MoveLetter(letter, LetterPlace::InTray(slot));
+    Node& view = *letter.node;
+    StopTweens(view); // it takes its time
+    const Seconds length(.35 / speed);
+    MoveXTo(view, 0, {length, Ease::InCubic});
+    ScaleTo(view, 1, {length});
+    co_await MoveYTo(view, 0, {length, Ease::Linear});
+    if (letter.node) PlayClip("LetterSnap");
+}
+
 void TurnLetters::LookForCompletedHintsForViewEvent() const {
     const auto isRight = [](const QuibbletsGameTile* tile) {
         return tile->IsSolved() || (tile->AttachedLetter() && tile->IsAnswer(tile->AttachedLetter()->Letter()));

@@ -30,6 +30,8 @@ public:
     void TakeBackDragged();
     /// The one way in which a letter changes its place. It glides there.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
+    /// In a bow into the tray, as it was wrong. Ends when it lies there.
+    platform::Task<void> FlyHome(QuibbletsPlaceableLetter& letter, int slot, float speed);
     /// Letters that lie on the board alone.
     void SetActiveLettersDraggable(bool draggable);
     /// Letters in the tray alone.

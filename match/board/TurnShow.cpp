@@ -1,5 +1,6 @@
 #include "match/board/TurnShow.h"
 
+#include "app/HapticsManager.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
@@ -96,7 +97,7 @@ Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
     for (const auto& [letter, slot] : wrong) {
         co_await letter->PlayIncorrectSequence(speed);
         if (!letter) co_return; // the player has left
-        Part<TurnLetters>().MoveLetter(*letter, LetterPlace::InTray(slot));
+        co_await Part<TurnLetters>().FlyHome(*letter, slot, speed);
     }
     if (!wrong.empty()) co_await Pause(250);
 }
@@ -110,7 +111,7 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWor
     for (const auto& hint : Board().State().hints()) {
         if (hint.answer() != word.word() || hint.row() != word.tile_row() || hint.col() != word.tile_col()) continue;
         for (auto* tile : Part<BoardLayout>().TilesOf(hint)) {
-            tile->Hop(speed);
+            WrapErrors(tile->PlayWordComplete(speed));
             co_await Pause(70);
         }
         break;
@@ -146,6 +147,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
     RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
     SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
     FastForwardButton->SetActive(true);
+    PlayExpression(HapticsExpression::NotificationSuccess);
     co_await ReturnLetters(std::move(wrong));
     if (isStale()) co_return;
     co_await ShowLetters(right, scored.letterPoints > 0);
@@ -171,9 +173,8 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
         PlayClip("LetterScoreTrayBonus");
         WrapErrors(
             Announce(Loc::alize(game::General, "perfect_turn", {{"score", FormatNumber(game::TrayClearBonus)}}), 0));
-        co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(speed);
+        co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(me, speed);
         if (isStale()) co_return;
-        Part<QuibbletsScoreDisplay>().TickScoreUp(me, game::TrayClearBonus);
         co_await Pause(600);
     }
     if (isStale()) co_return;
@@ -210,8 +211,9 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
         if (modifier.has_word_completed())
             for (const auto& hint : Board().State().hints())
                 if (hint.hint_id() == modifier.word_completed().hint_id())
-                    for (auto* tile : layout.TilesOf(hint)) tile->Hop(speed);
+                    for (auto* tile : layout.TilesOf(hint)) WrapErrors(tile->PlayWordComplete(speed));
     if (turn.total_score() > 0) scores.TickScoreUp(opponent, turn.total_score());
+    PlayClip("LetterScoreCorrect");
     co_await Announce(Loc::alize(game::General,
                                  turn.total_score() == 1 ? "matchview_summary_points_scored"
                                                          : "matchview_summary_points_scored_plural",
