@@ -15,6 +15,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
+#include "rewarded/freecash/Freecash.h"
 #include "services/Trace.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
@@ -68,6 +69,12 @@ void StartGame(platform::Engine& engine) {
     });
 }
 
-platform::Task<void> OpenFirstScene() { co_await ServiceLocator::UI->LoadScene(MatchScene::Name); }
+platform::Task<void> OpenFirstScene() {
+    const auto ui = ServiceLocator::UI;
+    ui->SetBackground("UI/Looks/Sky");
+    co_await FreecashCheck(); // the game may have ended while the player was with the partner
+    ui->ClearBackground();
+    co_await ui->LoadScene(MatchScene::Name);
+}
 
 } // namespace client

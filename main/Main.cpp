@@ -73,16 +73,17 @@ struct Options {
                                           : name == "--profile" ? &options.profile
                                           : name == "--device"  ? &options.device
                                                                 : nullptr;
-            if (name == "--gallery") options.isGallery = true;
             if (file && hasValue)
                 *file = arguments[++i];
-            else if (file && name != "--gallery")
+            else if (name == "--gallery")
+                options.isGallery = true;
+            else if (file)
                 return std::unexpected(fmt::format("{} needs a name", name));
             else if (name == "--headless")
                 options.isHeadless = true;
             else if (name == "--help")
                 options.isHelp = true;
-            else if (name != "--gallery")
+            else
                 return std::unexpected(fmt::format("there is no option {}", name));
         }
         return options;
@@ -95,7 +96,7 @@ void Run(const Options& options) {
     TakeDesktopLanguage();
     if (!options.device.empty()) ScriptDevice(options.device);
     Engine engine(Devices::Get().host.Facts().isTablet ? Engine::Options{.screen = {2048, 2732}} : Engine::Options());
-    if (options.isGallery) {
+    if (options.isGallery || !options.gallery.empty()) {
         client::RegisterFeatures();
         if (!options.gallery.empty()) return TakeGallery(options.gallery, "UI/Looks/Sky");
         engine.SetStart([] { ShowPage("UI/Gallery"); });

@@ -2,6 +2,7 @@
 #include "app/GameState.h"
 #include "app/Panic.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/util/GameFile.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/GameTest.h"
@@ -17,6 +18,7 @@
 #include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
+#include "state/Resources.h"
 #include "ui/Loc.h"
 #include "ui/localization/LocalizationManager.h"
 #include "ui/UIManager.h"
@@ -66,6 +68,19 @@ TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
     const auto& screen = *MainGame::Instance->LoadingScreen->node;
     EXPECT_EQ(screen.Find("StaticLoadingLabel")->Get<platform::Text>()->GetText(),
               Loc::alize(game::System, "loading_title_main"));
+}
+
+TEST_F(BootTest, ARewardThatIsStillDueComesBeforeTheFirstScene) {
+    Start();
+    const int coins = game::GetCoins(*GameState::Player, GameTime::Now());
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("freecash_status", 1)));
+    MainGame::Instance->Restart();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("MatchScene"));
+    driver.Tap("SingleRewardCelebrationDialog/GreenButton");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("MatchScene"));
+    EXPECT_GT(game::GetCoins(*GameState::Player, GameTime::Now()), coins);
 }
 
 TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {

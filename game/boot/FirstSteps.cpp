@@ -102,11 +102,10 @@ Task<void> RemoteConfigurationInitDependencyAction::Execute() {
 }
 
 Task<void> IdentifyPlayerDependencyAction::Execute() {
-    constexpr const char* pleaseUpdate = "A new version is available, please update to continue!";
     GameState::GameAccountId = IdentifyLocally();
     const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId,
                                                                         ToVersionString(OurVersion()), nullptr);
-    if (found.UpgradeRequired) co_return OnFailed("New Version", pleaseUpdate, pleaseUpdate, PanicSolution::Update);
+    if (found.UpgradeRequired) co_return OnUpdateRequired();
     if (!found.Successful) {
         logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
         co_return OnFailed(IsHDFull(found.ErrorMessage) ? found.ErrorMessage : "Failed to initialize game sim properly",

@@ -95,10 +95,7 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
     environment.LatestVersion.reset();
     if (!android.newest_version().empty())
         environment.LatestVersion = game::ParseApplicationVersion(android.newest_version());
-    if (!android.min_version().empty() && !IsAtleast(ours, android.min_version())) {
-        constexpr const char* update = "A new version is available, please update to continue!";
-        co_return OnFailed("New Version", update, update, PanicSolution::Update);
-    }
+    if (!android.min_version().empty() && !IsAtleast(ours, android.min_version())) co_return OnUpdateRequired();
     environment.NewVersionIsAvailable = environment.LatestVersion && !IsAtleast(ours, *environment.LatestVersion);
     environment.Configuration = configuration;
     ParseExtra(configuration.extra());

@@ -24,6 +24,11 @@ std::string StartupStep::GetDescription() const {
     return place.descriptionKey.empty() ? "" : Loc::alize(game::System, place.descriptionKey);
 }
 
+void StartupStep::OnUpdateRequired() {
+    constexpr const char* update = "A new version is available, please update to continue!";
+    OnFailed("New Version", update, update, PanicSolution::Update);
+}
+
 void AddStartupSteps(ParallelDependencyExecutor& executor) {
     using Bootstrap = BootstrapDependencyAction;
     using Compliance = ComplianceInitDependencyAction;

@@ -17,6 +17,10 @@ public:
     std::string GetDescription() const override;
     std::vector<std::type_index> GetDependencies() const override { return place.dependencies; }
     int TimeOutSeconds() const override { return place.timeOutSeconds; }
+
+protected:
+    /// Ends the start-up: this version of the game is too old to go on.
+    void OnUpdateRequired();
 };
 
 /// All steps of the start-up, in their order.

@@ -63,8 +63,8 @@ public:
         int times = 0; ///< then the next one's turn comes; 0 is for ever
     };
     void Script(std::string operation, Scripted answer);
-    /// {"record": "calls.txt", "absent": ["AdNetwork"], "ProductStore.Buy": [{"answer": false, "times": 1}, {"error":
-    /// 3, "delay": 500}]}
+    /// {"record": "calls.txt", "absent": ["AdNetwork"],
+    ///  "ProductStore.Buy": [{"answer": false, "times": 1}, {"error": 3, "delay": 500}]}
     void Script(const json::object& script);
     void SetAbsent(std::string facility, bool absent = true);
     /// Lets somebody else answer an operation, such as a dialog that plays the store's.

@@ -9,7 +9,7 @@ namespace client {
 
 /// Opens the partner's page in the browser, and soon after pays. The source is "shop", or whichever screen asks.
 platform::Task<void> FreecashSignUpFlow(std::string source);
-/// Pays and celebrates a reward that is due; false when none is. For the lobby, each time it opens.
+/// Pays and celebrates a reward that is due; false when none is.
 platform::Task<bool> FreecashCheck();
 
 } // namespace client
