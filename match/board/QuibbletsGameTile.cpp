@@ -53,10 +53,10 @@ void QuibbletsGameTile::Describe(Description& d) {
            &QuibbletsGameTile::SplitHintBottom, &QuibbletsGameTile::UnsolvedState, &QuibbletsGameTile::SolvedState,
            &QuibbletsGameTile::SolvedBackgroundImage, &QuibbletsGameTile::WordCompleteHighlight,
            &QuibbletsGameTile::MultiplierGlow, &QuibbletsGameTile::BonusGlow, &QuibbletsGameTile::ItemHighlight,
-           &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::GuessLabel, &QuibbletsGameTile::MultiplierState,
-           &QuibbletsGameTile::MultiplierLabel, &QuibbletsGameTile::BonusState, &QuibbletsGameTile::BonusLabel,
-           &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::ScoreFlyup, &QuibbletsGameTile::ItemFlyup,
-           &QuibbletsGameTile::ItemFlyupLabel, &QuibbletsGameTile::RecentBg>();
+           &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::IncorrectLabel, &QuibbletsGameTile::HighlightedLabel,
+           &QuibbletsGameTile::MultiplierState, &QuibbletsGameTile::MultiplierLabel, &QuibbletsGameTile::BonusState,
+           &QuibbletsGameTile::BonusLabel, &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::ScoreFlyup,
+           &QuibbletsGameTile::ItemFlyup, &QuibbletsGameTile::ItemFlyupLabel, &QuibbletsGameTile::RecentBg>();
     d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
                &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::ArrowRight,
                &QuibbletsGameTile::ArrowDown, &QuibbletsGameTile::ArrowUpperRight,
@@ -111,9 +111,14 @@ void QuibbletsGameTile::Show(Look next) {
     Refresh();
 }
 
-void QuibbletsGameTile::ShowGuess(Look next, std::string_view guess) {
-    GuessLabel->SetText(ToUpper(guess));
-    Show(next);
+void QuibbletsGameTile::SetAsIncorrect(std::string_view incorrectLetter) {
+    IncorrectLabel->SetText(ToUpper(incorrectLetter));
+    Show(Look::Incorrect);
+}
+
+void QuibbletsGameTile::SetAsHighlighted(std::string_view suggestion) {
+    HighlightedLabel->SetText(ToUpper(suggestion));
+    Show(Look::Highlighted);
 }
 
 void QuibbletsGameTile::Reveal(bool fullReveal) {
@@ -163,12 +168,11 @@ void QuibbletsGameTile::SetAttachedLetter(QuibbletsPlaceableLetter* placed) {
 
 void QuibbletsGameTile::Refresh() {
     const bool isOpen = IsLetterCell() && look != Look::Solved;
-    const bool showsGuess = isOpen && look != Look::Unsolved;
-    const bool showsItems = isOpen && !showsGuess && !isFullyRevealed;
+    const bool showsItems = isOpen && look == Look::Unsolved && !isFullyRevealed;
     UnsolvedState->SetActive(isOpen);
     SolvedState->SetActive(IsLetterCell() && look == Look::Solved);
-    GuessLabel->node->SetActive(showsGuess);
-    GuessLabel->SetOpacity(look == Look::Incorrect ? 1 : .5f);
+    IncorrectLabel->node->SetActive(isOpen && look == Look::Incorrect);
+    HighlightedLabel->node->SetActive(isOpen && look == Look::Highlighted);
     MultiplierState->SetActive(showsItems && multiplier > 0);
     BonusState->SetActive(showsItems && bonus > 0 && multiplier == 0);
     SetShown(SeasonalState, showsItems && hasSeasonal);

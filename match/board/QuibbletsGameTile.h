@@ -37,8 +37,8 @@ public:
     // --- The letter
     void SetAsUnsolved() { Show(Look::Unsolved); }
     void SetAsSolved(bool byMe);
-    void SetAsIncorrect(std::string_view incorrectLetter) { ShowGuess(Look::Incorrect, incorrectLetter); }
-    void SetAsHighlighted(std::string_view suggestion) { ShowGuess(Look::Highlighted, suggestion); }
+    void SetAsIncorrect(std::string_view incorrectLetter);
+    void SetAsHighlighted(std::string_view suggestion);
     bool IsSolved() const { return look == Look::Solved; }
     /// A power-up marks the cell as worth a letter, or tells the letter itself.
     void Reveal(bool fullReveal);
@@ -79,7 +79,6 @@ public:
 
 private:
     void Show(Look next);
-    void ShowGuess(Look next, std::string_view guess);
     void Refresh();
     /// Above its neighbours while something of it moves; at rest below them, as the arrows of clues reach into it.
     void Raise();
@@ -99,7 +98,7 @@ private:
         SolvedState, MultiplierState, BonusState, SeasonalState, RevealedState, ArrowRight, ArrowDown, ArrowUpperRight,
         FTUETileHighlight;
     platform::Ref<platform::Text> ItemFlyupLabel, SimpleHintLabel, SplitHintTop, SplitHintBottom, LetterLabel,
-        GuessLabel, CheatLabel, MultiplierLabel, BonusLabel;
+        IncorrectLabel, HighlightedLabel, CheatLabel, MultiplierLabel, BonusLabel;
     platform::Ref<platform::Image> HintIcon, SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, RecentBg,
         MultiplierGlow, BonusGlow, ItemHighlight;
     platform::Ref<platform::OpacityGroup> ScoreFlyup, ItemFlyup;
