@@ -19,7 +19,7 @@ using platform::Task;
 namespace {
 const platform::Log logger("client.LocalSimulationManager");
 
-constexpr int MaxChainedBatches = 11;
+constexpr int MaxChainedDepth = 10; // of the batches that follow the first
 constexpr Seconds SaveEvery{10}, SaveRemotelyEvery{300};
 
 bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
@@ -27,6 +27,16 @@ bool IsOver(const std::optional<Seconds>& last, Seconds pause) {
 }
 
 int UtcOffsetSeconds() { return int(platform::UtcOffset(platform::UtcClock::now()).count()); }
+
+/// A fault in this step of the start ends it; the log says which step it was.
+template <class Step> auto Try(const char* failure, Step step) {
+    try {
+        return step();
+    } catch (const std::exception& error) {
+        logger.Error("{}{}", failure, error.what());
+        throw;
+    }
+}
 } // namespace
 
 LocalSimulationManager::LocalSimulationManager(std::shared_ptr<const game::CommandTable> commands,
@@ -40,7 +50,10 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
     playerId = gameAccountId;
     player.reset();
     stamps.emplace();
-    saves = std::make_shared<PlayerSaves>(saveSettings, gameAccountId, std::move(applicationVersion), std::move(cloud));
+    saves = Try("Local sim failed to init - Crypt Util - ", [&] {
+        return std::make_shared<PlayerSaves>(saveSettings, gameAccountId, std::move(applicationVersion),
+                                             std::move(cloud));
+    });
 
     LoadedPlayer loaded = co_await saves->Load();
     SimulationInitializationResult result{.UpgradeRequired = loaded.upgradeRequired, .ErrorMessage = loaded.error};
@@ -49,11 +62,13 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
     if (loaded.player) {
         player = std::make_shared<game::LivePlayer>(templates, std::move(*loaded.player));
         player->record.set_utc_offset_seconds(UtcOffsetSeconds());
-        game::InitPlayer(*player);
+        Try("Local sim failed to init - deserializing player state- ", [&] { game::InitPlayer(*player); });
         logger.Info("Successfully loaded player {}", playerId);
         if (!SaveLocally()) co_return result;
     } else {
-        if (const auto started = StartNewPlayer(); !started) {
+        const auto started =
+            Try("Local sim failed to init - creating new player state- ", [&] { return StartNewPlayer(); });
+        if (!started) {
             logger.Error("Failed to save back new player state: {}", started.error());
             result.ErrorMessage = "Failed to save back new player state: " + started.error();
             co_return result;
@@ -72,7 +87,7 @@ std::expected<void, std::string> LocalSimulationManager::StartNewPlayer() {
     game::InitPlayer(*player);
     const auto saved = saves->SaveLocally(player->record);
     if (!saved) return saved;
-    logger.Info("Created a new player with id {}", playerId);
+    logger.Info("Created a new player a new player id {}", playerId);
     return saves->SavePointer();
 }
 
@@ -95,10 +110,11 @@ Task<PlayerCommandResult> LocalSimulationManager::EnqueueCommand(PlayerCommand c
 
 void LocalSimulationManager::ProcessQueue() {
     // A command that is enqueued while a batch runs waits for the next one.
-    for (int batches = 0; !queue.empty() && !isExecuting && !isPanicked; ++batches) {
-        if (batches == MaxChainedBatches) {
-            logger.Error("Commands keep enqueuing commands: {} wait for the next one, the first is {}", queue.size(),
-                         game::CaseName(queue.front().command));
+    for (int depth = 0; !queue.empty() && !isExecuting && !isPanicked; ++depth) {
+        if (depth > MaxChainedDepth) {
+            logger.Error("Simulation Manager reached a chained event depth of {} and gave up processing updates - this "
+                         "indicates that you have an infinite command loop. Queue: {}",
+                         MaxChainedDepth, GetQueueString());
             break;
         }
         isExecuting = true;
@@ -112,6 +128,13 @@ void LocalSimulationManager::ProcessQueue() {
         isExecuting = false;
     }
     SaveIfNecessary();
+}
+
+std::string LocalSimulationManager::GetQueueString() const {
+    std::string types;
+    for (const Waiting& waiting : queue)
+        types += game::CurrentCase(waiting.command)->message_type()->full_name() + ", ";
+    return "[" + types + "]";
 }
 
 void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
@@ -176,7 +199,7 @@ Task<bool> LocalSimulationManager::Reset() {
 }
 
 void LocalSimulationManager::Panic(const std::string& reason) {
-    StopGame("Oops", "An error occurred, please restart Quibblets.", reason);
+    StopGame("Oops", "An error occurred, please restart Tamblin.", reason);
 }
 
 void LocalSimulationManager::StopGame(std::string header, std::string body, std::string message) {

@@ -30,6 +30,7 @@ private:
     };
 
     void ProcessQueue();
+    std::string GetQueueString() const;
     void ProcessBatch(std::vector<Waiting> batch);
     void SaveIfNecessary();
     bool SaveLocally(bool isUrgent = true);

@@ -30,11 +30,16 @@ std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
         const auto bytes = ReadAllText(path);
         SaveState state;
         const bool isWhole = bytes && state.ParseFromString(*bytes);
-        if (!isWhole) logger.Error("Failed to parse local player data: {}", bytes ? "not a whole save" : bytes.error());
+        if (!isWhole) {
+            logger.Error("Caught exception parsing local data {}", bytes ? "not a whole save" : bytes.error());
+            logger.Error("Failed to parse local player data");
+        }
         // Of a file that was cut short, what stands before the end can still be whole.
         auto player = Parse(state);
         if (path == file) isDamaged = !isWhole || !player;
-        if (player) return LocalSave{std::move(*player), ToTime(state.last_modified())};
+        if (!player) continue;
+        if (!state.has_last_modified()) logger.Warn("Local save state had empty last modified version");
+        return LocalSave{std::move(*player), ToTime(state.last_modified())};
     }
     return {};
 }
@@ -42,8 +47,11 @@ std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
 std::optional<Player> PlayerSaves::Parse(const SaveState& state) const {
     Player player;
     const std::string& binary = state.pay_load_binary();
-    const bool isWhole = state.meta_data().empty() || state.meta_data() == CreateMD5OfBytes(binary);
-    if (!binary.empty() && isWhole && player.ParseFromString(binary)) return player;
+    if (!binary.empty()) {
+        const bool isWhole = state.meta_data().empty() || state.meta_data() == CreateMD5OfBytes(binary);
+        if (isWhole && player.ParseFromString(binary)) return player;
+        logger.Error("Failed to parse player from metadata {}", isWhole ? "not a player" : "its checksum differs");
+    }
     logger.Warn("Failed to parse player from binary data, falling back to json representation");
     const auto json = cipher.Decrypt(state.pay_load());
     player.Clear();
@@ -70,16 +78,18 @@ Task<LoadedPlayer> PlayerSaves::Load() {
 
     // The newer save counts; the local one also where the other cannot be read.
     std::optional<Player> player;
-    if (remote && (!local || local->modified <= ToTime(remote->last_modified()))) {
-        logger.Info("Using remote state since it is up to date, its version is {}", remote->application_version());
+    if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
+    if (remote && local && local->modified > ToTime(remote->last_modified()))
+        logger.Info("Using local state since we have a newer version {} vs {}", platform::ToIsoText(local->modified),
+                    platform::ToIsoText(ToTime(remote->last_modified())));
+    else if (remote) {
+        logger.Info("Using remote state since it is up to date");
+        logger.Info("Remote version is {}", remote->application_version());
         const auto running = game::ParseApplicationVersion(applicationVersion).value_or(game::ApplicationVersion());
         if (!game::IsAtleast(running, remote->application_version())) co_return LoadedPlayer{.upgradeRequired = true};
         player = Parse(*remote);
     }
-    if (!player && local) {
-        logger.Info("Using local state since we have no newer version");
-        player = std::move(local->player);
-    }
+    if (!player && local) player = std::move(local->player);
 
     if (player && player->id() != playerId) {
         logger.Error("Id mismatch on disk");
@@ -95,7 +105,7 @@ void PlayerSaves::Stamp(Player& player) const {
     *player.mutable_last_save_date() = game::ToTimestamp(settings.gameTime());
 }
 
-std::expected<void, std::string> PlayerSaves::Write(const Player& player) {
+std::expected<void, std::string> PlayerSaves::Write(const Player& player) try {
     std::string json;
     if (const auto status = google::protobuf::util::MessageToJsonString(player, &json); !status.ok())
         return std::unexpected(status.ToString());
@@ -109,6 +119,8 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player) {
     state.set_meta_data(CreateMD5OfBytes(lastBinary));
     state.set_pay_load_binary(lastBinary);
     return WriteAllText(file, state.SerializeAsString());
+} catch (const std::exception& error) { // on the other thread nobody would hear of it
+    return std::unexpected(error.what());
 }
 
 std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
@@ -127,7 +139,9 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::string
 }
 
 std::expected<void, std::string> PlayerSaves::SavePointer() const {
-    return WriteAllText(settings.folder / "active_player.txt", std::to_string(playerId));
+    auto written = WriteAllText(settings.folder / "active_player.txt", std::to_string(playerId));
+    if (!written) logger.Error("Caught error saving active player point to disk {}", written.error());
+    return written;
 }
 
 Task<bool> PlayerSaves::SaveRemotely() {

@@ -153,7 +153,7 @@ void RemoteSimulationManager::Finish(const PlayerCommandBatchResult& result) {
 }
 
 void RemoteSimulationManager::Panic(const std::string& reason) {
-    StopGame("Oops", "An error occurred, please restart Quibblets.", reason);
+    StopGame("Oops", "An error occurred, please restart Tamblin.", reason);
 }
 
 void RemoteSimulationManager::StopGame(std::string header, std::string body, std::string message) {

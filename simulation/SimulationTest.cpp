@@ -4,6 +4,7 @@
 #include "app/util/GameFile.h"
 #include "app/util/TempFolder.h"
 #include "content/TestTemplates.h"
+#include "platform/core/Log.h"
 #include "simulation/LocalSimulationManager.h"
 
 #include <csignal>
@@ -182,7 +183,9 @@ TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
     EXPECT_EQ(Start().PlayerState->record.login_count(), 7);
     cloud->fetched.State.reset();
     damageBoth();
+    const platform::LogRecorder log;
     EXPECT_TRUE(Start().DidCreateNewPlayer);
+    EXPECT_EQ(log.Count("Failed to parse local player data"), 2);
     EXPECT_EQ(ReadAllText(folder / "42.bytes.damaged"), "scribbles");
 }
 
@@ -254,10 +257,12 @@ TEST_F(SimulationTest, CommandsOfSubscribersRunAsTheNextBatch) {
     EXPECT_EQ(game::CaseName(events[1]), "CommandProcessed");
     EXPECT_EQ(events[0].raised_by_command(), done.Result().for_command().command_id());
 
+    const platform::LogRecorder log;
     follower->again = 1000; // a loop without end is cut off, and nothing is lost
     player->record.set_login_count(0);
     (void)simulation->EnqueueCommand(Good());
     EXPECT_EQ(player->record.login_count(), 11);
+    EXPECT_EQ(log.Count("Queue: [game.BankSessionTimeCommand, ]"), 1);
     follower->again = 0;
     (void)simulation->EnqueueCommand(Good());
     EXPECT_EQ(player->record.login_count(), 13);
