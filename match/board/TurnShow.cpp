@@ -96,7 +96,7 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
 
 Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
     for (const auto& [letter, slot] : wrong) {
-        co_await letter->PlayIncorrectSequence(speed);
+        if (letter) co_await letter->PlayIncorrectSequence(speed);
         if (!letter) co_return; // the player has left
         co_await Part<TurnLetters>().FlyHome(*letter, slot, speed);
     }
