@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsManager.h"
 #include "content/experiments/ExperimentManager.h"
+#include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "state/FeatureHooks.h"
@@ -305,11 +306,19 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
                       std::to_string(game::FindPlayer(Record().save_state(), id)->score()))
                 << name;
     };
-    for (const double after : {.2, 1., 2., 3., 4., 5., 6., 7., 8., 9.}) {
+    const LogRecorder log;
+    const auto placeWrongly = [&](const QuibbletsPlaceableLetter& letter) {
+        for (const auto* tile : board->node->Get<BoardLayout>()->Tiles())
+            if (tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter.Letter()))
+                return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
+    };
+    for (const double after : {.2, .5, .8, 1., 2., 3., 4., 5., 6., 7., 8., 9.}) {
         SCOPED_TRACE(after);
         Begin(game::test::MakeBoard(5, 5,
                                     {{"heart", {0, 0}}, {"house", {0, 0}, true}, {"users", {2, 0}}, {"essay", {4, 0}}},
                                     game::ComputerPlayer));
+        const auto letters = Letters().On(LetterPlace::Tray);
+        for (int i = 0; i < 2; ++i) placeWrongly(*letters[i]);
         EXPECT_GT(PlaceAll(), 0);
         driver.Tap("SubmitButton");
         driver.Wait(Seconds(after));
@@ -318,6 +327,7 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
         Settle();
         expectBoardAsStored();
     }
+    EXPECT_EQ(log.Count("Uncaught error"), 0);
 }
 
 } // namespace client

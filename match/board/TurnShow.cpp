@@ -32,15 +32,16 @@ std::string Points(int score) {
 } // namespace
 
 void TurnShow::Describe(Description& d) {
-    d.Bind<&TurnShow::TurnSummary, &TurnShow::TurnSummaryLabel, &TurnShow::Hurry, &TurnShow::FastForwardButton,
-           &TurnShow::FastForwardOnButton, &TurnShow::FastForwardOffButton, &TurnShow::OnFastForwardClicked,
-           &TurnShow::OnFastForwardClickedOff>();
+    d.Bind<&TurnShow::TurnSummary, &TurnShow::TurnSummaryLabel, &TurnShow::WordFlyup, &TurnShow::WordFlyupLabel,
+           &TurnShow::Hurry, &TurnShow::FastForwardButton, &TurnShow::FastForwardOnButton,
+           &TurnShow::FastForwardOffButton, &TurnShow::OnFastForwardClicked, &TurnShow::OnFastForwardClickedOff>();
 }
 
 void TurnShow::Reset() {
     speed = usual;
     StopTweensWithin(*TurnSummary->node);
     TurnSummary->node->SetActive(false);
+    WordFlyup->node->SetActive(false);
     FastForwardButton->SetActive(false);
     ClearRecentHighlights();
 }
@@ -95,7 +96,7 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
 
 Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
     for (const auto& [letter, slot] : wrong) {
-        co_await letter->PlayIncorrectSequence(speed);
+        if (letter) co_await letter->PlayIncorrectSequence(speed);
         if (!letter) co_return; // the player has left
         co_await Part<TurnLetters>().FlyHome(*letter, slot, speed);
     }
@@ -108,16 +109,38 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWor
     WrapErrors(Announce(Loc::alize(game::General, "matchview_word_points_scored",
                                    {{"word", ToUpper(word.word())}, {"score", FormatNumber(points)}}),
                         0));
+    const int run = Board().Run();
     for (const auto& hint : Board().State().hints()) {
         if (hint.answer() != word.word() || hint.row() != word.tile_row() || hint.col() != word.tile_col()) continue;
-        for (auto* tile : Part<BoardLayout>().TilesOf(hint)) {
+        const bool isDown = hint.is_vertical();
+        const auto tiles = Part<BoardLayout>().TilesOf(hint);
+        for (auto* tile : tiles) {
             WrapErrors(tile->PlayWordComplete(speed));
             co_await Pause(70);
+            if (!node || Board().Run() != run) co_return;
         }
+        FloatPoints(tiles, isDown, points);
         break;
     }
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
     co_await Pause(650);
+}
+
+void TurnShow::FloatPoints(const std::vector<QuibbletsGameTile*>& tiles, bool isDown, int points) {
+    Node& flyup = *WordFlyup->node;
+    StopTweensWithin(flyup); // of the word before
+    WordFlyupLabel->SetText("+" + FormatNumber(points));
+    const Vec3 first = tiles.front()->node->WorldPosition(), last = tiles.back()->node->WorldPosition();
+    flyup.SetWorldPosition({(first.x + last.x) / 2, (first.y + last.y) / 2, first.z});
+    // Beside the word, where there is more room.
+    const Vec2 middle = flyup.AnchoredPosition();
+    const Vec2 start = middle + (isDown ? Vec2{middle.x < 0 ? 170.f : -170.f, 0} : Vec2{0, 110});
+    flyup.SetAnchoredPosition(start);
+    flyup.SetActive(true);
+    WordFlyup->opacity = 1;
+    const Seconds length(.75 / speed);
+    MoveTo(flyup, start + Vec2{0, 90}, {length, Ease::OutCubic});
+    FadeTo(*WordFlyup, 0, {length, Ease::InCubic});
 }
 
 Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base) {

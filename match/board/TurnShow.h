@@ -7,6 +7,7 @@
 
 namespace client {
 
+class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
 /// Shows what a finished turn has brought. Changes nothing of the match; a tap hurries it on.
@@ -43,6 +44,8 @@ public:
 private:
     struct Step;
     platform::Task<void> ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word);
+    /// What a word brings rises beside it.
+    void FloatPoints(const std::vector<QuibbletsGameTile*>& tiles, bool isDown, int points);
     platform::Task<void> ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base);
     platform::Task<void> Pause(int milliseconds);
     void KeepFastForward(bool on);
@@ -50,8 +53,8 @@ private:
 
     static constexpr float usual = 1.5f, hurried = 3.5f;
     float speed = usual;
-    platform::Ref<platform::OpacityGroup> TurnSummary;
-    platform::Ref<platform::Text> TurnSummaryLabel;
+    platform::Ref<platform::OpacityGroup> TurnSummary, WordFlyup;
+    platform::Ref<platform::Text> TurnSummaryLabel, WordFlyupLabel;
     platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;
 };
 
