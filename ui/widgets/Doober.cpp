@@ -28,8 +28,8 @@ void Doober::Describe(platform::Description& d) {
 Doober* Doober::Make(const std::string& assetPath, Vec2 from, Vec2 to) {
     if (!ServiceLocator::UI || !ServiceLocator::UI->IsReady()) return nullptr;
     Node* made = ServiceLocator::UI->AddRawToDialogCanvas(assetPath);
-    auto* doober = made ? made->Get<Doober>() : nullptr;
     if (!made) return nullptr;
+    auto* doober = made->Get<Doober>();
     if (!doober) {
         logger.Error("{} is no doober", assetPath);
         Destroy(*made);

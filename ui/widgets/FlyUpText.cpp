@@ -54,18 +54,25 @@ Task<Ref<FlyUpText>> FlyUpText::Launch(std::string path, Delay delay, bool syste
 
 Task<void> FlyUpText::Play(int etid, int amountGranted, Delay delay, bool system) {
     const Ref<FlyUpText> made = co_await Launch("UI/Widgets/ResourceFlyup", delay, system);
-    if (made) co_await made->Begin(etid, amountGranted);
+    if (!made) co_return;
+    made->Setup(etid, amountGranted);
+    co_await made->Fly();
 }
 
 Task<void> FlyUpText::PlayGeneric(std::string text, Delay delay, bool system) {
     const Ref<FlyUpText> made = co_await Launch("UI/Widgets/GenericFlyUp", delay, system);
-    if (made) co_await made->BeginGeneric(std::move(text));
+    if (!made) co_return;
+    made->CurrencyAmount->SetText(std::move(text));
+    co_await made->Fly();
 }
 
 Task<void> FlyUpText::PlayCustom(int etid, int amountGranted, std::string path, platform::Seconds duration, Delay delay,
                                  bool system) {
     const Ref<FlyUpText> made = co_await Launch(std::move(path), delay, system);
-    if (made) co_await made->BeginCustom(etid, amountGranted, duration);
+    if (!made) co_return;
+    made->Setup(etid, amountGranted);
+    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(duration));
+    if (made) Destroy(made->node);
 }
 
 Task<void> FlyUpText::PlayLayout(std::string path, Delay delay, bool system) {
@@ -85,22 +92,6 @@ Task<void> FlyUpText::Play(std::vector<game::Grant> grants, Delay delay, bool sy
 }
 
 // --- On screen
-
-Task<void> FlyUpText::Begin(int etid, int amountGranted) {
-    Setup(etid, amountGranted);
-    return Fly();
-}
-
-Task<void> FlyUpText::BeginGeneric(std::string text) {
-    CurrencyAmount->SetText(std::move(text));
-    return Fly();
-}
-
-Task<void> FlyUpText::BeginCustom(int etid, int amountGranted, platform::Seconds duration) {
-    Setup(etid, amountGranted);
-    co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(duration));
-    if (!IsDestroyed()) Destroy(node);
-}
 
 Task<void> FlyUpText::Fly() {
     co_await ShowIntroSplash();

@@ -31,9 +31,6 @@ protected:
 private:
     /// Empty when there is no such layout.
     static platform::Task<platform::Ref<FlyUpText>> Launch(std::string path, Delay delay, bool system);
-    platform::Task<void> Begin(int etid, int amountGranted);
-    platform::Task<void> BeginGeneric(std::string text);
-    platform::Task<void> BeginCustom(int etid, int amountGranted, platform::Seconds duration);
     void Setup(int etid, int amountGranted);
     /// The whole way, until it has gone.
     platform::Task<void> Fly();
