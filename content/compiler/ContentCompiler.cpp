@@ -56,9 +56,12 @@ std::expected<std::vector<ContentSource>, std::string> Flatten(std::vector<Conte
 
 std::expected<EntityTemplate, std::string> ParseRecord(const ContentSource& source) {
     EntityTemplate record;
-    const auto status = google::protobuf::util::JsonStringToMessage(json::serialize(source.data), &record);
-    if (!status.ok()) return Problem(source, fmt::format("is wrong: {}", std::string(status.message())));
-    if (!record.has_components()) return Problem(source, "has no components");
+    const std::string text = json::serialize(source.data);
+    const auto status = google::protobuf::util::JsonStringToMessage(text, &record);
+    if (!status.ok() || !record.has_components())
+        return std::unexpected(fmt::format("Caught exception parsing entity template into protobuf {} {} -- {} -- {}",
+                                           source.name, source.fileName,
+                                           status.ok() ? "no components" : std::string(status.message()), text));
     *record.mutable_components()->mutable_derived() = {};
     return record;
 }

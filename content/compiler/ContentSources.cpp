@@ -46,11 +46,15 @@ std::expected<ContentSource, std::string> ReadSource(const std::filesystem::path
     const auto text = ReadAllText(file);
     if (!text) return std::unexpected(text.error());
     auto data = ParseJsonObject(*text);
-    if (!data) return std::unexpected(fmt::format("{}: {}", file.string(), data.error()));
+    if (!data) return std::unexpected(fmt::format("Caught exception parsing {} {}", file.string(), data.error()));
     ContentSource source{.name = SafeGetString(*data, "entityTemplateId"),
                          .data = std::move(*data),
                          .fileName = file.string(),
                          .fileCheckSum = CreateMD5(*text)};
+    if (!source.data.contains("entityTemplateId"))
+        return std::unexpected("Raw entity template didn't have an entity template id " + source.fileName);
+    if (source.name.empty())
+        return std::unexpected("Raw entity template didn't have a valid string " + source.fileName);
     if (!IsRecordName(source.name))
         return std::unexpected(file.string() + ": \"entityTemplateId\" must be a name that begins with e_");
     return source;
@@ -93,8 +97,9 @@ std::expected<std::vector<ContentSource>, std::string> ReadContentSources(const 
             return std::unexpected(
                 fmt::format("{}: Duplicate entity template name {}", source->fileName, source->name));
         if (const auto [other, isNew] = names.emplace(source->id, source->name); !isNew)
-            return std::unexpected(fmt::format("{}: {} and {} have the same id {}; the table of ids can part them",
-                                               source->fileName, source->name, other->second, source->id));
+            return std::unexpected(
+                fmt::format("Encountered duplicate id {} on et named {}: {} has it too; the table of ids can part them",
+                            source->id, source->name, other->second));
         sources.push_back(std::move(*source));
     }
     for (ContentSource& source : sources) {

@@ -29,12 +29,16 @@ std::expected<game::ContentSet, std::string> LoadCachedEditorContent(const std::
         logger.Error("Caught exception parsing from library, automatically regenerating - exception was {}",
                      bytes ? "not a content set" : bytes.error());
     }
+    logger.Info("Beginning load from {}", sources.string());
     const auto idTable = ContentIds::Read(ids);
     if (!idTable) return std::unexpected(idTable.error());
     auto read = ReadContentSources(sources, *idTable);
     if (!read) return std::unexpected(read.error());
+    logger.Info("Beginning merge and protobuf parse from {} found {} total entity templates", sources.string(),
+                read->size());
     auto set = CompileContent(std::move(*read), platform::UtcClock::now());
     if (!set) return set;
+    logger.Info("Finished parsing entity templates, final library contains {}", set->entity_templates_size());
     if (const auto written = WriteAllText(cache, set->SerializeAsString()); !written)
         return std::unexpected(written.error());
     return set;
