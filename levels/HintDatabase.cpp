@@ -3,18 +3,15 @@
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
+
 namespace client {
 
 namespace {
 
 const platform::Log log("client.HintDatabase");
 
-std::string ToLower(std::string_view word) {
-    std::string result(word);
-    for (char& c : result)
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    return result;
-}
+std::string ToLower(std::string_view word) { return boost::to_lower_copy(std::string(word)); }
 
 } // namespace
 

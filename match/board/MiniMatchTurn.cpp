@@ -50,13 +50,15 @@ Task<void> MiniMatchTurn::SubmitMiniMatchTurn() {
     board.SetInputEnabled(true);
     letters.EnableLetterTray();
     board.OnLetterMoved();
-    if (letters.All().empty()) co_await HandleMiniMatchOver();
-    ++miniMatchMistakesMade;
+    if (letters.All().empty())
+        co_await HandleMiniMatchOver();
+    else
+        ++miniMatchMistakesMade;
 }
 
 Task<void> MiniMatchTurn::HandleMiniMatchOver() {
-    Stats::Count(StatsAction::ftue_3x3_completed, {{StatsProp::mistakes_made, miniMatchMistakesMade}});
-    miniMatchMistakesMade = -1; // the next match counts anew
+    Stats::Count(StatsAction::ftue_3x3_completed,
+                 {{StatsProp::mistakes_made, std::exchange(miniMatchMistakesMade, 0)}});
     co_await MiniMatchResult->Display();
     Stats::Count(StatsAction::ftue_3x3_congratulations);
     GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);

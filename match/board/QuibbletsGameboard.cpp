@@ -24,6 +24,8 @@
 #include "state/FtueBoards.h"
 #include "state/Tuning.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
+
 namespace client {
 
 using namespace platform;
@@ -118,10 +120,9 @@ std::int64_t QuibbletsGameboard::OpponentId() const {
 int QuibbletsGameboard::GetTurnTimerSeconds() const {
     if (!GameState::Player) return plainTurnSeconds;
     const auto& timer = Tuning(*GameState::Player).turn_timer();
-    std::string key = match.Mode + "_" + match.Difficulty;
-    std::ranges::transform(key, key.begin(), [](char c) { return char(std::tolower(c)); });
     const auto& times = timer.mode_difficulty_turn_time_seconds();
-    if (const auto own = times.find(key); own != times.end()) return own->second;
+    const auto own = times.find(boost::to_lower_copy(match.Mode + "_" + match.Difficulty));
+    if (own != times.end()) return own->second;
     return timer.default_turn_time_seconds() > 0 ? timer.default_turn_time_seconds() : plainTurnSeconds;
 }
 

@@ -16,6 +16,8 @@
 #include "state/Flags.h"
 #include "state/PlayerStats.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
+
 namespace client {
 
 namespace {
@@ -60,11 +62,6 @@ Counts CountModifiers(const game::QuibbletTurn& turn) {
         counts.words += modifier.has_word_completed();
     }
     return counts;
-}
-
-std::string InLowerCase(std::string difficulty) {
-    std::ranges::transform(difficulty, difficulty.begin(), [](char c) { return char(std::tolower(c)); });
-    return difficulty;
 }
 
 int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->score() : 0; }
@@ -176,7 +173,7 @@ StatsProps TurnRecords::GetMatchProperties(std::string_view source) const {
     const int curated = board.FTUEMatchCount();
     properties[StatsProp::game_mode] = curated > 0 ? fmt::format("tutorial_match_{}", curated) : match.Mode;
     properties[StatsProp::level_id] = match.Level;
-    properties[StatsProp::difficulty] = InLowerCase(match.Difficulty);
+    properties[StatsProp::difficulty] = boost::to_lower_copy(match.Difficulty);
     if (match.BotDifficultyEtid && GameState::Player)
         properties[StatsProp::bot_difficulty] =
             GameState::Player->Templates().GetEntityTemplateName(match.BotDifficultyEtid);
