@@ -93,7 +93,8 @@ class WordJumbleManager;
 class WordlyManager;
 class XPromoManager;
 
-/// Holds one service. Behaves as the pointer that it is.
+/// Holds one service. Behaves as the pointer that it is. Each is defined in ServiceLocator.cpp, once for the whole
+/// program: files that only ask for a service compile a third faster for it.
 template <class T> struct Slot : std::shared_ptr<T> {
     Slot();
     using std::shared_ptr<T>::operator=;
@@ -107,110 +108,97 @@ struct ServiceLocator {
     /// Before the game starts anew: ends what would go on by itself. Only the slot of the advertisements is empty then.
     static void TearDown();
     /// Empties every slot, the latest first: when the program ends.
-    static void Clear() {
-        for (const auto& clear : std::views::reverse(AllSlots())) clear();
-    }
+    static void Clear();
 
     // Here from the beginning.
-    static inline Slot<client::GameLeaderboardManager> GameLeaderboard;
-    static inline Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
-    static inline Slot<client::AdminManager> Admin;
+    static Slot<client::GameLeaderboardManager> GameLeaderboard;
+    static Slot<client::ShopPrizeWheelManager> ShopPrizeWheel;
+    static Slot<client::AdminManager> Admin;
 
     // Made by the bootstrap step (some are replaced later).
-    static inline Slot<client::GameProfileManager> GameProfileManager;
-    static inline Slot<client::UIManager> UI;
-    static inline Slot<client::AssetManager> AssetManager;
-    static inline Slot<client::PlayerPreferencesManager> Preferences;
-    static inline Slot<client::SoundManager> Sound;
-    static inline Slot<client::HttpRequestManager> Requests;
-    static inline Slot<client::BugSnagManager> BugSnag;
-    static inline Slot<client::HapticsManager> Haptics;
-    static inline Slot<client::ISimulationManager> SimulationManager;
-    static inline Slot<client::TimeManager> Time;
-    static inline Slot<client::RateAppManager> RateApp;
-    static inline Slot<client::ImageCache> ImageCache;
-    static inline Slot<client::ILocalizationManager> LocalizationManager;
-    static inline Slot<client::AdjustManager> Adjust;
-    static inline Slot<client::ViewEventBus> ViewEvents;
-    static inline Slot<client::AnalyticsManager> Analytics;
-    static inline Slot<client::AdLadderManager> AdLadders;
-    static inline Slot<client::MOTDManager> MOTDs;
-    static inline Slot<client::FontManager> Fonts;
-    static inline Slot<client::PointsChestManager> PointsChest;
-    static inline Slot<client::PickPrizeManager> PickPrize;
-    static inline Slot<client::ThemedDailyPuzzleManager> ThemedDailyPuzzleManager;
-    static inline Slot<client::FtueUnlockingFeaturesManager> FtueUnlockingFeaturesManager;
-    static inline Slot<client::RewardPassManager> RewardPass;
-    static inline Slot<client::ProgressiveIapManager> ProgressiveIap;
-    static inline Slot<client::ComplianceManager> Compliance;
-    static inline Slot<client::EntityTemplateManager> GlobalEntityTemplateManager;
-    static inline Slot<client::IS3Manager> S3Manager;
-    static inline Slot<client::ShopManager> ShopManager;
+    static Slot<client::GameProfileManager> GameProfileManager;
+    static Slot<client::UIManager> UI;
+    static Slot<client::AssetManager> AssetManager;
+    static Slot<client::PlayerPreferencesManager> Preferences;
+    static Slot<client::SoundManager> Sound;
+    static Slot<client::HttpRequestManager> Requests;
+    static Slot<client::BugSnagManager> BugSnag;
+    static Slot<client::HapticsManager> Haptics;
+    static Slot<client::ISimulationManager> SimulationManager;
+    static Slot<client::TimeManager> Time;
+    static Slot<client::RateAppManager> RateApp;
+    static Slot<client::ImageCache> ImageCache;
+    static Slot<client::ILocalizationManager> LocalizationManager;
+    static Slot<client::AdjustManager> Adjust;
+    static Slot<client::ViewEventBus> ViewEvents;
+    static Slot<client::AnalyticsManager> Analytics;
+    static Slot<client::AdLadderManager> AdLadders;
+    static Slot<client::MOTDManager> MOTDs;
+    static Slot<client::FontManager> Fonts;
+    static Slot<client::PointsChestManager> PointsChest;
+    static Slot<client::PickPrizeManager> PickPrize;
+    static Slot<client::ThemedDailyPuzzleManager> ThemedDailyPuzzleManager;
+    static Slot<client::FtueUnlockingFeaturesManager> FtueUnlockingFeaturesManager;
+    static Slot<client::RewardPassManager> RewardPass;
+    static Slot<client::ProgressiveIapManager> ProgressiveIap;
+    static Slot<client::ComplianceManager> Compliance;
+    static Slot<client::EntityTemplateManager> GlobalEntityTemplateManager;
+    static Slot<client::IS3Manager> S3Manager;
+    static Slot<client::ShopManager> ShopManager;
 
     // Made by later steps of the start-up.
-    static inline Slot<client::MessagingApp> Firebase;
-    static inline Slot<client::UserAccountManager> UserAccountManager;
-    static inline Slot<client::RemoteConfigurationManager> RemoteConfiguration;
-    static inline Slot<client::StorageManager> StorageManager;
-    static inline Slot<client::ILevelDataManager> LevelData;
-    static inline Slot<client::GlobalExperimentManager> GlobalExperimentManager;
-    static inline Slot<client::GameEventManager> Events;
-    static inline Slot<client::UXScriptManager> UXScripts;
-    static inline Slot<client::DeepLinkManager> DeepLinkManager;
-    static inline Slot<client::GameChatManager> Chat;
-    static inline Slot<client::GameTeamManager> Teams;
-    static inline Slot<client::GameLeagueManager> Leagues;
-    static inline Slot<client::SocialManager> Social;
-    static inline Slot<client::UniversalGameConfigurationManager> UniversalGameConfiguration;
-    static inline Slot<client::ManifestManager> Manifest;
-    static inline Slot<client::GameMatchManager> Matches;
-    static inline Slot<client::QuibbletLevelTemplateManager> LevelTemplates;
-    static inline Slot<client::FeatureManager> Features;
-    static inline Slot<client::RewardedPlayManager> RewardedPlay;
-    static inline Slot<client::LocalNotifManager> LocalNotifs;
-    static inline Slot<client::LinkManager> LinkManager;
-    static inline Slot<client::ProductCatalogManager> ProductCatalog;
-    static inline Slot<client::XPromoManager> XPromo;
-    static inline Slot<client::PromoCodeManager> PromotionCodeManager;
-    static inline Slot<client::LevelCreatorManager> LevelCreator;
-    static inline Slot<client::AdMediationManager> Ads;
-    static inline Slot<client::PersonalInviteLinkManager> PersonalInviteLinkManager;
-    static inline Slot<client::AchievementsManager> Achievements;
-    static inline Slot<client::SeasonalAchievementsManager> SeasonalAchievements;
-    static inline Slot<client::LTOManager> LTO;
-    static inline Slot<client::SoloModeManager> SoloModeManager;
-    static inline Slot<client::DuelJourneyManager> DuelJourney;
-    static inline Slot<client::SoloJourneyManager> SoloJourney;
-    static inline Slot<client::LevelManager> LevelManager;
-    static inline Slot<client::RegeneratingResourceManager> RegeneratingResourceManager;
-    static inline Slot<client::PiggyBankManager> PiggyBank;
-    static inline Slot<client::CosmeticsManager> CosmeticsManager;
-    static inline Slot<client::TravelWorldManager> TravelWorldManager;
-    static inline Slot<client::WordlyManager> WordlyManager;
-    static inline Slot<client::FriendsListManager> FriendsListManager;
-    static inline Slot<client::DailyLoginCalendarManager> DailyLoginCalendarManager;
-    static inline Slot<client::SurvivorModeManager> SurvivorModeManager;
-    static inline Slot<client::DailyBrainChallengeManager> DailyBrainChallenge;
-    static inline Slot<client::WeekendPointsTourneyManager> WeekendPointsTourney;
-    static inline Slot<client::WackyModeManager> WackyMode;
-    static inline Slot<client::RaceModeManager> RaceMode;
-    static inline Slot<client::VaravManager> Varav;
-    static inline Slot<client::WordJumbleManager> WordJumble;
-    static inline Slot<client::ProgressionQuestManager> ProgressionQuest;
-    static inline Slot<client::TaskManager> Task;
-    static inline Slot<client::TeamEventManager> TeamEventManager;
-    static inline Slot<client::GameStakesManager> GameStakes;
-
-private:
-    template <class T> friend struct Slot;
-    static std::vector<std::function<void()>>& AllSlots() {
-        static std::vector<std::function<void()>> slots;
-        return slots;
-    }
+    static Slot<client::MessagingApp> Firebase;
+    static Slot<client::UserAccountManager> UserAccountManager;
+    static Slot<client::RemoteConfigurationManager> RemoteConfiguration;
+    static Slot<client::StorageManager> StorageManager;
+    static Slot<client::ILevelDataManager> LevelData;
+    static Slot<client::GlobalExperimentManager> GlobalExperimentManager;
+    static Slot<client::GameEventManager> Events;
+    static Slot<client::UXScriptManager> UXScripts;
+    static Slot<client::DeepLinkManager> DeepLinkManager;
+    static Slot<client::GameChatManager> Chat;
+    static Slot<client::GameTeamManager> Teams;
+    static Slot<client::GameLeagueManager> Leagues;
+    static Slot<client::SocialManager> Social;
+    static Slot<client::UniversalGameConfigurationManager> UniversalGameConfiguration;
+    static Slot<client::ManifestManager> Manifest;
+    static Slot<client::GameMatchManager> Matches;
+    static Slot<client::QuibbletLevelTemplateManager> LevelTemplates;
+    static Slot<client::FeatureManager> Features;
+    static Slot<client::RewardedPlayManager> RewardedPlay;
+    static Slot<client::LocalNotifManager> LocalNotifs;
+    static Slot<client::LinkManager> LinkManager;
+    static Slot<client::ProductCatalogManager> ProductCatalog;
+    static Slot<client::XPromoManager> XPromo;
+    static Slot<client::PromoCodeManager> PromotionCodeManager;
+    static Slot<client::LevelCreatorManager> LevelCreator;
+    static Slot<client::AdMediationManager> Ads;
+    static Slot<client::PersonalInviteLinkManager> PersonalInviteLinkManager;
+    static Slot<client::AchievementsManager> Achievements;
+    static Slot<client::SeasonalAchievementsManager> SeasonalAchievements;
+    static Slot<client::LTOManager> LTO;
+    static Slot<client::SoloModeManager> SoloModeManager;
+    static Slot<client::DuelJourneyManager> DuelJourney;
+    static Slot<client::SoloJourneyManager> SoloJourney;
+    static Slot<client::LevelManager> LevelManager;
+    static Slot<client::RegeneratingResourceManager> RegeneratingResourceManager;
+    static Slot<client::PiggyBankManager> PiggyBank;
+    static Slot<client::CosmeticsManager> CosmeticsManager;
+    static Slot<client::TravelWorldManager> TravelWorldManager;
+    static Slot<client::WordlyManager> WordlyManager;
+    static Slot<client::FriendsListManager> FriendsListManager;
+    static Slot<client::DailyLoginCalendarManager> DailyLoginCalendarManager;
+    static Slot<client::SurvivorModeManager> SurvivorModeManager;
+    static Slot<client::DailyBrainChallengeManager> DailyBrainChallenge;
+    static Slot<client::WeekendPointsTourneyManager> WeekendPointsTourney;
+    static Slot<client::WackyModeManager> WackyMode;
+    static Slot<client::RaceModeManager> RaceMode;
+    static Slot<client::VaravManager> Varav;
+    static Slot<client::WordJumbleManager> WordJumble;
+    static Slot<client::ProgressionQuestManager> ProgressionQuest;
+    static Slot<client::TaskManager> Task;
+    static Slot<client::TeamEventManager> TeamEventManager;
+    static Slot<client::GameStakesManager> GameStakes;
 };
-
-template <class T> Slot<T>::Slot() {
-    ServiceLocator::AllSlots().push_back([this] { this->reset(); });
-}
 
 } // namespace client

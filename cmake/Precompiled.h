@@ -1,4 +1,5 @@
-// What nearly every source file uses: the standard library, the libraries and all generated messages.
+// What nearly every source file uses: the standard library, the libraries, all generated messages and, for one file in
+// five, the tests.
 #pragma once
 
 #include <algorithm>
@@ -55,6 +56,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <google/protobuf/util/json_util.h>
+#include <gtest/gtest.h>
 #include <pugixml.hpp>
 #include <spdlog/spdlog.h>
 
