@@ -12,7 +12,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
-#include "progression/session/SessionCommands.h"
+#include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -45,7 +45,6 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
-    game::AddSessionCommands(*features.commands);
     RegisterBoot(features);
     game::GiveCosmeticGrants();
     RegisterBoard(features);
@@ -54,6 +53,7 @@ Features RegisterFeatures() {
     RegisterLocalization(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
+    RegisterSession(features);
     RegisterUI(features);
     return features;
 }

@@ -59,12 +59,13 @@ platform::Task<void> CrownsChestCarouselItem::BeginCollect() {
     const auto& grants = result.daily_win().grants();
     if (grants.empty()) co_return;
     WrapErrors(ChestOpenedDialog::Display({grants.begin(), grants.end()}));
-    game::FeatureHooks::ScoreAchievements(game::ClaimReward, "crowns_chest");
+    WrapErrors(game::FeatureHooks::ScoreAchievements(game::ClaimReward, {{game::StringValue, "crowns_chest"}}));
 }
 
 platform::Task<bool> CrownsChestCarouselItem::BeginW2ECrown() {
-    if (!co_await game::FeatureHooks::WatchRewardedVideo({"crowns", "lobby-crowns", "crowns", 1})) co_return false;
-    co_await Enqueue(game::CreateClaimW2ECrownRewardCommand());
+    if (!co_await game::FeatureHooks::WatchRewardedVideo(
+            {"crowns", "lobby-crowns", "crowns", 1, {game::CreateClaimW2ECrownRewardCommand()}}))
+        co_return false;
     PlayClip("RegionComplete");
     co_await CrownFlyUp::Play(0ms, true);
     co_return true;

@@ -6,6 +6,19 @@
 #include "simulation/ISimulationManager.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
+#include "ui/Features.h"
+
+namespace client {
+
+void RegisterSession(Features& features) {
+    game::AddSessionCommands(*features.commands);
+    features.At(Moment::EveryFrame, &SessionManager::Update);
+    features.At(Moment::Leaving, &SessionManager::OnSuspend);
+    features.At(Moment::Return, &SessionManager::OnResume);
+    features.At(Moment::Restart, &SessionManager::OnRestart);
+}
+
+} // namespace client
 
 namespace client::SessionManager {
 
