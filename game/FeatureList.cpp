@@ -12,6 +12,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
@@ -55,6 +56,7 @@ Features RegisterFeatures() {
     RegisterRateApp(features);
     RegisterSession(features);
     RegisterUI(features);
+    RegisterWordly(features);
     return features;
 }
 
