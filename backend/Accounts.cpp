@@ -197,7 +197,7 @@ Made DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
-        data.Run("DELETE FROM blob WHERE owner = ?", player);
+        data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
         data.Run("DELETE FROM push_token WHERE player = ?", player);
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("UPDATE player SET name = 'Deleted', avatar = 'Avatar:Anon', private_name = '', private_avatar = '', "

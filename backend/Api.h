@@ -49,7 +49,7 @@ struct Caller {
     Id account = 0, player = 0;
 };
 
-/// News for players who are connected; delivered once the change that it tells of is safe.
+/// News for players who are connected.
 struct Notice {
     Id to = 0;
     json::object message;
@@ -63,7 +63,10 @@ struct World {
     Id Now() const { return DeviceNow() + clockOffset; }
     static Id DeviceNow();
     std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
-    void SendMail(json::object line);
+    void SendMail(json::object line) { mails.push_back(std::move(line)); }
+    /// Sends out what was to be told, once the change that it tells of is safe; or forgets it with the change.
+    void SendNews();
+    void ForgetNews();
 
     Settings settings;
     Database data;
@@ -71,7 +74,8 @@ struct World {
     Id clockOffset = 0;
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notice> notices;
-    std::function<std::vector<Id>()> connectedPlayers;
+    std::vector<json::object> mails;
+    std::function<void(const Notice&)> deliver; ///< empty while there is no chat
 };
 
 /// One request, whose caller is known.

@@ -42,6 +42,28 @@ constexpr const char* versions[] = {R"(
         clicks INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
     CREATE TABLE promo_claim (code TEXT, player INTEGER, PRIMARY KEY (code, player)) WITHOUT ROWID;
     INSERT INTO sqlite_sequence (name, seq) VALUES ('player', 1000);
+)",
+                                    R"(
+    CREATE TABLE match (id INTEGER PRIMARY KEY AUTOINCREMENT, key TEXT NOT NULL UNIQUE, creator INTEGER NOT NULL,
+        status TEXT NOT NULL, active INTEGER NOT NULL, turns INTEGER NOT NULL, created INTEGER NOT NULL,
+        last_move INTEGER NOT NULL, finished INTEGER NOT NULL, expires INTEGER NOT NULL, format TEXT NOT NULL,
+        difficulty TEXT NOT NULL, locale TEXT NOT NULL, queue TEXT NOT NULL, stakes INTEGER NOT NULL,
+        is_bot INTEGER NOT NULL, is_waiting INTEGER NOT NULL, history INTEGER NOT NULL, remind_at INTEGER NOT NULL,
+        reminders TEXT NOT NULL, board TEXT NOT NULL, more TEXT NOT NULL);
+    CREATE INDEX match_waiting ON match (queue, format, locale, difficulty, stakes, created) WHERE is_waiting = 1;
+    CREATE INDEX match_reminder ON match (remind_at) WHERE remind_at > 0;
+    CREATE TABLE seat (match INTEGER, player INTEGER, place INTEGER NOT NULL, deposit INTEGER NOT NULL DEFAULT 0,
+        hidden INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (match, player)) WITHOUT ROWID;
+    CREATE INDEX seat_player ON seat (player, hidden);
+    CREATE TABLE bot_plan (id TEXT PRIMARY KEY, player INTEGER NOT NULL, bot INTEGER NOT NULL, fires INTEGER NOT NULL)
+        WITHOUT ROWID;
+    CREATE INDEX bot_plan_player ON bot_plan (player);
+    CREATE TABLE invitation (id TEXT PRIMARY KEY, sender INTEGER NOT NULL, receiver INTEGER NOT NULL, sent INTEGER NOT NULL)
+        WITHOUT ROWID;
+    CREATE INDEX invitation_receiver ON invitation (receiver);
+    ALTER TABLE player ADD COLUMN invited_from INTEGER NOT NULL DEFAULT 0;
+    CREATE TABLE room_message (id INTEGER PRIMARY KEY, room TEXT NOT NULL, message TEXT NOT NULL);
+    CREATE INDEX room_message_room ON room_message (room, id);
 )"};
 
 } // namespace

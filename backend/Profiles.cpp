@@ -27,6 +27,7 @@ Made KeepMeta(const Call& call) {
 
 Made Init(const Call& call) {
     const std::string language = call.Text("Language");
+    ExpireMatches(call);
     call.Data().Run("UPDATE player SET language = ? WHERE id = ?", language.substr(0, 16), call.caller.player);
     return KeepMeta(call);
 }
@@ -42,9 +43,9 @@ Answer AnswerInit(const Call& call, Id) {
     json::object answer{{"CurrentPlayer", DescribePlayer(world, call.caller.player, true).value()},
                         {"Friends", std::move(friends)},
                         {"AvatarOptions", std::move(avatars)},
-                        {"Bots", ToArray(BotPlayers(world))},
+                        {"Bots", ToArray(BotPlayers())},
                         {"MatchState", DescribeMatches(call)}};
-    if (world.connectedPlayers)
+    if (world.deliver)
         answer["Chat"] = {
             {"Enabled", true}, {"ChatUrl", fmt::format("ws://{}/", world.address)}, {"Rooms", json::array()}};
     return answer;

@@ -44,6 +44,7 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddProfileActions(actions);
     AddSmallActions(actions);
     AddMatchActions(actions);
+    AddParticipantActions(actions);
     AddBots(world.data);
     if (world.settings.content.empty()) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(world.settings.content))
@@ -82,8 +83,8 @@ Reply Service::Discover(Id app) {
 
 Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto query = request.target.substr(std::min(path.size() + 1, request.target.size()));
-    const auto blob =
-        OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    auto blob = OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    if (blob && blob->name == "MatchState") blob = FindBoard(world, *blob, request.method == "PUT");
     if (!blob) return {.status = 403};
     if (request.method == "PUT") {
         WriteBlob(world, *blob, request.body);
@@ -137,9 +138,10 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
         spdlog::error("{} failed: {}", key, error.what());
     }
     if (!answer) {
-        world.notices.clear();
+        world.ForgetNews();
         return Refused(answer.error());
     }
+    world.SendNews();
     // An answer may say by itself that it was no success.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
@@ -174,6 +176,10 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     return answer;
 }
 
-void Service::Clean() { world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests); }
+void Service::Clean() {
+    world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
+    SendReminders(world);
+    world.SendNews();
+}
 
 } // namespace backend
