@@ -1,0 +1,16 @@
+#pragma once
+
+#include "backend/Api.h"
+
+namespace backend {
+
+/// What everybody may know of a player; his own profile says more. Empty for an id that nobody has.
+std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn = false);
+json::object DescribePlayers(World& world, const std::vector<Id>& players);
+
+/// Those who play when nobody else is there.
+std::vector<Id> BotPlayers();
+bool IsBot(Id player);
+void AddBots(Database& data);
+
+} // namespace backend

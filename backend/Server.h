@@ -1,0 +1,33 @@
+#pragma once
+
+#include "backend/Service.h"
+
+#include <chrono>
+#include <memory>
+
+namespace backend {
+
+/// Brings the service to a port of this machine.
+class Server {
+public:
+    struct Options {
+        unsigned short port = 0;      ///< 0: any free one
+        std::chrono::seconds idle{0}; ///< ends by itself so long after the last client has gone; 0: never
+    };
+
+    Server(Settings settings, Options options);
+    ~Server();
+
+    /// "127.0.0.1:1234"
+    const std::string& Address() const;
+    /// Answers until it is stopped, all on the calling thread.
+    void Run();
+    /// From any thread, or a signal.
+    void Stop();
+
+private:
+    struct Listener;
+    std::shared_ptr<Listener> listener;
+};
+
+} // namespace backend
