@@ -16,6 +16,7 @@ TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
     const auto simulation = std::make_shared<TestSimulation>();
     game::AddResourceCommands(simulation->commands);
     ServiceLocator::SimulationManager = simulation;
+    ServiceLocator::Time = std::make_shared<TimeManager>();
     game::LivePlayer& player = *GameState::Player;
     const auto coins = [&] { return game::GetCoins(player, GameTime::Now()); };
     game::GrantResource(player, game::KnownETs::Coins, 25, GameTime::Now(), game::GrantContextType::Admin);
@@ -49,6 +50,7 @@ TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
     EXPECT_EQ(coins(), 15);
 
     ServiceLocator::SimulationManager.reset();
+    ServiceLocator::Time.reset();
     GameState::Player.reset();
 }
 

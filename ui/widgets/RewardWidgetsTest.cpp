@@ -81,12 +81,17 @@ TEST_F(RewardWidgetsTest, RewardsFindTheRowsThatWereDrawnForThem) {
 
 TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
     auto& label = Build<TimeLeftLabel>(R"(<TimeLeftLabel><Text name="Label"/></TimeLeftLabel>)");
+    const auto wait = [&](std::chrono::milliseconds time) {
+        Pass(time);
+        ServiceLocator::Time->Update();
+        Pass(20ms);
+    };
     int told = 0;
     label.Show({.End = GameTime::Now() + 2s, .OnOver = [&] { ++told; }});
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:02");
-    Pass(1100ms);
+    wait(1100ms);
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:01");
-    Pass(3s);
+    wait(3s);
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:00");
     EXPECT_EQ(told, 1);
 }
