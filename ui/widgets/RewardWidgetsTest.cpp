@@ -86,6 +86,7 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
         ServiceLocator::Time->Update();
         Pass(20ms);
     };
+    ASSERT_TRUE(ServiceLocator::Time->Synchronize("1700000000000000000"));
     int told = 0;
     label.Show({.End = GameTime::Now() + 2s, .OnOver = [&] { ++told; }});
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:02");
