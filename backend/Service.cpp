@@ -3,6 +3,7 @@
 #include "backend/Blobs.h"
 #include "backend/Matches.h"
 #include "backend/Profiles.h"
+#include "backend/Standings.h"
 #include "backend/Tokens.h"
 
 namespace backend {
@@ -45,6 +46,10 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddSmallActions(actions);
     AddMatchActions(actions);
     AddParticipantActions(actions);
+    AddStandingsActions(actions);
+    AddLeagueActions(actions);
+    AddEventActions(actions);
+    AddTeamActions(actions);
     AddBots(world.data);
     if (world.settings.content.empty()) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(world.settings.content))
@@ -122,7 +127,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     }
     const std::string& salt = world.settings.signingSalt;
     const bool isSigned = key.starts_with("Social/") || key.starts_with("Link") || key.starts_with("Rewarded/");
-    if (isSigned && !salt.empty() && !AreEqual(BodySignature(request.body, salt), request.signature))
+    if (isSigned && !salt.empty() && !AreEqual(Md5(fmt::format("{}:{}", request.body, salt)), request.signature))
         return Refused(Refusal::Unknown);
 
     json::error_code broken;
