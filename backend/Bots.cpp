@@ -30,9 +30,12 @@ void AddBots(Database& data) {
     change.Commit();
 }
 
-std::vector<Id> BotPlayers(World& world) {
-    return world.data.All<Id>("SELECT id FROM player WHERE id BETWEEN ? AND ?", firstBot,
-                              firstBot + Id(std::size(bots)) - 1);
+std::vector<Id> BotPlayers() {
+    std::vector<Id> players(std::size(bots));
+    std::iota(players.begin(), players.end(), firstBot);
+    return players;
 }
+
+bool IsBot(Id player) { return player >= firstBot && player < firstBot + Id(std::size(bots)); }
 
 } // namespace backend

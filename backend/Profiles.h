@@ -9,7 +9,8 @@ std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn =
 json::object DescribePlayers(World& world, const std::vector<Id>& players);
 
 /// Those who play when nobody else is there.
-std::vector<Id> BotPlayers(World& world);
+std::vector<Id> BotPlayers();
+bool IsBot(Id player);
 void AddBots(Database& data);
 
 } // namespace backend

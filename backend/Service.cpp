@@ -3,6 +3,7 @@
 #include "backend/Blobs.h"
 #include "backend/Matches.h"
 #include "backend/Profiles.h"
+#include "backend/Standings.h"
 #include "backend/Tokens.h"
 
 namespace backend {
@@ -44,6 +45,11 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddProfileActions(actions);
     AddSmallActions(actions);
     AddMatchActions(actions);
+    AddParticipantActions(actions);
+    AddStandingsActions(actions);
+    AddLeagueActions(actions);
+    AddEventActions(actions);
+    AddTeamActions(actions);
     AddBots(world.data);
     if (world.settings.content.empty()) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(world.settings.content))
@@ -82,8 +88,8 @@ Reply Service::Discover(Id app) {
 
 Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto query = request.target.substr(std::min(path.size() + 1, request.target.size()));
-    const auto blob =
-        OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    auto blob = OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    if (blob && blob->name == "MatchState") blob = FindBoard(world, *blob, request.method == "PUT");
     if (!blob) return {.status = 403};
     if (request.method == "PUT") {
         WriteBlob(world, *blob, request.body);
@@ -121,7 +127,7 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     }
     const std::string& salt = world.settings.signingSalt;
     const bool isSigned = key.starts_with("Social/") || key.starts_with("Link") || key.starts_with("Rewarded/");
-    if (isSigned && !salt.empty() && !AreEqual(BodySignature(request.body, salt), request.signature))
+    if (isSigned && !salt.empty() && !AreEqual(Md5(fmt::format("{}:{}", request.body, salt)), request.signature))
         return Refused(Refusal::Unknown);
 
     json::error_code broken;
@@ -137,9 +143,10 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
         spdlog::error("{} failed: {}", key, error.what());
     }
     if (!answer) {
-        world.notices.clear();
+        world.ForgetNews();
         return Refused(answer.error());
     }
+    world.SendNews();
     // An answer may say by itself that it was no success.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
@@ -174,6 +181,10 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     return answer;
 }
 
-void Service::Clean() { world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests); }
+void Service::Clean() {
+    world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
+    SendReminders(world);
+    world.SendNews();
+}
 
 } // namespace backend

@@ -23,7 +23,7 @@ public:
     Reply Handle(const Request& request);
     World& GetWorld() { return world; }
 
-    /// Forgets what is too old to be repeated. For the server's timer.
+    /// Forgets what is too old to be repeated and reminds players of their turns. For the server's timer.
     void Clean();
 
 private:
