@@ -169,6 +169,11 @@ void ChatHub::TellPresence(Id player, bool isThere) {
     for (ChatLine* line : found->second) line->Send(frame);
 }
 
+void ChatHub::DropAll() {
+    for (const auto& [player, own] : lines)
+        for (ChatLine* line : own) line->Drop();
+}
+
 void ChatHub::Deliver(const Notice& notice) {
     const auto found = lines.find(notice.to);
     if (found == lines.end()) return;

@@ -28,7 +28,7 @@ protected:
         for (ServiceClient* player : {&anna, &boris, &clara}) player->SignIn();
     }
     static Id CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
-    void PassAWeek() { anna.Send("POST", "/Script", json::serialize(json::object{{"ClockOffset", 604'800}})); }
+    void PassAWeek() { host.SetClockOffset(604'800); }
 
     ServiceHost host{Rules()};
     ServiceClient anna{host.Address()}, boris{host.Address()}, clara{host.Address()};

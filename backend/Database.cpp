@@ -106,7 +106,8 @@ Database::Database(const std::filesystem::path& file) {
     if (result != SQLITE_OK) throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
     // The journal is in the system's hands when a commit returns: killing the program loses nothing.
-    Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
+    Execute(
+        "PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
     CreateTables();
 }
 

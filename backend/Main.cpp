@@ -2,6 +2,8 @@
 #include "backend/Community.h"
 #include "backend/Server.h"
 
+#include <boost/asio/ip/tcp.hpp>
+
 #include <fcntl.h>
 #include <sys/file.h>
 #include <sys/wait.h>
@@ -129,12 +131,24 @@ int ServeInBackground(Options options, Claim& claim) {
     return 0;
 }
 
+/// One that was about to end by itself stays when somebody has called.
+bool Answers(const std::string& address) {
+    const auto colon = address.find(':');
+    if (colon == std::string::npos) return false;
+    boost::asio::io_context context;
+    boost::system::error_code error;
+    const auto host = boost::asio::ip::make_address(address.substr(0, colon), error);
+    boost::asio::ip::tcp::socket(context).connect(
+        {host, static_cast<unsigned short>(std::stoi(address.substr(colon + 1)))}, error);
+    return !error;
+}
+
 int Run(const Options& options) {
     Claim claim(options.settings.folder);
     // Another one may just be starting, or ending.
     for (int attempt = 0; !claim.Take(); ++attempt) {
         const std::string address = claim.Told();
-        if (options.isBackground && !address.empty()) {
+        if (options.isBackground && Answers(address)) {
             fmt::print("{}\n", address);
             return 0;
         }
