@@ -31,6 +31,17 @@ enum class Refusal {
     NameTooShort = 9001,
     NameTaken = 9003,
     NameTooLong = 9005,
+    AlreadyInTeam = 15001,
+    TeamIsFull = 15003,
+    NotInTeam = 15004,
+    LeaderCannotLeave = 15005,
+    LevelTooLow = 15006,
+    AwaitsApproval = 15007,
+    TeamNameTooShort = 15008,
+    TeamNameTooLong = 15009,
+    BadEmblem = 15011,
+    NotAllowed = 15012,
+    RenamedTooOften = 15013,
     UnknownMatch = 16001,
 };
 
@@ -39,7 +50,9 @@ struct Settings {
     std::filesystem::path content; ///< what it publishes; empty for nothing
     json::object discovery;        ///< what it tells whoever asks how the game is set
     json::object promoCodes;       ///< code to the lines of its reward
-    std::string signingSalt;       ///< empty: signatures of requests are not looked at
+    json::object community;        ///< rules and rewards of leagues, events and teams; what is missing is switched off
+    std::string signingSalt;       ///< shared with the game; empty: signatures of requests are not looked at
+    std::string helpSalt;          ///< shared with the game, which takes rewards of a team only with its signature
     std::filesystem::path outbox;  ///< mails and push notices, a line each; empty: they are dropped
     bool isTrial = false;          ///< tests may turn the clock, make actions fail and sign in as "test:NAME"
     Id tokenLife = 30 * 24 * 60 * 60;
@@ -53,6 +66,7 @@ struct Caller {
 struct Notice {
     Id to = 0;
     json::object message;
+    std::string leaves; ///< the room that the player has to leave
 };
 
 /// What all actions work on.

@@ -1,5 +1,7 @@
 #include "backend/ChatHub.h"
 
+#include "backend/Teams.h"
+
 namespace backend {
 
 namespace {
@@ -82,7 +84,10 @@ void ChatHub::JoinRoom(ChatLine& line, const Frame& frame) {
     const std::string room = TextOf(frame.payload, "RoomId"), type = TextOf(frame.payload, "RoomType");
     json::object result{
         {"Successful", false}, {"ErrorCode", int(Refusal::BadToken)}, {"RoomId", room}, {"RoomType", type}};
-    const bool isInvited = world.signer.IsSigned(RoomText(room, line.player), TextOf(frame.payload, "Signature"));
+    // Whoever has left a team still has the proof that he was in it.
+    const bool isTeam = room.starts_with("team-");
+    const bool isInvited = world.signer.IsSigned(RoomText(room, line.player), TextOf(frame.payload, "Signature")) &&
+                           (!isTeam || room == TeamRoom(TeamOf(world.data, line.player)));
     if (!isInvited || line.rooms.size() >= roomsLimit) return Answer(line, frame, "RoomJoinResult", result);
 
     json::array others, history;
@@ -164,13 +169,23 @@ void ChatHub::TellPresence(Id player, bool isThere) {
     for (ChatLine* line : found->second) line->Send(frame);
 }
 
+void ChatHub::DropAll() {
+    for (const auto& [player, own] : lines)
+        for (ChatLine* line : own) line->Drop();
+}
+
 void ChatHub::Deliver(const Notice& notice) {
     const auto found = lines.find(notice.to);
     if (found == lines.end()) return;
     json::object message = notice.message;
     message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", World::DeviceNow()}});
     const auto frame = Pack("", "NewMessage", message);
-    for (ChatLine* line : found->second) line->Send(frame);
+    for (ChatLine* line : found->second) {
+        line->Send(frame);
+        if (!line->rooms.contains(notice.leaves)) continue;
+        LeaveRoom(*line, notice.leaves);
+        line->Send(Pack("", "KickedFromRoom", {{"RoomId", notice.leaves}}));
+    }
 }
 
 } // namespace backend

@@ -20,6 +20,7 @@ class ChatLine {
 public:
     virtual ~ChatLine() = default;
     virtual void Send(std::shared_ptr<const std::string> frame) = 0;
+    virtual void Drop() = 0;
 
     Id player = 0;
     std::set<std::string> rooms;
@@ -36,6 +37,7 @@ public:
     /// What cannot be read is passed over.
     void Receive(ChatLine& line, std::string_view frame);
     void Deliver(const Notice& notice);
+    void DropAll();
 
 private:
     struct Frame;

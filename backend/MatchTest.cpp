@@ -40,7 +40,6 @@ protected:
         const auto answer = player.Ask("Social/Match/RefreshMatches");
         return answer.at("MatchState").at("MatchParticipant").at("Scores").at("DefaultMatchmaking").to_number<Id>();
     }
-    void SetClock(Id offset) { anna.Send("POST", "/Script", json::serialize(json::object{{"ClockOffset", offset}})); }
 
     ServiceHost host;
     ServiceClient anna{host.Address()}, boris{host.Address()};
@@ -141,9 +140,9 @@ TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
     turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
     anna.Ask("Social/Match/PassTurn", turn);
     boris.Ask("Social/Match/FindMatch", Wanted());
-    SetClock(4 * 24 * 60 * 60);
+    host.SetClockOffset(4 * 24 * 60 * 60);
     const auto ended = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
-    SetClock(0);
+    host.SetClockOffset(0);
     EXPECT_TRUE(FlagOf(ended, "TimedOut"));
     EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
 }

@@ -2,6 +2,7 @@
 #include "backend/Profiles.h"
 
 #include "backend/Matches.h"
+#include "backend/Standings.h"
 
 namespace backend {
 
@@ -45,6 +46,9 @@ Answer AnswerInit(const Call& call, Id) {
                         {"AvatarOptions", std::move(avatars)},
                         {"Bots", ToArray(BotPlayers())},
                         {"MatchState", DescribeMatches(call)}};
+    DescribeLeagues(call, answer);
+    DescribeEvents(call, answer);
+    DescribeTeams(call, answer);
     if (world.deliver)
         answer["Chat"] = {
             {"Enabled", true}, {"ChatUrl", fmt::format("ws://{}/", world.address)}, {"Rooms", json::array()}};
@@ -166,7 +170,27 @@ std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn) 
                          {"IsDeleted", isDeleted},
                          {"ProfilePictureTimestamp", pictureTime},
                          {"ProfilePictureReports", reports}};
+    if (const auto league = world.data.Find<std::string, Id, Id>(
+            "SELECT league, league_season, COALESCE((SELECT s.score FROM league_seat l JOIN league_group g ON g.id = "
+            "l.league_group JOIN score s ON s.player = l.player AND s.board = 'league ' || g.id WHERE l.player = p.id "
+            "AND "
+            "g.season = p.league_season), 0) FROM player p WHERE id = ? AND league <> ''",
+            player)) {
+        const auto& [tier, season, points] = *league;
+        profile.insert({{"CurrentLeague", tier}, {"LeagueSeason", season}, {"LeaguePoints", points}});
+    }
+    if (const auto team = world.data.Find<Id, std::string>(
+            "SELECT t.id, t.emblem FROM team_member m JOIN team t ON t.id = m.team WHERE m.player = ?", player))
+        profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
     if (!isOwn) return profile;
+    json::array rewards;
+    for (const auto& [text, isClaimed] : world.data.All<std::string, bool>(
+             "SELECT reward, is_claimed FROM league_reward WHERE player = ? ORDER BY season DESC LIMIT 10", player)) {
+        json::value reward = json::parse(text);
+        reward.as_object()["Claimed"] = isClaimed;
+        rewards.push_back(std::move(reward));
+    }
+    profile["LeagueRewards"] = std::move(rewards);
     profile["FollowingPlayerIds"] =
         ToArray(world.data.All<Id>("SELECT followed FROM follow WHERE follower = ?", player));
     profile["FollowerPlayerIds"] =

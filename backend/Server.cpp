@@ -9,6 +9,8 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 
+#include <future>
+
 namespace backend {
 
 namespace asio = boost::asio;
@@ -83,6 +85,7 @@ public:
         });
     }
 
+    void Drop() override { beast::get_lowest_layer(stream).close(); }
     void Send(std::shared_ptr<const std::string> frame) override {
         if (waiting.size() >= waitingLimit) return beast::get_lowest_layer(stream).cancel();
         waiting.push_back(std::move(frame));
@@ -122,6 +125,7 @@ private:
 template <class Listener> class Connection : public std::enable_shared_from_this<Connection<Listener>> {
 public:
     Connection(tcp::socket socket, Listener& listener) : stream(std::move(socket)), listener(listener) {
+        buffer.reserve(32 << 10); // a board arrives in few pieces
         ++listener.connections;
     }
     ~Connection() {
@@ -222,6 +226,16 @@ void Server::Run() {
     listener->Accept();
     listener->Tick();
     listener->context.run();
+}
+
+void Server::Do(const std::function<void(Service&)>& work) {
+    std::packaged_task<void()> task([&] { work(listener->service); });
+    asio::post(listener->context, [&] { task(); });
+    task.get_future().get();
+}
+
+void Server::DropConversations() {
+    Do([&](Service&) { listener->chat.DropAll(); });
 }
 
 void Server::Stop() { listener->context.stop(); }

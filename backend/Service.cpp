@@ -3,6 +3,7 @@
 #include "backend/Blobs.h"
 #include "backend/Matches.h"
 #include "backend/Profiles.h"
+#include "backend/Standings.h"
 #include "backend/Tokens.h"
 
 namespace backend {
@@ -21,6 +22,15 @@ std::string_view QueryValue(std::string_view query, std::string_view name) {
             return entry.substr(sign + 1);
     }
     return {};
+}
+
+/// Members of members too.
+void Merge(const json::object& changes, json::object& into) {
+    for (const auto& [name, value] : changes)
+        if (json::value& old = into[name]; old.is_object() && value.is_object())
+            Merge(value.get_object(), old.get_object());
+        else
+            old = value;
 }
 
 /// "Social/Match/PassTurn": the second action stands in a member named after its family.
@@ -45,12 +55,12 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddSmallActions(actions);
     AddMatchActions(actions);
     AddParticipantActions(actions);
+    AddStandingsActions(actions);
+    AddLeagueActions(actions);
+    AddEventActions(actions);
+    AddTeamActions(actions);
     AddBots(world.data);
-    if (world.settings.content.empty()) return;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(world.settings.content))
-        if (entry.is_regular_file())
-            published["/" + std::filesystem::relative(entry.path(), world.settings.content).generic_string()] =
-                entry.path();
+    if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
 }
 
 Reply Service::Handle(const Request& request) {
@@ -64,7 +74,10 @@ Reply Service::Handle(const Request& request) {
         return Discover(number);
     }
     if (path.starts_with("/Blob/")) return HandleBlob(request, path);
-    if (path == "/Script" && world.settings.isTrial) return RunScript(request);
+    if (path == "/Script" && world.settings.isTrial) {
+        RunScript(json::parse(json::string_view(request.body.data(), request.body.size())).as_object());
+        return {};
+    }
     return request.method == "POST" ? Act(request, path, query) : Publish(path);
 }
 
@@ -101,14 +114,12 @@ Reply Service::Publish(std::string_view path) const {
     return {.body = std::string(std::istreambuf_iterator<char>(file), {}), .type = "application/octet-stream"};
 }
 
-Reply Service::RunScript(const Request& request) {
-    json::error_code broken;
-    const json::value script = json::parse(json::string_view(request.body.data(), request.body.size()), broken);
-    if (broken || !script.is_object()) return {.status = 400};
-    const json::object& told = script.get_object();
-    if (told.contains("ClockOffset")) world.clockOffset = NumberOf(told, "ClockOffset");
-    if (const std::string action = TextOf(told, "Fail"); !action.empty()) failures[action] = NumberOf(told, "Times");
-    return {.body = "{}"};
+void Service::RunScript(const json::object& script) {
+    if (script.contains("ClockOffset")) world.clockOffset = NumberOf(script, "ClockOffset");
+    if (const json::value* discovery = script.if_contains("Discovery"))
+        Merge(discovery->as_object(), world.settings.discovery);
+    if (const std::string action = TextOf(script, "Fail"); !action.empty())
+        failures[action] = {NumberOf(script, "Times"), NumberOf(script, "Status"), TextOf(script, "Body")};
 }
 
 Reply Service::Act(const Request& request, std::string_view path, std::string_view query) {
@@ -116,13 +127,13 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     const std::string key = path.empty() ? "" : ActionKey(path, query);
     const auto action = actions.find(key);
     if (action == actions.end()) return Refused(Refusal::Unknown);
-    if (const auto failing = failures.find(key); failing != failures.end() && failing->second > 0) {
-        --failing->second;
-        return {.status = 503};
+    if (const auto failing = failures.find(key); failing != failures.end() && failing->second.times > 0) {
+        --failing->second.times;
+        return {.status = int(failing->second.status), .body = failing->second.body};
     }
     const std::string& salt = world.settings.signingSalt;
     const bool isSigned = key.starts_with("Social/") || key.starts_with("Link") || key.starts_with("Rewarded/");
-    if (isSigned && !salt.empty() && !AreEqual(BodySignature(request.body, salt), request.signature))
+    if (isSigned && !salt.empty() && !AreEqual(Md5(fmt::format("{}:{}", request.body, salt)), request.signature))
         return Refused(Refusal::Unknown);
 
     json::error_code broken;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/Api.h"
+#include "backend/Publication.h"
 
 namespace backend {
 
@@ -23,6 +24,10 @@ public:
     Reply Handle(const Request& request);
     World& GetWorld() { return world; }
 
+    /// For trials: {"ClockOffset": 3600}, {"Discovery": {members that change}} or
+    /// {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""}.
+    void RunScript(const json::object& script);
+
     /// Forgets what is too old to be repeated and reminds players of their turns. For the server's timer.
     void Clean();
 
@@ -30,14 +35,17 @@ private:
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
     Reply Publish(std::string_view path) const;
-    Reply RunScript(const Request& request);
     Reply Act(const Request& request, std::string_view path, std::string_view query);
     Answer Perform(const Action& action, Call& call, std::string_view digest);
 
     World world;
     Actions actions;
-    std::map<std::string, std::filesystem::path, std::less<>> published;
-    std::map<std::string, Id, std::less<>> failures; ///< how often a trial lets which action fail
+    Publication published;
+    struct Failure {
+        Id times = 0, status = 0;
+        std::string body;
+    };
+    std::map<std::string, Failure, std::less<>> failures; ///< by action; ordered by a trial
 };
 
 } // namespace backend

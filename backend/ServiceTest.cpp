@@ -132,12 +132,22 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ScreenName"), "100%_Анна");
 }
 
+TEST_F(ServiceTest, WhatTheBuildMadeCanBeLoaded) {
+    const auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    const auto publication = FindPublication(content);
+    ASSERT_GE(publication.size(), 4u);
+    for (const auto& [path, file] : publication) EXPECT_GT(std::filesystem::file_size(file), 0u) << path;
+    EXPECT_EQ(anna.Send("GET", "/../service.db").status, 404);
+}
+
 TEST_F(ServiceTest, TheGameUnderstandsHowItIsSet) {
     const auto got = anna.Send("GET", "/Discover?Action=Discover&AppId=47");
     game::ServiceDiscoveryResponse answer;
     ASSERT_TRUE(google::protobuf::util::JsonStringToMessage(got.body, &answer).ok()) << got.body;
     EXPECT_EQ(answer.app_details().app_id(), 47);
     EXPECT_TRUE(answer.app_details().has_app_configuration() && answer.has_full_catalog());
+    host.ChangeDiscovery({{"appDetails", {{"appConfiguration", {{"appDown", true}}}}}});
+    EXPECT_TRUE(anna.Send("GET", "/Discover").body.contains("\"appDown\":true"));
     EXPECT_NEAR(std::stod(answer.current_time_nano()) / 1e9, double(World::DeviceNow()), 10);
 }
 
