@@ -28,10 +28,13 @@ public:
     /// {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""}.
     void RunScript(const json::object& script);
 
+    std::vector<std::string> ActionNames() const;
+
     /// Forgets what is too old to be repeated and reminds players of their turns. For the server's timer.
     void Clean();
 
 private:
+    Reply Route(const Request& request);
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
     Reply Publish(std::string_view path) const;

@@ -8,6 +8,8 @@
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
+#include "economy/shop/Shop.h"
+#include "economy/store/Store.h"
 #include "game/boot/Boot.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
@@ -54,6 +56,8 @@ Features RegisterFeatures() {
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterSession(features);
+    RegisterShop(features);
+    RegisterStore(features);
     RegisterUI(features);
     return features;
 }

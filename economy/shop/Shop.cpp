@@ -1,0 +1,32 @@
+#include "economy/shop/Shop.h"
+
+#include "content/KnownETs.h"
+#include "economy/shop/ShelfLayout.h"
+#include "economy/shop/ShopContents.h"
+#include "economy/shop/ShopDialog.h"
+#include "economy/shop/ShopItemView.h"
+
+namespace client {
+
+using game::FeatureHooks;
+using game::ShoppingContext;
+
+void RegisterShop(Features& features) {
+    game::AddShopCommands(*features.commands);
+    features.Widget<ShelfLayout>();
+    features.Widget<ShopItemView>();
+    features.Widget<ShopListVerticalItemContainer>();
+    features.Layout<ShopDialog>("UI/Shop/ShopDialog_NEW");
+    features.Layout<ShelfLayout>("UI/Shop/Shelves/VerticalList");
+    for (const char* item : {"UI/Shop/ShopItems/ShopItem", "UI/Shop/ShopItems/CategoryHeader"})
+        features.Layout<ShopItemView>(item);
+    for (const char* tab : {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Powerups"}) features.Layout<TabButton>(tab);
+
+    FeatureHooks::OpenShop = &ShopDialog::Display;
+    ResourceWidget::Shops[game::KnownETs::Coins] = [] { WrapErrors(FeatureHooks::OpenShop(ShoppingContext::Coins)); };
+    ResourceWidget::Shops[game::KnownETs::ResourceGems] = [] {
+        WrapErrors(FeatureHooks::OpenShop(ShoppingContext::PremiumCurrency));
+    };
+}
+
+} // namespace client

@@ -1,0 +1,75 @@
+#include "content/KnownETs.h"
+#include "economy/EconomyTest.h"
+#include "economy/shop/ShopContents.h"
+#include "economy/shop/ShopDialog.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/IapManager.h"
+
+namespace client {
+
+class ShopTest : public EconomyTest {
+protected:
+    ShopTest() {
+        ServiceLocator::IapManager = std::make_shared<IapManager>();
+        ServiceLocator::IapManager->Init();
+    }
+    ~ShopTest() override { ServiceLocator::IapManager = nullptr; }
+    static int Hints() { return game::GetResourceValue(*GameState::Player, game::KnownETs::Powerup2, GameTime::Now()); }
+    void GiveCoins(int amount) {
+        game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
+                            game::GrantContextType::Admin);
+    }
+};
+
+TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
+    const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
+    ASSERT_FALSE(shelves.empty());
+    std::set<std::string> ids;
+    for (const auto& shelf : shelves) {
+        EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
+        for (const auto& item : shelf.Items) {
+            SCOPED_TRACE(item->item_id());
+            EXPECT_TRUE(ids.insert(item->item_id()).second);
+            EXPECT_GT(item->item_height(), 0);
+            const bool isHeader = item->contents().empty() && !item->iap_entity_template_id();
+            if (!isHeader && !item->iap_entity_template_id())
+                EXPECT_FALSE(game::GetCost(*item, *GameState::Player, GameTime::Now()).empty());
+        }
+    }
+}
+
+TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
+    GiveCoins(50 - CoinsHeld());
+    const auto visit = game::FeatureHooks::OpenShop(game::ShoppingContext::Default);
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
+    auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
+    const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
+    std::shared_ptr<const game::ShopItem> hints;
+    for (const auto& item : shelves.back().Items)
+        if (item->item_id() == "hint_5") hints = item;
+    ASSERT_TRUE(hints);
+    const int before = Hints();
+    WrapErrors(shop->BeginPurchase(hints));
+    WrapErrors(shop->BeginPurchase(hints)); // a double tap
+    driver.Wait(platform::Seconds(2));
+    EXPECT_EQ(Hints(), before + 5);
+    EXPECT_EQ(CoinsHeld(), 30);
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
+    driver.Tap("IAPCelebrationDialog/take");
+    driver.Wait(platform::Seconds(1));
+
+    GiveCoins(-25);
+    WrapErrors(shop->BeginPurchase(hints)); // too dear now
+    driver.Wait(platform::Seconds(1));
+    EXPECT_EQ(Hints(), before + 5);
+    EXPECT_TRUE(driver.IsShown("AlertDialog"));
+    driver.Tap("AlertDialog/ButtonText");
+    driver.Wait(platform::Seconds(1));
+    driver.Tap("ShopDialog/close");
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(visit.IsReady());
+    EXPECT_TRUE(visit.Result().DidPurchase);
+}
+
+} // namespace client
