@@ -61,6 +61,7 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddEventActions(actions);
     AddTeamActions(actions);
     AddBots(world.data);
+    computerMembers.FoundTeams();
     if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
 }
 
@@ -208,6 +209,7 @@ void Service::Clean() {
     try {
         world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
         SendReminders(world);
+        computerMembers.Live();
         world.SendNews();
     } catch (const std::exception& error) {
         spdlog::error("cleaning failed: {}", error.what());
