@@ -1,5 +1,6 @@
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
+#include "economy/offers/OfferDialog.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
@@ -46,8 +47,9 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
     const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
     std::shared_ptr<const game::ShopItem> hints;
-    for (const auto& item : shelves.back().Items)
-        if (item->item_id() == "hint_5") hints = item;
+    for (const auto& shelf : shelves)
+        for (const auto& item : shelf.Items)
+            if (item->item_id() == "hint_5") hints = item;
     ASSERT_TRUE(hints);
     const int before = Hints();
     WrapErrors(shop->BeginPurchase(hints));
@@ -70,6 +72,17 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(visit.IsReady());
     EXPECT_TRUE(visit.Result().DidPurchase);
+}
+
+TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {
+    const struct {
+        const char* text;
+        double price;
+        int percent;
+        std::optional<std::string> regular;
+    } cases[] = {{"$4.99", 4.99, 50, "$9.99"}, {"4,99 €", 4.99, 50, "9,99 €"}, {"¥600", 600, 40, "¥1000"},
+                 {"$4.99", 4.99, 100, {}},     {"$4.99", 4.99, 0, {}},         {"free", 0, 50, {}}};
+    for (const auto& c : cases) EXPECT_EQ(RegularPriceText(c.text, c.price, c.percent), c.regular) << c.text;
 }
 
 } // namespace client
