@@ -201,6 +201,7 @@ Made DeleteAccount(const Call& call) {
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
         data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
         data.Run("DELETE FROM push_token WHERE player = ?", player);
+        data.Run("DELETE FROM network_user WHERE player = ?", player);
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("UPDATE player SET name = 'Deleted', avatar = 'Avatar:Anon', private_name = '', private_avatar = '', "
                  "meta = '', country = '' WHERE id = ?",

@@ -31,6 +31,7 @@ enum class Refusal {
     NameTooShort = 9001,
     NameTaken = 9003,
     NameTooLong = 9005,
+    NotLinked = 13005,
     AlreadyInTeam = 15001,
     TeamIsFull = 15003,
     NotInTeam = 15004,
@@ -135,6 +136,7 @@ using Actions = std::map<std::string, Action, std::less<>>;
 void AddAccountActions(Actions& actions);
 void AddStorageActions(Actions& actions);
 void AddProfileActions(Actions& actions);
+void AddSocialNetworkActions(Actions& actions);
 void AddSmallActions(Actions& actions);
 
 inline Answer Fine(const Call&, Id) { return json::object(); }

@@ -53,6 +53,14 @@ void ChatHub::Disconnect(ChatLine& line) {
 }
 
 void ChatHub::Receive(ChatLine& line, std::string_view text) {
+    try {
+        Handle(line, text);
+    } catch (const std::exception& error) {
+        spdlog::error("chat failed: {}", error.what());
+    }
+}
+
+void ChatHub::Handle(ChatLine& line, std::string_view text) {
     const auto parse = [](std::string_view json) {
         json::error_code broken;
         const json::value value = json::parse(json::string_view(json.data(), json.size()), broken);

@@ -41,6 +41,7 @@ public:
 
 private:
     struct Frame;
+    void Handle(ChatLine& line, std::string_view frame);
     void Answer(ChatLine& line, const Frame& frame, std::string_view type, const json::object& payload);
     void JoinRoom(ChatLine& line, const Frame& frame);
     void LeaveRoom(ChatLine& line, const std::string& room);

@@ -95,6 +95,12 @@ constexpr const char* versions[] = {R"(
     CREATE TABLE help_click (request INTEGER, player INTEGER, at INTEGER NOT NULL, data TEXT NOT NULL,
         is_claimed INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (request, player)) WITHOUT ROWID;
     CREATE INDEX help_click_player ON help_click (player, at);
+)",
+                                    R"(
+    CREATE TABLE network_user (id INTEGER PRIMARY KEY, player INTEGER NOT NULL UNIQUE, name TEXT NOT NULL);
+)",
+                                    R"(
+    ALTER TABLE team_waiting ADD COLUMN at INTEGER NOT NULL DEFAULT 0;
 )"};
 
 } // namespace

@@ -19,9 +19,10 @@ struct Event {
     std::string PrimaryScore() const { return TextOf(Configuration().at("Scoring").as_object(), "PrimaryScoreName"); }
 };
 
-const json::array& AllRules(const World& world) {
+/// "Events", or "LiveOps": campaigns without players.
+const json::array& AllRules(const World& world, std::string_view kind = "Events") {
     static const json::array none;
-    const json::value* events = world.settings.community.if_contains("Events");
+    const json::value* events = world.settings.community.if_contains(kind);
     return events && events->is_array() ? events->get_array() : none;
 }
 
@@ -36,23 +37,25 @@ std::optional<Event> FindEvent(const World& world, Id id) {
     return {};
 }
 
-/// What runs and comes next, and what has ended while the player may still want its result.
+/// What runs, comes next or has just ended.
+std::vector<Event> CurrentRuns(const json::object& rules, Id now) {
+    std::vector<Event> events;
+    const Id running = (now - NumberOf(rules, "FirstStart")) / NumberOf(rules, "RepeatSeconds");
+    for (Id which = std::max(Id(0), running - 1); which <= running + 1; ++which)
+        if (const Event event = Run(rules, which); event.ends + shownToAll > now) events.push_back(event);
+    return events;
+}
+
+/// The current ones, and those that have ended while the player may still want their result.
 std::vector<Event> ShownEvents(const Call& call) {
     std::vector<Event> events;
-    const Id now = call.Now();
-    std::set<Id> shown;
-    for (const json::value& entry : AllRules(call.world)) {
-        const json::object& rules = entry.as_object();
-        const Id running = (now - NumberOf(rules, "FirstStart")) / NumberOf(rules, "RepeatSeconds");
-        for (Id which = std::max(Id(0), running - 1); which <= running + 1; ++which)
-            if (const Event event = Run(rules, which); event.ends + shownToAll > now && shown.insert(event.id).second)
-                events.push_back(event);
-    }
+    for (const json::value& rules : AllRules(call.world))
+        std::ranges::copy(CurrentRuns(rules.as_object(), call.Now()), std::back_inserter(events));
     for (const auto& [id, rank] :
          call.Data().All<Id, Id>("SELECT event, final_rank FROM event_entry WHERE player = ?", call.caller.player)) {
         const auto event = FindEvent(call.world, id);
-        if (event && (rank < 0 || event->ends + shownToPlayers > now) && shown.insert(id).second)
-            events.push_back(*event);
+        const bool isWanted = event && (rank < 0 || event->ends + shownToPlayers > call.Now());
+        if (isWanted && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
     }
     return events;
 }
@@ -184,6 +187,10 @@ Answer AnswerRegister(const Call& call, Id) {
 } // namespace
 
 void DescribeEvents(const Call& call, json::object& answer) {
+    json::array campaigns;
+    for (const json::value& rules : AllRules(call.world, "LiveOps"))
+        for (const Event& event : CurrentRuns(rules.as_object(), call.Now())) campaigns.push_back(DescribeEvent(event));
+    if (!campaigns.empty()) answer["LiveOpsInit"] = {{"Catalog", {{"LiveOpsEvents", std::move(campaigns)}}}};
     if (AllRules(call.world).empty()) return;
     json::array events, boards;
     for (const Event& event : ShownEvents(call)) {

@@ -102,6 +102,28 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
     }
 }
 
+TEST_F(MatchServiceTest, NoTurnIsLostOrCountedTwiceOnABadLine) {
+    std::mt19937 dice(7);
+    for (int round = 0; round < 20; ++round) {
+        const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+        anna.Ask("Social/Match/StartMatch",
+                 {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+        const int turns = 10;
+        for (int turn = 1; turn <= turns; ++turn) {
+            ServiceClient& player = turn % 2 ? anna : boris;
+            const int request = 10'000 + round * 100 + turn;
+            for (unsigned tries = 1 + dice() % 3; tries > 0; --tries) // its answers were lost
+                player.Repeat("Social/Match/PassTurn", Turn(match, turn), request);
+            if (turn > 2 && dice() % 2) // one that was on its way for long
+                player.Repeat("Social/Match/PassTurn", Turn(match, turn - 2),
+                              dice() % 2 ? request - 2 : 90'000 + request);
+        }
+        const auto seen = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
+        ASSERT_EQ(seen.at("TurnCount"), turns);
+        ASSERT_EQ(seen.at("SerializedGameState"), json::value(Board(turns)));
+    }
+}
+
 TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
     const Id bot = NumberOf(found.at("Opponent").as_object(), "PlayerId");

@@ -183,6 +183,8 @@ std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn) 
             "SELECT t.id, t.emblem FROM team_member m JOIN team t ON t.id = m.team WHERE m.player = ?", player))
         profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
     if (!isOwn) return profile;
+    if (auto user = DescribeNetworkUser(world, player))
+        profile["SocialNetworkSettings"] = {{"FacebookSettings", std::move(*user)}};
     json::array rewards;
     for (const auto& [text, isClaimed] : world.data.All<std::string, bool>(
              "SELECT reward, is_claimed FROM league_reward WHERE player = ? ORDER BY season DESC LIMIT 10", player)) {

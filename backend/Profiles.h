@@ -8,6 +8,9 @@ namespace backend {
 std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn = false);
 json::object DescribePlayers(World& world, const std::vector<Id>& players);
 
+/// The player's account at a social network, if it is linked.
+std::optional<json::object> DescribeNetworkUser(World& world, Id player);
+
 /// Those who play when nobody else is there.
 std::vector<Id> BotPlayers();
 bool IsBot(Id player);

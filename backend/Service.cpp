@@ -52,6 +52,7 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddAccountActions(actions);
     AddStorageActions(actions);
     AddProfileActions(actions);
+    AddSocialNetworkActions(actions);
     AddSmallActions(actions);
     AddMatchActions(actions);
     AddParticipantActions(actions);
@@ -60,10 +61,21 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddEventActions(actions);
     AddTeamActions(actions);
     AddBots(world.data);
+    computerMembers.FoundTeams();
     if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
 }
 
 Reply Service::Handle(const Request& request) {
+    try {
+        return Route(request);
+    } catch (const std::exception& error) { // a full disk, for one
+        spdlog::error("{} failed: {}", request.target.substr(0, request.target.find('?')), error.what());
+        world.ForgetNews();
+        return {.status = 500};
+    }
+}
+
+Reply Service::Route(const Request& request) {
     const auto end = std::min(request.target.find('?'), request.target.size());
     const std::string_view path = request.target.substr(0, end);
     const std::string_view query = request.target.substr(std::min(end + 1, request.target.size()));
@@ -187,10 +199,21 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     return answer;
 }
 
+std::vector<std::string> Service::ActionNames() const {
+    std::vector<std::string> names;
+    for (const auto& [name, action] : actions) names.push_back(name);
+    return names;
+}
+
 void Service::Clean() {
-    world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
-    SendReminders(world);
-    world.SendNews();
+    try {
+        world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
+        SendReminders(world);
+        computerMembers.Live();
+        world.SendNews();
+    } catch (const std::exception& error) {
+        spdlog::error("cleaning failed: {}", error.what());
+    }
 }
 
 } // namespace backend

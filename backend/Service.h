@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/Api.h"
+#include "backend/ComputerMembers.h"
 #include "backend/Publication.h"
 
 namespace backend {
@@ -28,10 +29,14 @@ public:
     /// {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""}.
     void RunScript(const json::object& script);
 
-    /// Forgets what is too old to be repeated and reminds players of their turns. For the server's timer.
+    std::vector<std::string> ActionNames() const;
+
+    /// Forgets what is too old to be repeated and reminds players of their turns, and lets computer players live. For
+    /// the server's timer.
     void Clean();
 
 private:
+    Reply Route(const Request& request);
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
     Reply Publish(std::string_view path) const;
@@ -40,6 +45,7 @@ private:
 
     World world;
     Actions actions;
+    ComputerMembers computerMembers{world, actions};
     Publication published;
     struct Failure {
         Id times = 0, status = 0;

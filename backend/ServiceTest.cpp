@@ -132,6 +132,34 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ScreenName"), "100%_Анна");
 }
 
+TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
+    anna.SignIn();
+    const std::string tokens =
+        fmt::format(R"("UserSessionToken":"{}","GameSessionToken":"{}")", anna.accountToken, anna.playerToken);
+    const std::string values[] = {"null", "[]", "{}", "-1", "1e300", R"("\u0000")", R"([[1],{"a":[]}])"};
+    std::vector<std::string> actions;
+    host.Do([&](Service& service) { actions = service.ActionNames(); });
+    ASSERT_GT(actions.size(), 60u);
+    for (const std::string& action : actions) {
+        if (action == "Identity/DeleteAccount") continue;
+        std::vector<std::string> parts;
+        for (const auto part : std::views::split(action, '/')) parts.emplace_back(part.begin(), part.end());
+        const std::string target =
+            fmt::format("/{}?Action={}{}", parts[0], parts[1], parts.size() > 2 ? "&SubAction=" + parts[2] : "");
+        for (const std::string& value : values) {
+            std::string body = "{" + tokens;
+            for (const char* name : {"credentials", "MatchId", "Scores", "Queries", "RequestedUrls", "PlayerIds",
+                                     "TeamId", "EventId", "Amount", "ExpiryMessages", "SerializedGameState", "Register",
+                                     "QueryArgs", "Facebook", "OpponentPlayerId", "BatchSize"})
+                body += fmt::format(R"(,"{}":{})", name, value);
+            EXPECT_EQ(anna.Send("POST", target, body + "}").status, 200) << action << " with " << value;
+        }
+    }
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0);
+    for (const char* target : {"/Blob/x", "/Blob/1/a/b?expires=99999999999&signature=1", "/", "//", "/ws", "/Social"})
+        anna.Send("GET", target);
+}
+
 TEST_F(ServiceTest, WhatTheBuildMadeCanBeLoaded) {
     const auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
     const auto publication = FindPublication(content);

@@ -51,7 +51,7 @@ void CrownsChestCarouselItem::Render() {
         ProgressFill->Setup(player->record.daily_point_count(), game::CrownsInChest);
 }
 
-platform::Task<void> CrownsChestCarouselItem::BeginCollect() {
+platform::Errand<void> CrownsChestCarouselItem::BeginCollect() {
     // A command that is refused ends the game: a second tap comes too late.
     const auto player = GameState::Player;
     if (!player || player->record.daily_point_count() < game::CrownsInChest) co_return;

@@ -12,7 +12,7 @@ public:
     static void Describe(platform::Description& d);
 
     /// Opens a full chest and shows what was in it.
-    platform::Task<void> BeginCollect();
+    platform::Errand<void> BeginCollect();
     /// Whether the player has earned a crown with a video.
     platform::Task<bool> BeginW2ECrown();
 

@@ -85,9 +85,8 @@ ListCellItem* ListViewBase::GetCellViewAtDataIndex(int dataIndex) const {
 platform::Task<void> ListViewBase::DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset,
                                                float cellOffset, platform::Seconds scrollTime, bool useSpacing) {
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(delay));
-    if (Scroller)
-        Scroller->JumpToDataIndex(dataIndex,
-                                  {scrollerOffset, cellOffset, useSpacing, {scrollTime, platform::Ease::InOutCubic}});
+    Scroller->JumpToDataIndex(dataIndex,
+                              {scrollerOffset, cellOffset, useSpacing, {scrollTime, platform::Ease::InOutCubic}});
 }
 
 // --- One kind of cells
