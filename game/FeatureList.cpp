@@ -8,6 +8,7 @@
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
 #include "economy/offers/Offers.h"
+#include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "economy/shop/Shop.h"
 #include "economy/store/Store.h"
@@ -58,6 +59,7 @@ Features RegisterFeatures() {
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
+    RegisterProgressiveOffer(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterStore(features);

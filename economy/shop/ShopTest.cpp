@@ -1,10 +1,13 @@
+#include "content/ET.h"
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/progressive/ProgressiveChain.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
+#include "platform/core/Dates.h"
 
 namespace client {
 
@@ -72,6 +75,34 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(visit.IsReady());
     EXPECT_TRUE(visit.Result().DidPurchase);
+}
+
+TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
+    const auto& chain = *game::ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
+    const platform::Time opens = platform::FromUnixTime(chain.start_timestamp());
+    const auto isOpenAt = [&](std::chrono::seconds after) {
+        return game::GetProgressiveWindow(chain, opens + after)->IsOpen;
+    };
+    const std::chrono::seconds length(chain.duration()), period(chain.duration() + chain.cooldown());
+    EXPECT_TRUE(isOpenAt(std::chrono::seconds(0)));
+    EXPECT_FALSE(isOpenAt(length));
+    EXPECT_TRUE(isOpenAt(period));
+    EXPECT_TRUE(isOpenAt(-period)) << "also before the first one";
+
+    game::LivePlayer& player = *GameState::Player;
+    const auto steps = game::GetNextProgressiveItems(player, opens).size();
+    const auto claimAt = [&](platform::Time now) {
+        auto command = game::CreateClaimNextProgressiveIapRewardsCommand();
+        game::CommandStamps().Stamp(command, now);
+        EXPECT_TRUE(game::RunCommand(simulation->commands, player, command).successful());
+    };
+    const int before = CoinsHeld();
+    claimAt(opens - std::chrono::seconds(10));
+    EXPECT_EQ(CoinsHeld(), before) << "closed";
+    for (std::size_t i = 0; i < steps + 3; ++i) claimAt(opens + std::chrono::seconds(i));
+    EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
+    EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
+    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "the next window begins anew";
 }
 
 TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {
