@@ -130,4 +130,24 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", boris.id}})), 0);
 }
 
+TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
+    const auto passTime = [&](Id seconds) {
+        host.SetClockOffset(seconds);
+        host.Do([](Service& service) { service.Clean(); });
+    };
+    const auto teamOf = [](ServiceClient& player) {
+        return player.Ask("Social/Team/Refresh").at("NewTeam").as_object();
+    };
+    EXPECT_EQ(clara.Ask("Social/Team/Recommend", {{"Level", 50}}).at("Results").as_array().size(), 12u);
+
+    anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    passTime(30 * 60);
+    EXPECT_EQ(teamOf(anna).at("Roster").as_array().size(), 3u);
+    passTime(20 * 60 * 60);
+    const json::object team = teamOf(anna);
+    EXPECT_EQ(team.at("Roster").as_array().size(), 10u);
+    EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 5u);
+}
+
 } // namespace backend

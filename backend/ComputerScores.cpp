@@ -9,7 +9,11 @@ namespace {
 constexpr double pi = std::numbers::pi, day = 24 * 60 * 60;
 constexpr double pointsOfTurn = 14;
 
-/// Between 0 and 1, always the same for the same text.
+/// Time as it is felt: it hardly passes at night, when few play.
+double Felt(Id time) { return double(time) - 0.9 * day / (2 * pi) * std::sin(2 * pi * double(time) / day); }
+
+} // namespace
+
 double Chance(std::string_view text) {
     std::uint64_t hash = 14695981039346656037u;
     for (const unsigned char letter : text) hash = (hash ^ letter) * 1099511628211u;
@@ -17,11 +21,6 @@ double Chance(std::string_view text) {
     hash *= 0x9E3779B97F4A7C15u;
     return double(hash >> 11) / double(1ull << 53);
 }
-
-/// Time as it is felt: it hardly passes at night, when few play.
-double Felt(Id time) { return double(time) - 0.9 * day / (2 * pi) * std::sin(2 * pi * double(time) / day); }
-
-} // namespace
 
 Id ComputerScore(const Contest& contest, Id computer, Id now) {
     const std::string seed = fmt::format("{} {}", contest.name, computer);

@@ -12,6 +12,9 @@ struct Contest {
     Id typicalScore = 0; ///< what an average player has at the end; 0: no computer players
 };
 
+/// Between 0 and 1, always the same for the same text.
+double Chance(std::string_view text);
+
 Id ComputerScore(const Contest& contest, Id computer, Id now);
 /// Fills the places that people leave free. Equal scores: people first, then the lower id.
 std::vector<Standings::Entry> RankWithComputers(const Contest& contest, std::vector<Standings::Entry> people,

@@ -98,6 +98,9 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     CREATE TABLE network_user (id INTEGER PRIMARY KEY, player INTEGER NOT NULL UNIQUE, name TEXT NOT NULL);
+)",
+                                    R"(
+    ALTER TABLE team_waiting ADD COLUMN at INTEGER NOT NULL DEFAULT 0;
 )"};
 
 } // namespace

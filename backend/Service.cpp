@@ -55,12 +55,15 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddSocialNetworkActions(actions);
     AddSmallActions(actions);
     AddMatchActions(actions);
+    AddPairingActions(actions);
+    AddTurnActions(actions);
     AddParticipantActions(actions);
     AddStandingsActions(actions);
     AddLeagueActions(actions);
     AddEventActions(actions);
     AddTeamActions(actions);
     AddBots(world.data);
+    computerMembers.FoundTeams();
     if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
 }
 
@@ -208,6 +211,7 @@ void Service::Clean() {
     try {
         world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
         SendReminders(world);
+        computerMembers.Live();
         world.SendNews();
     } catch (const std::exception& error) {
         spdlog::error("cleaning failed: {}", error.what());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/Api.h"
+#include "backend/ComputerMembers.h"
 #include "backend/Publication.h"
 
 namespace backend {
@@ -30,7 +31,8 @@ public:
 
     std::vector<std::string> ActionNames() const;
 
-    /// Forgets what is too old to be repeated and reminds players of their turns. For the server's timer.
+    /// Forgets what is too old to be repeated and reminds players of their turns, and lets computer players live. For
+    /// the server's timer.
     void Clean();
 
 private:
@@ -43,6 +45,7 @@ private:
 
     World world;
     Actions actions;
+    ComputerMembers computerMembers{world, actions};
     Publication published;
     struct Failure {
         Id times = 0, status = 0;

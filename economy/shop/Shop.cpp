@@ -20,7 +20,8 @@ void RegisterShop(Features& features) {
     features.Layout<ShelfLayout>("UI/Shop/Shelves/VerticalList");
     for (const char* item : {"UI/Shop/ShopItems/ShopItem", "UI/Shop/ShopItems/CategoryHeader"})
         features.Layout<ShopItemView>(item);
-    for (const char* tab : {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Powerups"}) features.Layout<TabButton>(tab);
+    for (const char* tab : {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Powerups", "UI/Shop/Tabs/Subscription"})
+        features.Layout<TabButton>(tab);
 
     FeatureHooks::OpenShop = &ShopDialog::Display;
     ResourceWidget::Shops[game::KnownETs::Coins] = [] { WrapErrors(FeatureHooks::OpenShop(ShoppingContext::Coins)); };

@@ -20,7 +20,6 @@
 namespace client {
 
 using game::ShoppingContext;
-using platform::Task;
 
 namespace {
 
@@ -91,7 +90,7 @@ void ShopDialog::Rebuild() {
         if (const auto found = shelves.find(shelf.Name); found != shelves.end()) found->second->Update(shelf.Items);
 }
 
-Task<void> ShopDialog::BeginPurchase(std::shared_ptr<const game::ShopItem> item) {
+platform::Errand<void> ShopDialog::BeginPurchase(std::shared_ptr<const game::ShopItem> item) {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
     Stats::Count(StatsAction::shop_begin_currency_purchase, {{StatsProp::item_id, item->item_id()}});
@@ -100,7 +99,7 @@ Task<void> ShopDialog::BeginPurchase(std::shared_ptr<const game::ShopItem> item)
     if (const auto affordable = game::CheckCosts(*GameState::Player, costs, GameTime::Now()); !affordable) {
         const int currency = affordable.FirstFailedRequirement->check_subject_id();
         const bool wantsMore = co_await DisplayOutOfPremium(1, currency, true);
-        if (wantsMore && !IsDestroyed())
+        if (wantsMore && node)
             TurnTo(currency == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency
                                                             : ShoppingContext::Coins);
         co_return;
@@ -112,16 +111,16 @@ Task<void> ShopDialog::BeginPurchase(std::shared_ptr<const game::ShopItem> item)
     co_await Celebrate({grants.begin(), grants.end()});
 }
 
-Task<void> ShopDialog::BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item) {
+platform::Errand<void> ShopDialog::BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item) {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
     const PurchaseResult bought = co_await PurchaseProduct(item->iap_entity_template_id(), "shop");
     if (bought) co_await Celebrate(bought.Given);
 }
 
-Task<void> ShopDialog::Celebrate(std::vector<game::Grant> given) {
+platform::Errand<void> ShopDialog::Celebrate(std::vector<game::Grant> given) {
     answer.DidPurchase = true;
-    if (!IsDestroyed()) Rebuild();
+    if (node) Rebuild();
     co_await IAPCelebrationDialog::Display(std::move(given), true);
 }
 

@@ -18,9 +18,9 @@ public:
     static void Describe(platform::Description& d);
 
     /// Buys for coins or gems. Who has too little is led to the page that sells them.
-    platform::Task<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
+    platform::Errand<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
     /// Buys for money.
-    platform::Task<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
+    platform::Errand<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
 
 private:
     void Show() override;
@@ -28,7 +28,7 @@ private:
     void Rebuild();
     void AddShelf(const game::ShopShelfContents& shelf);
     void TurnTo(game::ShoppingContext context);
-    platform::Task<void> Celebrate(std::vector<game::Grant> given);
+    platform::Errand<void> Celebrate(std::vector<game::Grant> given);
 
     platform::Ref<ResourceWidget> coins, gems;
     platform::Ref<TabContainer> Tabs;

@@ -77,7 +77,7 @@ void ShopItemView::RenderTexts() {
     else if (record && item->iap_entity_template_id())
         name = Loc::GetFriendlyName(*record);
     else if (record)
-        name = Loc::Resource(*record, resource->grant_amount());
+        name = Loc::GetFriendlyName(*record, resource->grant_amount()); // how many stands below
     SafeSetText(ItemName, name);
     SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())
                           : resource            ? "x" + FormatNumber(resource->grant_amount())

@@ -1,9 +1,13 @@
+#include "content/ET.h"
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
+#include "economy/offers/OfferDialog.h"
+#include "economy/progressive/ProgressiveChain.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
+#include "platform/core/Dates.h"
 
 namespace client {
 
@@ -46,8 +50,9 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
     const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
     std::shared_ptr<const game::ShopItem> hints;
-    for (const auto& item : shelves.back().Items)
-        if (item->item_id() == "hint_5") hints = item;
+    for (const auto& shelf : shelves)
+        for (const auto& item : shelf.Items)
+            if (item->item_id() == "hint_5") hints = item;
     ASSERT_TRUE(hints);
     const int before = Hints();
     WrapErrors(shop->BeginPurchase(hints));
@@ -70,6 +75,45 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(visit.IsReady());
     EXPECT_TRUE(visit.Result().DidPurchase);
+}
+
+TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
+    const auto& chain = *game::ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
+    const platform::Time opens = platform::FromUnixTime(chain.start_timestamp());
+    const auto isOpenAt = [&](std::chrono::seconds after) {
+        return game::GetProgressiveWindow(chain, opens + after)->IsOpen;
+    };
+    const std::chrono::seconds length(chain.duration()), period(chain.duration() + chain.cooldown());
+    EXPECT_TRUE(isOpenAt(std::chrono::seconds(0)));
+    EXPECT_FALSE(isOpenAt(length));
+    EXPECT_TRUE(isOpenAt(period));
+    EXPECT_TRUE(isOpenAt(-period)) << "also before the first one";
+
+    game::LivePlayer& player = *GameState::Player;
+    const auto steps = game::GetNextProgressiveItems(player, opens).size();
+    const auto claimAt = [&](platform::Time now) {
+        auto command = game::CreateClaimNextProgressiveIapRewardsCommand();
+        game::CommandStamps().Stamp(command, now);
+        EXPECT_TRUE(game::RunCommand(simulation->commands, player, command).successful());
+    };
+    const int before = CoinsHeld();
+    claimAt(opens - std::chrono::seconds(10));
+    EXPECT_EQ(CoinsHeld(), before) << "closed";
+    for (std::size_t i = 0; i < steps + 3; ++i) claimAt(opens + std::chrono::seconds(i));
+    EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
+    EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
+    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "the next window begins anew";
+}
+
+TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {
+    const struct {
+        const char* text;
+        double price;
+        int percent;
+        std::optional<std::string> regular;
+    } cases[] = {{"$4.99", 4.99, 50, "$9.99"}, {"4,99 €", 4.99, 50, "9,99 €"}, {"¥600", 600, 40, "¥1000"},
+                 {"$4.99", 4.99, 100, {}},     {"$4.99", 4.99, 0, {}},         {"free", 0, 50, {}}};
+    for (const auto& c : cases) EXPECT_EQ(RegularPriceText(c.text, c.price, c.percent), c.regular) << c.text;
 }
 
 } // namespace client

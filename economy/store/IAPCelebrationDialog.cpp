@@ -56,11 +56,9 @@ void IAPCelebrationDialog::Show() {
 
 Task<void> IAPCelebrationDialog::BeginAnimationSequence() {
     co_await platform::Wait(100ms);
-    if (IsDestroyed()) co_return;
     PlayClip("ChestOpen");
     if (textObj1) FadeTo(*textObj1, 1, {rowDuration});
     co_await platform::Wait(500ms);
-    if (IsDestroyed()) co_return;
     int shown = 0;
     for (const auto& row : rewardItems) {
         if (!row->node->IsActive()) continue;
