@@ -14,6 +14,8 @@ std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting);
 void SendReminders(World& world);
 
 void AddMatchActions(Actions& actions);
+void AddPairingActions(Actions& actions);
+void AddTurnActions(Actions& actions);
 void AddParticipantActions(Actions& actions);
 
 } // namespace backend

@@ -55,6 +55,8 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddSocialNetworkActions(actions);
     AddSmallActions(actions);
     AddMatchActions(actions);
+    AddPairingActions(actions);
+    AddTurnActions(actions);
     AddParticipantActions(actions);
     AddStandingsActions(actions);
     AddLeagueActions(actions);
