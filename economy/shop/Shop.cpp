@@ -5,6 +5,7 @@
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/shop/ShopItemView.h"
+#include "economy/shop/SmallShopDialog.h"
 
 namespace client {
 
@@ -23,7 +24,12 @@ void RegisterShop(Features& features) {
     for (const char* tab : {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Powerups", "UI/Shop/Tabs/Subscription"})
         features.Layout<TabButton>(tab);
 
+    for (const char* small : {"UI/Dialogs/MiniShopDialog", "UI/Dialogs/SoloShop/SoloShopDialog"})
+        features.Layout<SmallShopDialog>(small);
+
     FeatureHooks::OpenShop = &ShopDialog::Display;
+    FeatureHooks::OpenMiniShop = &SmallShopDialog::DisplayMini;
+    FeatureHooks::OpenSoloShop = &SmallShopDialog::DisplaySolo;
     ResourceWidget::Shops[game::KnownETs::Coins] = [] { WrapErrors(FeatureHooks::OpenShop(ShoppingContext::Coins)); };
     ResourceWidget::Shops[game::KnownETs::ResourceGems] = [] {
         WrapErrors(FeatureHooks::OpenShop(ShoppingContext::PremiumCurrency));

@@ -30,7 +30,7 @@ private:
     platform::Ref<PriceLabel> IAPPurchaseLabel;
     platform::Ref<CurrencyButton> NormalPurchaseButton;
     platform::Ref<platform::Node> IAPPurchaseButton, NormalPurchase, ShopItemIcon, MostPopularBadge, BestValueBadge,
-        BonusPercentageBadge, BonusValueBadge, FirstTimeSection;
+        BonusPercentageBadge, BonusValueBadge, FirstTimeSection, Bundle;
     std::vector<platform::Ref<ShopBundleSingleItem>> Items;
 };
 
