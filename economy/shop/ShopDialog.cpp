@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/shop/ShelfLayout.h"
+#include "economy/tile_shop/TileShopView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
 #include "ui/SafeSetExtensions.h"
@@ -48,6 +49,7 @@ void ShopDialog::Show() {
     Stats::Count(StatsAction::view_shop);
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
+    RefreshTileShop();
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
         AddShelf(shelf);
     Tabs->OnActiveTabChanged = [](TabButton& tab) {
