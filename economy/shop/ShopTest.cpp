@@ -3,12 +3,14 @@
 #include "economy/EconomyTest.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/tile_shop/TileShop.h"
 #include "platform/core/Dates.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -133,6 +135,33 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_TRUE(claim(now));
     EXPECT_FALSE(claim(now));
     EXPECT_TRUE(claim(tomorrow));
+}
+
+TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
+    static std::string contents;
+    static int claims;
+    claims = 0;
+    const auto enter = [&](const char* text) {
+        contents = text;
+        const game::TestHook check(PromotionService::Check, [](std::string) -> platform::Task<CheckedPromotion> {
+            co_return CheckedPromotion{.Successful = true, .Contents = contents};
+        });
+        const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
+            ++claims;
+            co_return;
+        });
+        const auto offer = ApplyPromotionCode("Hello");
+        driver.Wait(platform::Seconds(.1));
+        return offer.Result().Successful ? 0 : offer.Result().ErrorCode;
+    };
+    const int before = CoinsHeld();
+    for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
+        EXPECT_EQ(enter(bad), 1000) << bad;
+    EXPECT_EQ(enter("e_resource_coin, 50\n\n e_resource_hint,2 \n"), 0);
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(enter("e_resource_coin,50"), 5005);
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(claims, 1);
 }
 
 TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {
