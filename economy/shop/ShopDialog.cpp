@@ -6,13 +6,9 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/shop/ShelfLayout.h"
-#include "economy/store/IAPCelebrationDialog.h"
-#include "economy/store/StorePurchaseFlow.h"
+#include "economy/tile_shop/TileShopView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
-#include "simulation/ISimulationManager.h"
-#include "ui/dialogs/OutOfPremium.h"
-#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
@@ -53,6 +49,7 @@ void ShopDialog::Show() {
     Stats::Count(StatsAction::view_shop);
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
+    RefreshTileShop();
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
         AddShelf(shelf);
     Tabs->OnActiveTabChanged = [](TabButton& tab) {
@@ -88,44 +85,6 @@ void ShopDialog::TurnTo(ShoppingContext context) {
 void ShopDialog::Rebuild() {
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
         if (const auto found = shelves.find(shelf.Name); found != shelves.end()) found->second->Update(shelf.Items);
-}
-
-platform::Errand<void> ShopDialog::BeginPurchase(std::shared_ptr<const game::ShopItem> item) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
-    Stats::Count(StatsAction::shop_begin_currency_purchase, {{StatsProp::item_id, item->item_id()}});
-    const auto costs = game::GetCost(*item, *GameState::Player, GameTime::Now());
-    if (costs.empty()) co_return;
-    if (const auto affordable = game::CheckCosts(*GameState::Player, costs, GameTime::Now()); !affordable) {
-        const int currency = affordable.FirstFailedRequirement->check_subject_id();
-        const bool wantsMore = co_await DisplayOutOfPremium(1, currency, true);
-        if (wantsMore && node)
-            TurnTo(currency == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency
-                                                            : ShoppingContext::Coins);
-        co_return;
-    }
-    const auto bought =
-        co_await Enqueue(game::CreatePurchaseShopItemCommand(item->item_id(), game::KnownETs::MainShopEtid));
-    if (!bought.successful()) co_return;
-    const auto& grants = bought.generic_grants_command_result().grants();
-    co_await Celebrate({grants.begin(), grants.end()});
-}
-
-platform::Errand<void> ShopDialog::BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item) {
-    const BusyScope busy(isBusy);
-    if (!busy) co_return;
-    const PurchaseResult bought = co_await PurchaseProduct(item->iap_entity_template_id(), "shop");
-    if (bought) co_await Celebrate(bought.Given);
-}
-
-platform::Errand<void> ShopDialog::Celebrate(std::vector<game::Grant> given) {
-    answer.DidPurchase = true;
-    if (node) Rebuild();
-    co_await IAPCelebrationDialog::Display(std::move(given), true);
-}
-
-void ShopDialog::Close() {
-    if (!IsPurchaseRunning()) AnswerDialog::Close(); // what is being bought stays in sight
 }
 
 } // namespace client

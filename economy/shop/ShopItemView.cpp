@@ -5,8 +5,8 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/ET.h"
+#include "economy/shop/ItemSeller.h"
 #include "economy/shop/ShopContents.h"
-#include "economy/shop/ShopDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "state/Grants.h"
@@ -37,7 +37,7 @@ void ShopItemView::Describe(platform::Description& d) {
                &View::FirstTimeAmount, &View::IAPPurchaseLabel, &View::NormalPurchaseButton, &View::IAPPurchaseButton,
                &View::NormalPurchase, &View::ShopItemIcon, &View::MostPopularBadge, &View::BestValueBadge,
                &View::BonusPercentageBadge, &View::BonusValueBadge, &View::FirstTimeSection, &View::Items,
-               &View::OnPurchaseClicked, &View::OnPremiumPurchased>();
+               &View::Bundle, &View::OnPurchaseClicked, &View::OnPremiumPurchased>();
 }
 
 const game::IAPComponent* ShopItemView::Product() const {
@@ -57,7 +57,10 @@ void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
     RenderPrice();
     RenderBadges();
     const auto grants = Grants();
-    if (!Items.empty()) ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants, {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants);
+    const bool isBundle = Bundle && grants.size() > 1; // then everything in it is shown
+    SafeSetActive(Bundle, isBundle);
+    SafeSetActive(ItemDesc, !isBundle);
     if (!ShopItemIcon) return;
     if (item->presentation().has_icon())
         SetImage(ShopItemIcon, item->presentation().icon());
@@ -102,20 +105,23 @@ void ShopItemView::RenderBadges() {
     const bool isFirst = bonus != grants.end();
     SafeSetActive(FirstTimeSection, isFirst);
     if (isFirst) SafeSetText(FirstTimeAmount, "+" + FormatNumber(bonus->grant_amount()));
-    SafeSetActive(BonusPercentageBadge, !isFirst && item->bonus_percentage() > 0);
-    SafeSetText(BonusPercentageLabel, game::Shop, "shop_bonus_percentage_short",
-                {{"percentage", FormatNumber(item->bonus_percentage())}});
+    const int saved = Product() ? Product()->display_discount_percentage() : 0;
+    SafeSetActive(BonusPercentageBadge, !isFirst && (item->bonus_percentage() > 0 || saved > 0));
+    SafeSetText(BonusPercentageLabel, saved > 0 ? Loc::alize(game::IAPLocalizationSheet, "lto_percent_off",
+                                                             {{"percent", FormatNumber(saved)}})
+                                                : Loc::alize(game::Shop, "shop_bonus_percentage_short",
+                                                             {{"percentage", FormatNumber(item->bonus_percentage())}}));
     SafeSetActive(BonusValueBadge, item->value_multiplier() > 0);
     SafeSetText(BonusValueLabel, game::Shop, "shop_bonus_value",
                 {{"multiplier", FormatNumber(item->value_multiplier())}});
 }
 
 void ShopItemView::OnPurchaseClicked() {
-    if (auto* shop = node->GetUpwards<ShopDialog>()) WrapErrors(shop->BeginPurchase(item));
+    if (auto* shop = node->GetUpwards<ItemSeller>()) WrapErrors(shop->BeginPurchase(item));
 }
 
 void ShopItemView::OnPremiumPurchased() {
-    if (auto* shop = node->GetUpwards<ShopDialog>()) WrapErrors(shop->BeginPremiumPurchase(item));
+    if (auto* shop = node->GetUpwards<ItemSeller>()) WrapErrors(shop->BeginPremiumPurchase(item));
 }
 
 } // namespace client

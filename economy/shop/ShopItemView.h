@@ -12,8 +12,7 @@ class ShopItemView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    void Render(std::shared_ptr<const game::ShopItem> item);
-    void Refresh() { Render(item); }
+    virtual void Render(std::shared_ptr<const game::ShopItem> item);
 
 private:
     void RenderTexts();
@@ -30,7 +29,7 @@ private:
     platform::Ref<PriceLabel> IAPPurchaseLabel;
     platform::Ref<CurrencyButton> NormalPurchaseButton;
     platform::Ref<platform::Node> IAPPurchaseButton, NormalPurchase, ShopItemIcon, MostPopularBadge, BestValueBadge,
-        BonusPercentageBadge, BonusValueBadge, FirstTimeSection;
+        BonusPercentageBadge, BonusValueBadge, FirstTimeSection, Bundle;
     std::vector<platform::Ref<ShopBundleSingleItem>> Items;
 };
 

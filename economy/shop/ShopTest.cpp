@@ -7,6 +7,7 @@
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
+#include "economy/tile_shop/TileShop.h"
 #include "platform/core/Dates.h"
 
 namespace client {
@@ -35,8 +36,7 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
             SCOPED_TRACE(item->item_id());
             EXPECT_TRUE(ids.insert(item->item_id()).second);
             EXPECT_GT(item->item_height(), 0);
-            const bool isHeader = item->contents().empty() && !item->iap_entity_template_id();
-            if (!isHeader && !item->iap_entity_template_id())
+            if (!item->contents().empty())
                 EXPECT_FALSE(game::GetCost(*item, *GameState::Player, GameTime::Now()).empty());
         }
     }
@@ -103,6 +103,36 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
     EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
     EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "the next window begins anew";
+}
+
+TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
+    game::LivePlayer& player = *GameState::Player;
+    const auto run = [&](game::PlayerCommand command, platform::Time now) {
+        game::CommandStamps().Stamp(command, now);
+        return game::RunCommand(simulation->commands, player, command).successful();
+    };
+    const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
+    ASSERT_TRUE(run(*game::CreateShopTileSelectCommand(player, now), now));
+    const auto& state = player.record.shop_tile_state();
+    const int tile = state.basic_tile_etid(), price = state.basic_tile_cost();
+    EXPECT_GT(tile, 0);
+    EXPECT_GT(state.premium_tile_iap_etid(), 0);
+    EXPECT_FALSE(game::CreateShopTileSelectCommand(player, now)) << "they stay for a while";
+
+    GiveCoins(2 * price - CoinsHeld());
+    const auto buy = [&] { return run(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle), now); };
+    EXPECT_TRUE(buy());
+    EXPECT_FALSE(buy()) << "it is the player's";
+    EXPECT_EQ(CoinsHeld(), price);
+    ASSERT_TRUE(run(*game::CreateShopTileSelectCommand(player, tomorrow), tomorrow));
+    EXPECT_NE(state.basic_tile_etid(), tile);
+
+    const auto claim = [&](platform::Time when) {
+        return run(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem), when);
+    };
+    EXPECT_TRUE(claim(now));
+    EXPECT_FALSE(claim(now));
+    EXPECT_TRUE(claim(tomorrow));
 }
 
 TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {
