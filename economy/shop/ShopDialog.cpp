@@ -10,6 +10,8 @@
 #include "economy/tile_shop/TileShopView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
@@ -53,6 +55,7 @@ void ShopDialog::Show() {
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
     RefreshTileShop();
+    WrapErrors(Enqueue(game::CreateSetTimerCommand("lobby_coin_badge_timer", GameTime::Now()))); // he has looked
     SafeSetActive(promoCode, PromotionService::Check);
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
         AddShelf(shelf);

@@ -1,4 +1,5 @@
 #include "content/ET.h"
+#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
 #include "economy/offers/OfferDialog.h"
@@ -8,6 +9,7 @@
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
 #include "economy/tile_shop/TileShop.h"
 #include "platform/core/Dates.h"
 #include "state/TestHook.h"
@@ -162,6 +164,19 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(enter("e_resource_coin,50"), 5005);
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(claims, 1);
+}
+
+TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {
+    game::InitializeExperiments(*GameState::Player, "{}");
+    GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")
+                            ->entity_template_id();
+    for (const int coins : {200, 100}) {
+        const int before = CoinsHeld();
+        WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, {})));
+        EXPECT_EQ(CoinsHeld() - before, coins);
+    }
 }
 
 TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {
