@@ -1,4 +1,5 @@
 // Who somebody is: accounts, what proves them, and how one gets back in.
+#include "backend/Teams.h"
 #include "backend/Tokens.h"
 
 namespace backend {
@@ -196,9 +197,11 @@ Action Connect(CredentialKind kind) {
 Made DeleteAccount(const Call& call) {
     Database& data = call.Data();
     const Id account = call.caller.account;
+    LeaveForGood(call);
     for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
-        data.Run("DELETE FROM blob WHERE owner = ?", player);
+        data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
         data.Run("DELETE FROM push_token WHERE player = ?", player);
+        data.Run("DELETE FROM network_user WHERE player = ?", player);
         data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
         data.Run("UPDATE player SET name = 'Deleted', avatar = 'Avatar:Anon', private_name = '', private_avatar = '', "
                  "meta = '', country = '' WHERE id = ?",

@@ -4,6 +4,8 @@ namespace backend {
 
 namespace {
 
+constexpr std::uintmax_t outboxLimit = 16 << 20;
+
 std::filesystem::path Prepared(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     return folder / "service.db";
@@ -27,8 +29,22 @@ std::string World::SettingOnce(std::string_view name, const std::function<std::s
     return value;
 }
 
-void World::SendMail(json::object line) {
-    if (!settings.outbox.empty()) std::ofstream(settings.outbox, std::ios::app) << json::serialize(line) << "\n";
+void World::SendNews() {
+    if (deliver)
+        for (const Notice& notice : notices) deliver(notice);
+    if (!mails.empty() && !settings.outbox.empty()) {
+        std::error_code isNew;
+        if (std::filesystem::file_size(settings.outbox, isNew) > outboxLimit && !isNew)
+            std::filesystem::rename(settings.outbox, settings.outbox.string() + ".old", isNew);
+        std::ofstream file(settings.outbox, std::ios::app);
+        for (const json::object& mail : mails) file << json::serialize(mail) << "\n";
+    }
+    ForgetNews();
+}
+
+void World::ForgetNews() {
+    notices.clear();
+    mails.clear();
 }
 
 std::string TextOf(const json::object& object, std::string_view name) {

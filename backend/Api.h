@@ -31,6 +31,18 @@ enum class Refusal {
     NameTooShort = 9001,
     NameTaken = 9003,
     NameTooLong = 9005,
+    NotLinked = 13005,
+    AlreadyInTeam = 15001,
+    TeamIsFull = 15003,
+    NotInTeam = 15004,
+    LeaderCannotLeave = 15005,
+    LevelTooLow = 15006,
+    AwaitsApproval = 15007,
+    TeamNameTooShort = 15008,
+    TeamNameTooLong = 15009,
+    BadEmblem = 15011,
+    NotAllowed = 15012,
+    RenamedTooOften = 15013,
     UnknownMatch = 16001,
 };
 
@@ -39,7 +51,9 @@ struct Settings {
     std::filesystem::path content; ///< what it publishes; empty for nothing
     json::object discovery;        ///< what it tells whoever asks how the game is set
     json::object promoCodes;       ///< code to the lines of its reward
-    std::string signingSalt;       ///< empty: signatures of requests are not looked at
+    json::object community;        ///< rules and rewards of leagues, events and teams; what is missing is switched off
+    std::string signingSalt;       ///< shared with the game; empty: signatures of requests are not looked at
+    std::string helpSalt;          ///< shared with the game, which takes rewards of a team only with its signature
     std::filesystem::path outbox;  ///< mails and push notices, a line each; empty: they are dropped
     bool isTrial = false;          ///< tests may turn the clock, make actions fail and sign in as "test:NAME"
     Id tokenLife = 30 * 24 * 60 * 60;
@@ -49,10 +63,11 @@ struct Caller {
     Id account = 0, player = 0;
 };
 
-/// News for players who are connected; delivered once the change that it tells of is safe.
+/// News for players who are connected.
 struct Notice {
     Id to = 0;
     json::object message;
+    std::string leaves; ///< the room that the player has to leave
 };
 
 /// What all actions work on.
@@ -63,7 +78,10 @@ struct World {
     Id Now() const { return DeviceNow() + clockOffset; }
     static Id DeviceNow();
     std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
-    void SendMail(json::object line);
+    void SendMail(json::object line) { mails.push_back(std::move(line)); }
+    /// Sends out what was to be told, once the change that it tells of is safe; or forgets it with the change.
+    void SendNews();
+    void ForgetNews();
 
     Settings settings;
     Database data;
@@ -71,7 +89,8 @@ struct World {
     Id clockOffset = 0;
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notice> notices;
-    std::function<std::vector<Id>()> connectedPlayers;
+    std::vector<json::object> mails;
+    std::function<void(const Notice&)> deliver; ///< empty while there is no chat
 };
 
 /// One request, whose caller is known.
@@ -117,6 +136,7 @@ using Actions = std::map<std::string, Action, std::less<>>;
 void AddAccountActions(Actions& actions);
 void AddStorageActions(Actions& actions);
 void AddProfileActions(Actions& actions);
+void AddSocialNetworkActions(Actions& actions);
 void AddSmallActions(Actions& actions);
 
 inline Answer Fine(const Call&, Id) { return json::object(); }

@@ -20,19 +20,31 @@ constexpr Bot bots[] = {
     {"Yuri", "Bear", 23},     {"Beatrix", "Cat", 17},   {"Leopold", "Panda", 12}, {"Nell", "Fox", 8},
     {"Orlando", "Robot", 29}, {"Zinnia", "Rabbit", 21}};
 
+/// Further ones fill leagues and teams, but begin no matches.
+constexpr Id allBots = 300;
+
 } // namespace
 
 void AddBots(Database& data) {
     Database::Transaction change(data);
-    for (Id id = firstBot; const Bot& bot : bots)
-        data.Run("INSERT OR IGNORE INTO player (id, app, name, avatar, country, level) VALUES (?, 0, ?, ?, 'BOT', ?)",
-                 id++, std::string_view(bot.name), fmt::format("Avatar:{}", bot.avatar), bot.level);
+    for (Id number = 0; number < allBots; ++number) {
+        const Bot& bot = bots[std::size_t(number) % std::size(bots)];
+        const Id round = number / Id(std::size(bots));
+        const Bot& look = bots[std::size_t(number + round * 7) % std::size(bots)];
+        data.Run("INSERT OR IGNORE INTO player (id, app, name, avatar, country, level, progression) VALUES (?, 0, ?, "
+                 "?, 'BOT', ?, ?)",
+                 firstBot + number, round ? fmt::format("{}{}", bot.name, 13 + round * 8) : std::string(bot.name),
+                 fmt::format("Avatar:{}", look.avatar), look.level, look.level * 40);
+    }
     change.Commit();
 }
 
-std::vector<Id> BotPlayers(World& world) {
-    return world.data.All<Id>("SELECT id FROM player WHERE id BETWEEN ? AND ?", firstBot,
-                              firstBot + Id(std::size(bots)) - 1);
+std::vector<Id> BotPlayers() {
+    std::vector<Id> players(std::size(bots));
+    std::iota(players.begin(), players.end(), firstBot);
+    return players;
 }
+
+bool IsBot(Id player) { return player >= firstBot && player < firstBot + allBots; }
 
 } // namespace backend

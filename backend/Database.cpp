@@ -42,6 +42,65 @@ constexpr const char* versions[] = {R"(
         clicks INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
     CREATE TABLE promo_claim (code TEXT, player INTEGER, PRIMARY KEY (code, player)) WITHOUT ROWID;
     INSERT INTO sqlite_sequence (name, seq) VALUES ('player', 1000);
+)",
+                                    R"(
+    CREATE TABLE match (id INTEGER PRIMARY KEY AUTOINCREMENT, key TEXT NOT NULL UNIQUE, creator INTEGER NOT NULL,
+        status TEXT NOT NULL, active INTEGER NOT NULL, turns INTEGER NOT NULL, created INTEGER NOT NULL,
+        last_move INTEGER NOT NULL, finished INTEGER NOT NULL, expires INTEGER NOT NULL, format TEXT NOT NULL,
+        difficulty TEXT NOT NULL, locale TEXT NOT NULL, queue TEXT NOT NULL, stakes INTEGER NOT NULL,
+        is_bot INTEGER NOT NULL, is_waiting INTEGER NOT NULL, history INTEGER NOT NULL, remind_at INTEGER NOT NULL,
+        reminders TEXT NOT NULL, board TEXT NOT NULL, more TEXT NOT NULL);
+    CREATE INDEX match_waiting ON match (queue, format, locale, difficulty, stakes, created) WHERE is_waiting = 1;
+    CREATE INDEX match_reminder ON match (remind_at) WHERE remind_at > 0;
+    CREATE TABLE seat (match INTEGER, player INTEGER, place INTEGER NOT NULL, deposit INTEGER NOT NULL DEFAULT 0,
+        hidden INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (match, player)) WITHOUT ROWID;
+    CREATE INDEX seat_player ON seat (player, hidden);
+    CREATE TABLE bot_plan (id TEXT PRIMARY KEY, player INTEGER NOT NULL, bot INTEGER NOT NULL, fires INTEGER NOT NULL)
+        WITHOUT ROWID;
+    CREATE INDEX bot_plan_player ON bot_plan (player);
+    CREATE TABLE invitation (id TEXT PRIMARY KEY, sender INTEGER NOT NULL, receiver INTEGER NOT NULL, sent INTEGER NOT NULL)
+        WITHOUT ROWID;
+    CREATE INDEX invitation_receiver ON invitation (receiver);
+    ALTER TABLE player ADD COLUMN invited_from INTEGER NOT NULL DEFAULT 0;
+    CREATE TABLE room_message (id INTEGER PRIMARY KEY, room TEXT NOT NULL, message TEXT NOT NULL);
+    CREATE INDEX room_message_room ON room_message (room, id);
+)",
+                                    R"(
+    CREATE TABLE score (board TEXT, player INTEGER, score INTEGER NOT NULL, at INTEGER NOT NULL,
+        PRIMARY KEY (board, player)) WITHOUT ROWID;
+    CREATE INDEX score_rank ON score (board, score DESC, at, player);
+    CREATE INDEX score_player ON score (player, board);
+    ALTER TABLE player ADD COLUMN league TEXT NOT NULL DEFAULT '';
+    ALTER TABLE player ADD COLUMN league_season INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE player ADD COLUMN joins_events INTEGER NOT NULL DEFAULT 0;
+    CREATE TABLE league_reward (player INTEGER, season INTEGER, reward TEXT NOT NULL, is_claimed INTEGER NOT NULL DEFAULT 0,
+        PRIMARY KEY (player, season)) WITHOUT ROWID;
+    CREATE TABLE event_entry (player INTEGER, event INTEGER, registered INTEGER NOT NULL, threshold INTEGER NOT NULL DEFAULT 0,
+        final_rank INTEGER NOT NULL DEFAULT -1, PRIMARY KEY (player, event)) WITHOUT ROWID;
+    CREATE TABLE league_group (id INTEGER PRIMARY KEY, season INTEGER NOT NULL, tier TEXT NOT NULL,
+        is_finished INTEGER NOT NULL DEFAULT 0);
+    CREATE INDEX league_group_season ON league_group (season, tier);
+    CREATE TABLE league_seat (player INTEGER, league_group INTEGER, PRIMARY KEY (player, league_group)) WITHOUT ROWID;
+    CREATE INDEX league_seat_group ON league_seat (league_group);
+    CREATE TABLE team (id INTEGER PRIMARY KEY AUTOINCREMENT, app INTEGER NOT NULL, name TEXT NOT NULL, emblem TEXT NOT NULL,
+        policy INTEGER NOT NULL, min_level INTEGER NOT NULL, language TEXT NOT NULL, created INTEGER NOT NULL,
+        renamed INTEGER NOT NULL DEFAULT 0);
+    CREATE INDEX team_name ON team (name COLLATE NOCASE);
+    CREATE TABLE team_member (player INTEGER PRIMARY KEY, team INTEGER NOT NULL, role INTEGER NOT NULL, joined INTEGER NOT NULL);
+    CREATE INDEX team_member_team ON team_member (team, joined);
+    CREATE TABLE team_waiting (team INTEGER, player INTEGER, PRIMARY KEY (team, player)) WITHOUT ROWID;
+    CREATE TABLE help_request (id INTEGER PRIMARY KEY, key TEXT NOT NULL UNIQUE, player INTEGER NOT NULL, team INTEGER NOT NULL,
+        type TEXT NOT NULL, data TEXT NOT NULL, posted INTEGER NOT NULL, expires INTEGER NOT NULL);
+    CREATE INDEX help_request_player ON help_request (player, posted);
+    CREATE TABLE help_click (request INTEGER, player INTEGER, at INTEGER NOT NULL, data TEXT NOT NULL,
+        is_claimed INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (request, player)) WITHOUT ROWID;
+    CREATE INDEX help_click_player ON help_click (player, at);
+)",
+                                    R"(
+    CREATE TABLE network_user (id INTEGER PRIMARY KEY, player INTEGER NOT NULL UNIQUE, name TEXT NOT NULL);
+)",
+                                    R"(
+    ALTER TABLE team_waiting ADD COLUMN at INTEGER NOT NULL DEFAULT 0;
 )"};
 
 } // namespace
@@ -53,7 +112,8 @@ Database::Database(const std::filesystem::path& file) {
     if (result != SQLITE_OK) throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
     // The journal is in the system's hands when a commit returns: killing the program loses nothing.
-    Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
+    Execute(
+        "PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
     CreateTables();
 }
 

@@ -1,5 +1,8 @@
 // The service as a program of its own.
+#include "backend/Community.h"
 #include "backend/Server.h"
+
+#include <boost/asio/ip/tcp.hpp>
 
 #include <fcntl.h>
 #include <sys/file.h>
@@ -15,7 +18,8 @@ Serves the game's players on this machine:
   --port PORT         listens there instead of at any free port
   --discovery FILE    tells clients how the game is set, as JSON
   --codes FILE        promotion codes and their rewards, such as {"HELLO": "coin,5"}
-  --salt TEXT         checks the signature of requests
+  --community FOLDER  rules and rewards of leagues, events and teams
+  --secrets FILE      the game's own settings, for what both sides sign
   --content FOLDER    publishes these files
   --background        prints its address and goes on by itself until a minute after the last client has gone;
                       a service that runs already for that folder is named instead of a new one
@@ -34,25 +38,21 @@ std::filesystem::path DefaultFolder() {
     return base / "quibblets" / "backend";
 }
 
-boost::json::object ReadObject(const std::filesystem::path& file) {
-    std::ifstream stream(file);
-    const std::string text(std::istreambuf_iterator<char>(stream), {});
-    boost::system::error_code broken;
-    const auto value = boost::json::parse(text, broken);
-    if (!stream || broken || !value.is_object())
-        throw std::runtime_error(fmt::format("{} is no JSON object", file.string()));
-    return value.get_object();
-}
-
 Options Read(std::span<char*> arguments) {
     Options options;
     options.settings.folder = DefaultFolder();
     const std::map<std::string_view, std::function<void(const char*)>> withValue = {
         {"--data", [&](const char* value) { options.settings.folder = value; }},
         {"--port", [&](const char* value) { options.server.port = static_cast<unsigned short>(std::stoi(value)); }},
-        {"--discovery", [&](const char* value) { options.settings.discovery = ReadObject(value); }},
-        {"--codes", [&](const char* value) { options.settings.promoCodes = ReadObject(value); }},
-        {"--salt", [&](const char* value) { options.settings.signingSalt = value; }},
+        {"--discovery", [&](const char* value) { options.settings.discovery = backend::ReadJson(value); }},
+        {"--codes", [&](const char* value) { options.settings.promoCodes = backend::ReadJson(value); }},
+        {"--community", [&](const char* value) { options.settings.community = backend::ReadCommunity(value); }},
+        {"--secrets",
+         [&](const char* value) {
+             const auto secrets = backend::ReadJson(value);
+             options.settings.signingSalt = backend::TextOf(secrets, "DozoZaduSessionId");
+             options.settings.helpSalt = backend::TextOf(secrets, "XCodeBuildVersion");
+         }},
         {"--content", [&](const char* value) { options.settings.content = value; }}};
     for (std::size_t i = 1; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
@@ -131,12 +131,24 @@ int ServeInBackground(Options options, Claim& claim) {
     return 0;
 }
 
+/// One that was about to end by itself stays when somebody has called.
+bool Answers(const std::string& address) {
+    const auto colon = address.find(':');
+    if (colon == std::string::npos) return false;
+    boost::asio::io_context context;
+    boost::system::error_code error;
+    const auto host = boost::asio::ip::make_address(address.substr(0, colon), error);
+    boost::asio::ip::tcp::socket(context).connect(
+        {host, static_cast<unsigned short>(std::stoi(address.substr(colon + 1)))}, error);
+    return !error;
+}
+
 int Run(const Options& options) {
     Claim claim(options.settings.folder);
     // Another one may just be starting, or ending.
     for (int attempt = 0; !claim.Take(); ++attempt) {
         const std::string address = claim.Told();
-        if (options.isBackground && !address.empty()) {
+        if (options.isBackground && Answers(address)) {
             fmt::print("{}\n", address);
             return 0;
         }

@@ -55,10 +55,10 @@ std::string Sha256(std::string_view text) {
     return Digest(text, kind);
 }
 
-std::string BodySignature(std::string_view body, std::string_view salt) {
-    std::string text = ToHex(Digest(fmt::format("{}:{}", body, salt), EVP_md5()));
-    for (char& digit : text) digit = char(std::toupper(digit));
-    return text;
+std::string Md5(std::string_view text) {
+    std::string digest = ToHex(Digest(text, EVP_md5()));
+    for (char& digit : digest) digit = char(std::toupper(digit));
+    return digest;
 }
 
 bool AreEqual(std::string_view left, std::string_view right) {

@@ -10,8 +10,8 @@ std::string ToHex(std::string_view bytes);
 /// A new random id of 32 hexadecimal digits.
 std::string NewKey();
 std::string Sha256(std::string_view text);
-/// What a signing client sends along with a body.
-std::string BodySignature(std::string_view body, std::string_view salt);
+/// As clients write it when they sign: 32 capital digits. It finds broken texts and proves nothing.
+std::string Md5(std::string_view text);
 /// Takes as long for a wrong text as for the right one.
 bool AreEqual(std::string_view left, std::string_view right);
 

@@ -1,10 +1,15 @@
 #include "backend/Server.h"
 
+#include "backend/ChatHub.h"
+#include "backend/Tokens.h"
+
 #include <boost/asio/ip/tcp.hpp>
-#include <boost/asio/signal_set.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+
+#include <future>
 
 namespace backend {
 
@@ -16,7 +21,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::size_t bodyLimit = 16 << 20;
+constexpr std::size_t bodyLimit = 16 << 20, frameLimit = 64 << 10;
+/// Frames that wait for a client who does not read; then the line is given up.
+constexpr std::size_t waitingLimit = 1000;
 
 std::string_view View(boost::core::string_view text) { return {text.data(), text.size()}; }
 
@@ -24,29 +31,101 @@ std::string_view View(boost::core::string_view text) { return {text.data(), text
 
 struct Server::Listener {
     Listener(Settings settings, Options options)
-        : options(options), context(1), acceptor(context, {asio::ip::address_v4::loopback(), options.port}),
-          clock(context), service(std::move(settings)) {
-        service.GetWorld().address = fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port());
+        : service(std::move(settings)), chat(service.GetWorld()), options(options), context(1),
+          acceptor(context, {asio::ip::address_v4::loopback(), options.port}), clock(context) {
+        World& world = service.GetWorld();
+        world.address = fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port());
+        world.deliver = [this](const Notice& notice) { chat.Deliver(notice); };
     }
+    ~Listener() { isClosing = true; }
 
     void Accept();
     void Tick();
 
+    // Open connections end with the context, and still use what stands above it.
+    Service service;
+    ChatHub chat;
     Options options;
+    int connections = 0;
+    bool isClosing = false;
+    std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), cleaned = lastSeen;
     asio::io_context context;
     tcp::acceptor acceptor;
     asio::steady_timer clock;
-    Service service;
-    int connections = 0;
-    std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), cleaned = lastSeen;
 };
 
 namespace {
+
+/// A player's line for chat and news.
+template <class Listener> class Conversation : public ChatLine,
+                                               public std::enable_shared_from_this<Conversation<Listener>> {
+public:
+    Conversation(beast::tcp_stream stream, Listener& listener, Id player)
+        : stream(std::move(stream)), listener(listener) {
+        this->player = player;
+        ++listener.connections;
+    }
+    ~Conversation() override {
+        if (!listener.isClosing) Close(); // else nobody is left to be told
+        --listener.connections;
+        listener.lastSeen = std::chrono::steady_clock::now();
+    }
+
+    void Accept(const http::request<http::string_body>& request) {
+        beast::get_lowest_layer(stream).expires_never();
+        auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
+        timeout.idle_timeout = 150s; // clients speak every 90 seconds
+        stream.set_option(timeout);
+        stream.read_message_max(frameLimit);
+        stream.async_accept(request, [self = this->shared_from_this()](beast::error_code error) {
+            if (error) return;
+            self->isOpen = true;
+            self->listener.chat.Connect(*self);
+            self->Read();
+        });
+    }
+
+    void Drop() override { beast::get_lowest_layer(stream).close(); }
+    void Send(std::shared_ptr<const std::string> frame) override {
+        if (waiting.size() >= waitingLimit) return beast::get_lowest_layer(stream).cancel();
+        waiting.push_back(std::move(frame));
+        if (waiting.size() == 1) Write();
+    }
+
+private:
+    void Read() {
+        stream.async_read(buffer, [self = this->shared_from_this()](beast::error_code error, std::size_t) {
+            if (error) return self->Close();
+            const auto bytes = self->buffer.cdata();
+            self->listener.chat.Receive(*self, {static_cast<const char*>(bytes.data()), bytes.size()});
+            self->buffer.clear();
+            self->Read();
+        });
+    }
+    void Write() {
+        stream.async_write(asio::buffer(*waiting.front()),
+                           [self = this->shared_from_this()](beast::error_code error, std::size_t) {
+                               if (error) return;
+                               self->waiting.pop_front();
+                               if (!self->waiting.empty()) self->Write();
+                           });
+    }
+    void Close() {
+        if (std::exchange(isOpen, false)) listener.chat.Disconnect(*this);
+    }
+
+    beast::websocket::stream<beast::tcp_stream, false> stream;
+    Listener& listener;
+    beast::flat_buffer buffer;
+    std::list<std::shared_ptr<const std::string>> waiting; // mostly empty, and then without memory of its own
+    bool isOpen = false;
+};
 
 /// One client's line, which serves its requests in their order.
 template <class Listener> class Connection : public std::enable_shared_from_this<Connection<Listener>> {
 public:
     Connection(tcp::socket socket, Listener& listener) : stream(std::move(socket)), listener(listener) {
+        buffer.reserve(32 << 10); // a board arrives in few pieces
         ++listener.connections;
     }
     ~Connection() {
@@ -67,6 +146,7 @@ private:
         if (error == http::error::body_limit) return Send({.status = 413}, false);
         if (error) return;
         const auto& request = parser->get();
+        if (beast::websocket::is_upgrade(request)) return Upgrade(request);
         const bool goesOn = request.keep_alive();
         const std::string method(request.method_string());
         Send(listener.service.Handle({.method = method,
@@ -74,6 +154,16 @@ private:
                                       .body = request.body(),
                                       .signature = View(request["Session-Id"])}),
              goesOn);
+    }
+
+    void Upgrade(const http::request<http::string_body>& request) {
+        constexpr std::string_view address = "/ws?token=";
+        const std::string_view target = View(request.target());
+        const auto caller = target.starts_with(address)
+                                ? IdentifyPlayer(listener.service.GetWorld(), target.substr(address.size()))
+                                : std::unexpected(Refusal::BadToken);
+        if (!caller) return Send({.status = 403}, false);
+        std::make_shared<Conversation<Listener>>(std::move(stream), listener, caller->player)->Accept(request);
     }
 
     void Send(Reply reply, bool goesOn) {
@@ -117,7 +207,7 @@ void Server::Listener::Tick() {
         if (error) return;
         const auto now = std::chrono::steady_clock::now();
         if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
-        if (now - cleaned > 1h) {
+        if (now - cleaned > 1min) {
             cleaned = now;
             service.Clean();
         }
@@ -136,6 +226,16 @@ void Server::Run() {
     listener->Accept();
     listener->Tick();
     listener->context.run();
+}
+
+void Server::Do(const std::function<void(Service&)>& work) {
+    std::packaged_task<void()> task([&] { work(listener->service); });
+    asio::post(listener->context, [&] { task(); });
+    task.get_future().get();
+}
+
+void Server::DropConversations() {
+    Do([&](Service&) { listener->chat.DropAll(); });
 }
 
 void Server::Stop() { listener->context.stop(); }

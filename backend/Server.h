@@ -22,8 +22,12 @@ public:
     const std::string& Address() const;
     /// Answers until it is stopped, all on the calling thread.
     void Run();
-    /// From any thread, or a signal.
+    /// From any thread.
     void Stop();
+    /// Does it on the service's thread and waits for it; for tests.
+    void Do(const std::function<void(Service&)>& work);
+    /// As when the network is gone for a moment: every player has to connect again.
+    void DropConversations();
 
 private:
     struct Listener;

@@ -3,6 +3,7 @@
 #include "backend/Blobs.h"
 #include "backend/Matches.h"
 #include "backend/Profiles.h"
+#include "backend/Standings.h"
 #include "backend/Tokens.h"
 
 namespace backend {
@@ -21,6 +22,15 @@ std::string_view QueryValue(std::string_view query, std::string_view name) {
             return entry.substr(sign + 1);
     }
     return {};
+}
+
+/// Members of members too.
+void Merge(const json::object& changes, json::object& into) {
+    for (const auto& [name, value] : changes)
+        if (json::value& old = into[name]; old.is_object() && value.is_object())
+            Merge(value.get_object(), old.get_object());
+        else
+            old = value;
 }
 
 /// "Social/Match/PassTurn": the second action stands in a member named after its family.
@@ -42,17 +52,32 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddAccountActions(actions);
     AddStorageActions(actions);
     AddProfileActions(actions);
+    AddSocialNetworkActions(actions);
     AddSmallActions(actions);
     AddMatchActions(actions);
+    AddPairingActions(actions);
+    AddTurnActions(actions);
+    AddParticipantActions(actions);
+    AddStandingsActions(actions);
+    AddLeagueActions(actions);
+    AddEventActions(actions);
+    AddTeamActions(actions);
     AddBots(world.data);
-    if (world.settings.content.empty()) return;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(world.settings.content))
-        if (entry.is_regular_file())
-            published["/" + std::filesystem::relative(entry.path(), world.settings.content).generic_string()] =
-                entry.path();
+    computerMembers.FoundTeams();
+    if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
 }
 
 Reply Service::Handle(const Request& request) {
+    try {
+        return Route(request);
+    } catch (const std::exception& error) { // a full disk, for one
+        spdlog::error("{} failed: {}", request.target.substr(0, request.target.find('?')), error.what());
+        world.ForgetNews();
+        return {.status = 500};
+    }
+}
+
+Reply Service::Route(const Request& request) {
     const auto end = std::min(request.target.find('?'), request.target.size());
     const std::string_view path = request.target.substr(0, end);
     const std::string_view query = request.target.substr(std::min(end + 1, request.target.size()));
@@ -63,14 +88,19 @@ Reply Service::Handle(const Request& request) {
         return Discover(number);
     }
     if (path.starts_with("/Blob/")) return HandleBlob(request, path);
-    if (path == "/Script" && world.settings.isTrial) return RunScript(request);
+    if (path == "/Script" && world.settings.isTrial) {
+        RunScript(json::parse(json::string_view(request.body.data(), request.body.size())).as_object());
+        return {};
+    }
     return request.method == "POST" ? Act(request, path, query) : Publish(path);
 }
 
 Reply Service::Discover(Id app) {
     json::object answer = world.settings.discovery;
     answer["currentTimeNano"] = fmt::format("{}000000000", world.Now());
-    answer.insert({{"fullCatalog", {{"products", json::object()}}}, {"appDetails", json::object()}});
+    answer.insert({{"fullCatalog", {{"products", json::object()}}},
+                   {"geoIpInformation", {{"countryIso", "US"}}},
+                   {"appDetails", json::object()}});
     json::object& details = answer["appDetails"].as_object();
     details.insert({{"appId", app}, {"productId", app}, {"appConfiguration", json::object()}});
     json::object& configuration = details["appConfiguration"].as_object();
@@ -82,8 +112,8 @@ Reply Service::Discover(Id app) {
 
 Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto query = request.target.substr(std::min(path.size() + 1, request.target.size()));
-    const auto blob =
-        OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    auto blob = OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    if (blob && blob->name == "MatchState") blob = FindBoard(world, *blob, request.method == "PUT");
     if (!blob) return {.status = 403};
     if (request.method == "PUT") {
         WriteBlob(world, *blob, request.body);
@@ -100,14 +130,12 @@ Reply Service::Publish(std::string_view path) const {
     return {.body = std::string(std::istreambuf_iterator<char>(file), {}), .type = "application/octet-stream"};
 }
 
-Reply Service::RunScript(const Request& request) {
-    json::error_code broken;
-    const json::value script = json::parse(json::string_view(request.body.data(), request.body.size()), broken);
-    if (broken || !script.is_object()) return {.status = 400};
-    const json::object& told = script.get_object();
-    if (told.contains("ClockOffset")) world.clockOffset = NumberOf(told, "ClockOffset");
-    if (const std::string action = TextOf(told, "Fail"); !action.empty()) failures[action] = NumberOf(told, "Times");
-    return {.body = "{}"};
+void Service::RunScript(const json::object& script) {
+    if (script.contains("ClockOffset")) world.clockOffset = NumberOf(script, "ClockOffset");
+    if (const json::value* discovery = script.if_contains("Discovery"))
+        Merge(discovery->as_object(), world.settings.discovery);
+    if (const std::string action = TextOf(script, "Fail"); !action.empty())
+        failures[action] = {NumberOf(script, "Times"), NumberOf(script, "Status"), TextOf(script, "Body")};
 }
 
 Reply Service::Act(const Request& request, std::string_view path, std::string_view query) {
@@ -115,13 +143,13 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
     const std::string key = path.empty() ? "" : ActionKey(path, query);
     const auto action = actions.find(key);
     if (action == actions.end()) return Refused(Refusal::Unknown);
-    if (const auto failing = failures.find(key); failing != failures.end() && failing->second > 0) {
-        --failing->second;
-        return {.status = 503};
+    if (const auto failing = failures.find(key); failing != failures.end() && failing->second.times > 0) {
+        --failing->second.times;
+        return {.status = int(failing->second.status), .body = failing->second.body};
     }
     const std::string& salt = world.settings.signingSalt;
     const bool isSigned = key.starts_with("Social/") || key.starts_with("Link") || key.starts_with("Rewarded/");
-    if (isSigned && !salt.empty() && !AreEqual(BodySignature(request.body, salt), request.signature))
+    if (isSigned && !salt.empty() && !AreEqual(Md5(fmt::format("{}:{}", request.body, salt)), request.signature))
         return Refused(Refusal::Unknown);
 
     json::error_code broken;
@@ -137,9 +165,10 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
         spdlog::error("{} failed: {}", key, error.what());
     }
     if (!answer) {
-        world.notices.clear();
+        world.ForgetNews();
         return Refused(answer.error());
     }
+    world.SendNews();
     // An answer may say by itself that it was no success.
     if (!answer->contains("Successful")) answer->emplace("Successful", true);
     answer->emplace("ErrorCode", 0);
@@ -174,6 +203,21 @@ Answer Service::Perform(const Action& action, Call& call, std::string_view diges
     return answer;
 }
 
-void Service::Clean() { world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests); }
+std::vector<std::string> Service::ActionNames() const {
+    std::vector<std::string> names;
+    for (const auto& [name, action] : actions) names.push_back(name);
+    return names;
+}
+
+void Service::Clean() {
+    try {
+        world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
+        SendReminders(world);
+        computerMembers.Live();
+        world.SendNews();
+    } catch (const std::exception& error) {
+        spdlog::error("cleaning failed: {}", error.what());
+    }
+}
 
 } // namespace backend

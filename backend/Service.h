@@ -1,6 +1,8 @@
 #pragma once
 
 #include "backend/Api.h"
+#include "backend/ComputerMembers.h"
+#include "backend/Publication.h"
 
 namespace backend {
 
@@ -23,21 +25,33 @@ public:
     Reply Handle(const Request& request);
     World& GetWorld() { return world; }
 
-    /// Forgets what is too old to be repeated. For the server's timer.
+    /// For trials: {"ClockOffset": 3600}, {"Discovery": {members that change}} or
+    /// {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""}.
+    void RunScript(const json::object& script);
+
+    std::vector<std::string> ActionNames() const;
+
+    /// Forgets what is too old to be repeated and reminds players of their turns, and lets computer players live. For
+    /// the server's timer.
     void Clean();
 
 private:
+    Reply Route(const Request& request);
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
     Reply Publish(std::string_view path) const;
-    Reply RunScript(const Request& request);
     Reply Act(const Request& request, std::string_view path, std::string_view query);
     Answer Perform(const Action& action, Call& call, std::string_view digest);
 
     World world;
     Actions actions;
-    std::map<std::string, std::filesystem::path, std::less<>> published;
-    std::map<std::string, Id, std::less<>> failures; ///< how often a trial lets which action fail
+    ComputerMembers computerMembers{world, actions};
+    Publication published;
+    struct Failure {
+        Id times = 0, status = 0;
+        std::string body;
+    };
+    std::map<std::string, Failure, std::less<>> failures; ///< by action; ordered by a trial
 };
 
 } // namespace backend

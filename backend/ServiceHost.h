@@ -26,6 +26,19 @@ public:
     }
 
     const std::string& Address() const { return address; }
+
+    // --- What may go wrong, or pass, for whoever plays there.
+    void SetClockOffset(Id seconds) { Run({{"ClockOffset", seconds}}); }
+    /// "Identity/Login", "Social/Init", "Social/Match/PassTurn"; with status 200 the body is a wrong answer.
+    void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
+        Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
+    }
+    /// Changes members of what the game is told first, such as {"appDetails", {{"appConfiguration", {{"appDown",
+    /// true}}}}}.
+    void ChangeDiscovery(json::object members) { Run({{"Discovery", std::move(members)}}); }
+    void DropConversations() { server->DropConversations(); }
+    /// The service's data and settings, while it waits.
+    void Do(const std::function<void(Service&)>& work) { server->Do(work); }
     /// What went out by mail and as push notices, a JSON object in each line.
     std::filesystem::path Outbox() const { return settings.folder / "outbox.jsonl"; }
 
@@ -47,6 +60,10 @@ public:
     }
 
 private:
+    void Run(const json::object& script) {
+        server->Do([&](Service& service) { service.RunScript(script); });
+    }
+
     Settings settings;
     std::unique_ptr<Server> server;
     std::thread thread;

@@ -128,8 +128,49 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     };
     EXPECT_TRUE(found("100%").contains(std::to_string(anna.id)));
     EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
+    anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
+    EXPECT_FALSE(boris.Ask("Social/Init").at("Friends").at(0).as_object().contains("PrivateName"))
+        << "he chose her, not she him";
+    anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
+    EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("PrivateName"), "Anna Smith");
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ScreenName"), "100%_Анна");
+}
+
+TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
+    anna.SignIn();
+    const std::string tokens =
+        fmt::format(R"("UserSessionToken":"{}","GameSessionToken":"{}")", anna.accountToken, anna.playerToken);
+    const std::string values[] = {"null", "[]", "{}", "-1", "1e300", R"("\u0000")", R"([[1],{"a":[]}])"};
+    std::vector<std::string> actions;
+    host.Do([&](Service& service) { actions = service.ActionNames(); });
+    ASSERT_GT(actions.size(), 60u);
+    for (const std::string& action : actions) {
+        if (action == "Identity/DeleteAccount") continue;
+        std::vector<std::string> parts;
+        for (const auto part : std::views::split(action, '/')) parts.emplace_back(part.begin(), part.end());
+        const std::string target =
+            fmt::format("/{}?Action={}{}", parts[0], parts[1], parts.size() > 2 ? "&SubAction=" + parts[2] : "");
+        for (const std::string& value : values) {
+            std::string body = "{" + tokens;
+            for (const char* name : {"credentials", "MatchId", "Scores", "Queries", "RequestedUrls", "PlayerIds",
+                                     "TeamId", "EventId", "Amount", "ExpiryMessages", "SerializedGameState", "Register",
+                                     "QueryArgs", "Facebook", "OpponentPlayerId", "BatchSize"})
+                body += fmt::format(R"(,"{}":{})", name, value);
+            EXPECT_EQ(anna.Send("POST", target, body + "}").status, 200) << action << " with " << value;
+        }
+    }
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0);
+    for (const char* target : {"/Blob/x", "/Blob/1/a/b?expires=99999999999&signature=1", "/", "//", "/ws", "/Social"})
+        anna.Send("GET", target);
+}
+
+TEST_F(ServiceTest, WhatTheBuildMadeCanBeLoaded) {
+    const auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    const auto publication = FindPublication(content);
+    ASSERT_GE(publication.size(), 4u);
+    for (const auto& [path, file] : publication) EXPECT_GT(std::filesystem::file_size(file), 0u) << path;
+    EXPECT_EQ(anna.Send("GET", "/../service.db").status, 404);
 }
 
 TEST_F(ServiceTest, TheGameUnderstandsHowItIsSet) {
@@ -138,6 +179,8 @@ TEST_F(ServiceTest, TheGameUnderstandsHowItIsSet) {
     ASSERT_TRUE(google::protobuf::util::JsonStringToMessage(got.body, &answer).ok()) << got.body;
     EXPECT_EQ(answer.app_details().app_id(), 47);
     EXPECT_TRUE(answer.app_details().has_app_configuration() && answer.has_full_catalog());
+    host.ChangeDiscovery({{"appDetails", {{"appConfiguration", {{"appDown", true}}}}}});
+    EXPECT_TRUE(anna.Send("GET", "/Discover").body.contains("\"appDown\":true"));
     EXPECT_NEAR(std::stod(answer.current_time_nano()) / 1e9, double(World::DeviceNow()), 10);
 }
 

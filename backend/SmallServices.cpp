@@ -89,6 +89,12 @@ Answer AnswerCode(const Call& call, Id) {
                         {"PayloadSignature", call.world.signer.Sign(payload)}};
 }
 
+/// What the game reports about itself interests nobody but its tests.
+Made KeepReport(const Call& call) {
+    if (call.world.settings.isTrial) call.world.SendMail({{"Kind", "Report"}, {"Report", call.body}});
+    return 0;
+}
+
 } // namespace
 
 void AddSmallActions(Actions& actions) {
@@ -97,7 +103,7 @@ void AddSmallActions(Actions& actions) {
     actions["Links/Link/LogSend"] = {Needs::Player, {}, Fine};
     actions["PromoCodes/PromoCode"] = {Needs::Player, ClaimCode, AnswerCode};
     actions["Trace/Trace"] = actions["Analytics/StatsBatch"] =
-        actions["Analytics/AdImpressionMax"] = {Needs::Nobody, {}, Fine};
+        actions["Analytics/AdImpressionMax"] = {Needs::Nobody, KeepReport, Fine};
 }
 
 } // namespace backend

@@ -7,7 +7,13 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
+#include "economy/offers/Offers.h"
+#include "economy/progressive/ProgressiveIapManager.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
+#include "economy/shop/Shop.h"
+#include "economy/store/Store.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "game/boot/Boot.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
@@ -54,7 +60,13 @@ Features RegisterFeatures() {
     RegisterLocalization(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
+    RegisterOffers(features);
+    RegisterProgressiveOffer(features);
+    RegisterPromotionCodes(features);
     RegisterSession(features);
+    RegisterShop(features);
+    RegisterStore(features);
+    RegisterSubscriptions(features);
     RegisterUI(features);
     RegisterWordly(features);
     return features;

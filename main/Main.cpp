@@ -1,4 +1,5 @@
 // The program: the game in a window, driven by a script, or as pictures.
+#include "economy/store/Store.h"
 #include "game/FeatureList.h"
 #include "game/Game.h"
 #include "platform/core/Files.h"
@@ -106,6 +107,7 @@ void Run(const Options& options) {
 
     std::unique_ptr<WindowLoop> window;
     if (!options.isHeadless && options.shot.empty()) window = std::make_unique<WindowLoop>("Quibblets");
+    if (window && options.drive.empty()) client::ShowStoreSheets();
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     const auto stepInWindow = [&] {
         if (engine.IsQuitting()) throw DriveError("the game was closed before that");
