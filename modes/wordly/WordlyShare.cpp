@@ -46,11 +46,13 @@ std::string WordlyManager::GetShareString(const WordlyActiveBoardWord& word, std
     if (state->guesses_size() > 1) text.set_key(text.key() + "_plural");
     const auto date = word.period ? word.period->start + platform::UtcOffset(word.period->start) : game::Time();
     std::string message = Loc::alize(text, {{"guesses", std::to_string(state->guesses_size())},
-                             {"date", word.period ? FormatShortDate(date) : ""},
-                             {"clickUrl", link},
-                             {"board", Squares(*state)}});
-    if (isHtml) boost::replace_all(message, "\n", "<br>");
-    return message;
+                                            {"date", word.period ? FormatShortDate(date) : ""},
+                                            {"clickUrl", link},
+                                            {"board", Squares(*state)}});
+    if (!isHtml) return message;
+    std::string html;
+    for (const char letter : message) letter == '\n' ? html += "<br>" : html += letter;
+    return html;
 }
 
 } // namespace client
