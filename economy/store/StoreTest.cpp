@@ -69,6 +69,17 @@ TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
     }
 }
 
+TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
+    Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
+    WrapErrors(PurchaseProduct(Product(), "test"));
+    EXPECT_TRUE(IsPurchaseRunning());
+    Start();
+    EXPECT_FALSE(IsPurchaseRunning());
+    const auto bought = PurchaseProduct(Product(), "test");
+    ComeToRest();
+    EXPECT_TRUE(bought.Result());
+}
+
 TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
     const int before = Coins(), pack = PackSize();
     ASSERT_TRUE(BuyAtTheStore().Result());
