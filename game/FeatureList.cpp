@@ -9,6 +9,7 @@
 #include "economy/Economy.h"
 #include "economy/offers/Offers.h"
 #include "economy/progressive/ProgressiveIapManager.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "economy/shop/Shop.h"
 #include "economy/store/Store.h"
@@ -17,6 +18,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
@@ -60,11 +62,13 @@ Features RegisterFeatures() {
     RegisterRateApp(features);
     RegisterOffers(features);
     RegisterProgressiveOffer(features);
+    RegisterPromotionCodes(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);
+    RegisterWordly(features);
     return features;
 }
 

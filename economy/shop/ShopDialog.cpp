@@ -5,10 +5,14 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/ShelfLayout.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShopView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
@@ -31,7 +35,9 @@ struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
 
 void ShopDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&ShopDialog::coins, &ShopDialog::gems, &ShopDialog::Tabs, &ShopDialog::ViewContainer>();
+    d.Bind<&ShopDialog::coins, &ShopDialog::gems, &ShopDialog::Tabs, &ShopDialog::ViewContainer,
+           &ShopDialog::OnPromoCodeTapped>();
+    d.Optional<&ShopDialog::promoCode>();
 }
 
 game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) {
@@ -50,6 +56,8 @@ void ShopDialog::Show() {
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
     RefreshTileShop();
+    WrapErrors(Enqueue(game::CreateSetTimerCommand("lobby_coin_badge_timer", GameTime::Now()))); // he has looked
+    SafeSetActive(promoCode, PromotionService::Check);
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
         AddShelf(shelf);
     Tabs->OnActiveTabChanged = [](TabButton& tab) {
@@ -71,8 +79,12 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     SetParent(*page, *ViewContainer, true);
     page->SetActive(false);
     layout->Render(shelf.Items);
-    if (Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab()))
-        shelves[shelf.Name] = *layout;
+    auto* tab =
+        Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab());
+    if (!tab) return;
+    shelves[shelf.Name] = *layout;
+    if (shelf.Name == "subscription")
+        tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(OfferSubscription()); };
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {
@@ -80,6 +92,17 @@ void ShopDialog::TurnTo(ShoppingContext context) {
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");
+}
+
+platform::Task<void> ShopDialog::OfferSubscription() {
+    if (!co_await BeginSubscriptionSignup()) co_return;
+    answer.DidPurchase = true;
+    Close();
+}
+
+platform::Task<void> ShopDialog::EnterPromotionCode() {
+    const PromotionOffer offer = co_await PromotionCodeEntryDialog::Display();
+    if (offer.Successful) Rebuild();
 }
 
 void ShopDialog::Rebuild() {

@@ -1,14 +1,23 @@
+#include "app/util/TempFolder.h"
 #include "content/ET.h"
+#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
 #include "platform/core/Dates.h"
+#include "platform/devices/Devices.h"
+#include "state/Flags.h"
+#include "state/Purchases.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -31,7 +40,7 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
     ASSERT_FALSE(shelves.empty());
     std::set<std::string> ids;
     for (const auto& shelf : shelves) {
-        EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
+        if (shelf.Name != "subscription") EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
         for (const auto& item : shelf.Items) {
             SCOPED_TRACE(item->item_id());
             EXPECT_TRUE(ids.insert(item->item_id()).second);
@@ -133,6 +142,82 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_TRUE(claim(now));
     EXPECT_FALSE(claim(now));
     EXPECT_TRUE(claim(tomorrow));
+}
+
+TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
+    static std::string contents;
+    static int claims;
+    claims = 0;
+    const auto enter = [&](const char* text) {
+        contents = text;
+        const game::TestHook check(PromotionService::Check, [](std::string) -> platform::Task<CheckedPromotion> {
+            co_return CheckedPromotion{.Successful = true, .Contents = contents};
+        });
+        const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
+            ++claims;
+            co_return;
+        });
+        const auto offer = ApplyPromotionCode("Hello");
+        driver.Wait(platform::Seconds(.1));
+        return offer.Result().Successful ? 0 : offer.Result().ErrorCode;
+    };
+    const int before = CoinsHeld();
+    for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
+        EXPECT_EQ(enter(bad), 1000) << bad;
+    EXPECT_EQ(enter("e_resource_coin, 50\n\n e_resource_hint,2 \n"), 0);
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(enter("e_resource_coin,50"), 5005);
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(claims, 1);
+}
+
+TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
+    driver.Wait(platform::Seconds(.1)); // the prices arrive
+    const auto offer = DisplayStarterBundle();
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
+    driver.Tap("buy");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(offer.Result());
+    EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
+}
+
+TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBeforeItsTime) {
+    const TempFolder folder;
+    platform::Devices::Use({folder.Path()});
+    driver.Wait(platform::Seconds(.1));
+    const auto signUp = BeginSubscriptionSignup();
+    driver.Wait(platform::Seconds(1));
+    const int before = CoinsHeld();
+    driver.Tap("subscribe");
+    driver.Wait(platform::Seconds(2));
+    EXPECT_TRUE(game::IsSubscriptionActive());
+    const int gift = CoinsHeld() - before;
+    EXPECT_GT(gift, 0);
+    driver.Tap("take");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(signUp.Result());
+
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_subscription_18")
+                            ->entity_template_id();
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, "renewed")));
+    WrapErrors(GiveSubscriberRewards());
+    EXPECT_EQ(CoinsHeld(), before + gift);
+    platform::Devices::Use({});
+}
+
+TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {
+    game::InitializeExperiments(*GameState::Player, "{}");
+    GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")
+                            ->entity_template_id();
+    for (const int coins : {200, 100}) {
+        const int before = CoinsHeld();
+        WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, {})));
+        EXPECT_EQ(CoinsHeld() - before, coins);
+    }
 }
 
 TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {

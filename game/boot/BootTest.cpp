@@ -140,6 +140,7 @@ TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
 TEST_F(BootTest, DamagedFilesDoNotStopIt) {
     Start();
     const auto player = GameState::Player->record.id();
+    ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave()); // and no other thread writes any more
     const auto files = GatherFiles(folder.Path(), true);
     EXPECT_GE(files.size(), 5u);
     for (const auto& file : files) {
