@@ -135,7 +135,7 @@ Made ClaimSeason(const Call& call) {
 }
 
 Answer AnswerPlayer(const Call& call, Id) {
-    return json::object{{"Player", DescribePlayer(call.world, call.caller.player, true).value()}};
+    return json::object{{"Player", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
 }
 
 std::optional<json::object> DescribeOwnGroup(const Call& call, const Rules& rules) {

@@ -44,7 +44,7 @@ json::object DescribeMatches(const Call& call) {
     return {{"Formats", DescribeFormats()},
             {"MatchParticipant", DescribeParticipant(call, call.caller.player)},
             {"MatchData", std::move(matches)},
-            {"PlayerProfiles", DescribePlayers(call.world, {others.begin(), others.end()})},
+            {"PlayerProfiles", DescribePlayers(call.world, {others.begin(), others.end()}, call.caller.player)},
             {"ExpiryEnabled", true},
             {"ExpirySeconds", threeDays},
             {"ExpiryReminders", DescribeReminders()}};

@@ -13,7 +13,7 @@ constexpr std::size_t metaLimit = 64 << 10, profilesAtOnce = 500, namesFound = 1
 json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
 
 Answer OwnProfile(const Call& call, Id) {
-    return json::object{{"CurrentPlayer", DescribePlayer(call.world, call.caller.player, true).value()}};
+    return json::object{{"CurrentPlayer", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
 }
 
 Made KeepMeta(const Call& call) {
@@ -37,11 +37,11 @@ Answer AnswerInit(const Call& call, Id) {
     World& world = call.world;
     json::array friends;
     for (const Id followed : call.Data().All<Id>("SELECT followed FROM follow WHERE follower = ?", call.caller.player))
-        if (auto profile = DescribePlayer(world, followed)) friends.push_back(std::move(*profile));
+        if (auto profile = DescribePlayer(world, followed, call.caller.player)) friends.push_back(std::move(*profile));
     json::array avatars;
     for (const char* name : {"Anon", "Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"})
         avatars.push_back(json::value(fmt::format("Avatar:{}", name)));
-    json::object answer{{"CurrentPlayer", DescribePlayer(world, call.caller.player, true).value()},
+    json::object answer{{"CurrentPlayer", DescribePlayer(world, call.caller.player, call.caller.player).value()},
                         {"Friends", std::move(friends)},
                         {"AvatarOptions", std::move(avatars)},
                         {"Bots", ToArray(BotPlayers())},
@@ -58,7 +58,7 @@ Answer AnswerInit(const Call& call, Id) {
 Answer ResolveProfiles(const Call& call, Id) {
     const auto wanted = call.Numbers("PlayerIds");
     if (wanted.size() > profilesAtOnce) return Refuse(Refusal::Unknown);
-    return json::object{{"Results", DescribePlayers(call.world, wanted)}};
+    return json::object{{"Results", DescribePlayers(call.world, wanted, call.caller.player)}};
 }
 
 Answer Search(const Call& call, Id) {
@@ -75,7 +75,7 @@ Answer Search(const Call& call, Id) {
                             "LIKE ? ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
                             "ORDER BY length(p.name), p.id LIMIT ? OFFSET ?",
                             pattern + "%", call.caller.player, count, std::max(Id(0), call.Number("Offset")));
-    return json::object{{"SearchResults", DescribePlayers(call.world, found)}};
+    return json::object{{"SearchResults", DescribePlayers(call.world, found, call.caller.player)}};
 }
 
 /// Letters, not bytes.
@@ -84,7 +84,7 @@ std::size_t LengthOf(std::string_view text) {
 }
 
 Made UpdateScreenName(const Call& call) {
-    const std::string name = call.Text("NewScreenName"), avatar = call.Text("NewProfileIcon") + call.Text("AvatarUrl");
+    const std::string name = call.Text("NewScreenName"), avatar = call.Text("AvatarUrl");
     if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
     if (call.Data().Find<Id>("SELECT id FROM player WHERE name = ? COLLATE NOCASE AND id <> ?", name,
@@ -142,7 +142,7 @@ Made ReportPicture(const Call& call) {
 
 } // namespace
 
-std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn) {
+std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
     const auto found = world.data.Find<Id, std::string, std::string, std::string, std::string, std::string, std::string,
                                        std::string, std::string, std::string, Id, Id, Id, Id, Id, bool, bool>(
         "SELECT p.app, p.name, p.avatar, p.private_name, p.private_avatar, p.language, p.country, p.platform, "
@@ -165,8 +165,6 @@ std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn) 
                          {"HasCustomScreenName", hasOwnName},
                          {"LastSeenTimestamp", seen},
                          {"ProgressionScore", progression},
-                         {"PrivateName", privateName},
-                         {"CustomAvatarUrl", privateAvatar},
                          {"IsDeleted", isDeleted},
                          {"ProfilePictureTimestamp", pictureTime},
                          {"ProfilePictureReports", reports}};
@@ -182,7 +180,12 @@ std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn) 
     if (const auto team = world.data.Find<Id, std::string>(
             "SELECT t.id, t.emblem FROM team_member m JOIN team t ON t.id = m.team WHERE m.player = ?", player))
         profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
+    // One's real name is for those whom one has chosen oneself.
+    const bool isOwn = player == reader;
+    if (isOwn || world.data.Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader))
+        profile["PrivateName"] = privateName;
     if (!isOwn) return profile;
+    profile["CustomAvatarUrl"] = privateAvatar;
     if (auto user = DescribeNetworkUser(world, player))
         profile["SocialNetworkSettings"] = {{"FacebookSettings", std::move(*user)}};
     json::array rewards;
@@ -205,10 +208,10 @@ std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn) 
     return profile;
 }
 
-json::object DescribePlayers(World& world, const std::vector<Id>& players) {
+json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader) {
     json::object profiles;
     for (const Id player : players) {
-        auto profile = DescribePlayer(world, player);
+        auto profile = DescribePlayer(world, player, reader);
         profiles[std::to_string(player)] = profile ? json::value(std::move(*profile)) : json::value();
     }
     return profiles;

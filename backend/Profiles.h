@@ -4,9 +4,9 @@
 
 namespace backend {
 
-/// What everybody may know of a player; his own profile says more. Empty for an id that nobody has.
-std::optional<json::object> DescribePlayer(World& world, Id player, bool isOwn = false);
-json::object DescribePlayers(World& world, const std::vector<Id>& players);
+/// What the reader may know of a player. Empty for an id that nobody has.
+std::optional<json::object> DescribePlayer(World& world, Id player, Id reader);
+json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader);
 
 /// The player's account at a social network, if it is linked.
 std::optional<json::object> DescribeNetworkUser(World& world, Id player);

@@ -98,7 +98,9 @@ Reply Service::Route(const Request& request) {
 Reply Service::Discover(Id app) {
     json::object answer = world.settings.discovery;
     answer["currentTimeNano"] = fmt::format("{}000000000", world.Now());
-    answer.insert({{"fullCatalog", {{"products", json::object()}}}, {"appDetails", json::object()}});
+    answer.insert({{"fullCatalog", {{"products", json::object()}}},
+                   {"geoIpInformation", {{"countryIso", "US"}}},
+                   {"appDetails", json::object()}});
     json::object& details = answer["appDetails"].as_object();
     details.insert({{"appId", app}, {"productId", app}, {"appConfiguration", json::object()}});
     json::object& configuration = details["appConfiguration"].as_object();

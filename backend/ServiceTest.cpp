@@ -128,7 +128,12 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     };
     EXPECT_TRUE(found("100%").contains(std::to_string(anna.id)));
     EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
+    anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});
     boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
+    EXPECT_FALSE(boris.Ask("Social/Init").at("Friends").at(0).as_object().contains("PrivateName"))
+        << "he chose her, not she him";
+    anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
+    EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("PrivateName"), "Anna Smith");
     EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ScreenName"), "100%_Анна");
 }
 

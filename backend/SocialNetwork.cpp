@@ -37,10 +37,11 @@ Answer AnswerLink(const Call& call, Id isLinked) {
         const auto owner = OtherOwner(call, user);
         return json::object{
             {"RequiresConfirm", true},
-            {"ExistingProfile", owner ? json::value(*DescribePlayer(call.world, *owner)) : json::value()}};
+            {"ExistingProfile",
+             owner ? json::value(*DescribePlayer(call.world, *owner, call.caller.player)) : json::value()}};
     }
     return json::object{{"RequiresConfirm", false},
-                        {"NewProfile", DescribePlayer(call.world, call.caller.player, true).value()},
+                        {"NewProfile", DescribePlayer(call.world, call.caller.player, call.caller.player).value()},
                         {"FBMe", DescribeNetworkUser(call.world, call.caller.player).value_or(json::object())},
                         {"NewFriends", json::array()}};
 }

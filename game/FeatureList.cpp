@@ -9,6 +9,7 @@
 #include "economy/Economy.h"
 #include "economy/offers/Offers.h"
 #include "economy/progressive/ProgressiveIapManager.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "economy/shop/Shop.h"
 #include "economy/store/Store.h"
@@ -60,6 +61,7 @@ Features RegisterFeatures() {
     RegisterRateApp(features);
     RegisterOffers(features);
     RegisterProgressiveOffer(features);
+    RegisterPromotionCodes(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterStore(features);

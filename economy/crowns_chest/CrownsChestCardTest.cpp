@@ -16,6 +16,7 @@ protected:
 };
 
 TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     game::Player& record = GameState::Player->record;
     record.set_daily_point_count(8);

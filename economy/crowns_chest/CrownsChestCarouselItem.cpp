@@ -11,6 +11,7 @@
 #include "simulation/ISimulationManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
+#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -27,7 +28,7 @@ void CrownsChestCarouselItem::Describe(platform::Description& d) {
     CarouselScrollerItem::Describe(d);
     d.Bind<&Card::CooldownState, &Card::InProgressState, &Card::CollectState, &Card::ProgressFill,
            &Card::TimeRemainingLabel, &Card::OnCollectClicked>();
-    d.Optional<&Card::LockedState, &Card::OnW2ECrownButtonClicked>();
+    d.Optional<&Card::LockedState, &Card::VideoOffer, &Card::OnW2ECrownButtonClicked>();
 }
 
 void CrownsChestCarouselItem::OnFrame() {
@@ -40,6 +41,7 @@ void CrownsChestCarouselItem::Render() {
     if (!player) return;
     if (LockedState) LockedState->SetActive(!Feature::IsUnlocked(game::KnownETs::FeatureCrownsChest));
 
+    SafeSetActive(VideoOffer, game::FeatureHooks::IsRewardedVideoAvailable());
     const platform::Time now = GameTime::Now();
     const CrownsChestState state = game::GetCrownsChestState(*player, now);
     SafeSetActive(CooldownState, state == CrownsChestState::CoolingDown);
@@ -63,6 +65,8 @@ platform::Errand<void> CrownsChestCarouselItem::BeginCollect() {
 }
 
 platform::Task<bool> CrownsChestCarouselItem::BeginW2ECrown() {
+    const BusyScope busy(isWatching);
+    if (!busy) co_return false;
     if (!co_await game::FeatureHooks::WatchRewardedVideo(
             {"crowns", "lobby-crowns", "crowns", 1, {game::CreateClaimW2ECrownRewardCommand()}}))
         co_return false;

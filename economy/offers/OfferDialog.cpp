@@ -76,7 +76,8 @@ void OfferDialog::Show() {
     SafeSetActive(DescriptionText, isDescribed);
     if (isDescribed) SafeSetText(DescriptionText, game::IAPLocalizationSheet, description);
 
-    auto grants = game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now());
+    auto grants = game::GetFlattenedAndOtherGrants(
+        game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now()));
     std::ranges::stable_sort(grants, {}, &RankOf);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants, {.includeX = parameters.Look.IncludeX});
     IAPPurchaseLabel->Show(parameters.ProductEtid);

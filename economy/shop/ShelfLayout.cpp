@@ -59,7 +59,7 @@ void ShopListVerticalItemContainer::OnNewDataReceived() {
 }
 
 void ShopListVerticalItemContainer::Refresh() {
-    if (loadedItem) loadedItem->Refresh();
+    if (loadedItem) loadedItem->Render(DataAs<ShopItemCellData>().Item);
 }
 
 } // namespace client

@@ -6,6 +6,8 @@
 #include "economy/shop/ShopDialog.h"
 #include "economy/shop/ShopItemView.h"
 #include "economy/shop/SmallShopDialog.h"
+#include "economy/tile_shop/TileShop.h"
+#include "economy/tile_shop/TileShopView.h"
 
 namespace client {
 
@@ -14,6 +16,7 @@ using game::ShoppingContext;
 
 void RegisterShop(Features& features) {
     game::AddShopCommands(*features.commands);
+    game::AddTileShopCommands(*features.commands);
     features.Widget<ShelfLayout>();
     features.Widget<ShopItemView>();
     features.Widget<ShopListVerticalItemContainer>();
@@ -21,7 +24,9 @@ void RegisterShop(Features& features) {
     features.Layout<ShelfLayout>("UI/Shop/Shelves/VerticalList");
     for (const char* item : {"UI/Shop/ShopItems/ShopItem", "UI/Shop/ShopItems/CategoryHeader"})
         features.Layout<ShopItemView>(item);
-    for (const char* tab : {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Powerups", "UI/Shop/Tabs/Subscription"})
+    features.Layout<TileShopView>("UI/Shop/ShopItems/TileShop");
+    for (const char* tab :
+         {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Special", "UI/Shop/Tabs/Powerups", "UI/Shop/Tabs/Subscription"})
         features.Layout<TabButton>(tab);
 
     for (const char* small : {"UI/Dialogs/MiniShopDialog", "UI/Dialogs/SoloShop/SoloShopDialog"})

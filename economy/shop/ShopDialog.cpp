@@ -5,9 +5,13 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/ShelfLayout.h"
+#include "economy/tile_shop/TileShopView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
@@ -30,7 +34,9 @@ struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
 
 void ShopDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&ShopDialog::coins, &ShopDialog::gems, &ShopDialog::Tabs, &ShopDialog::ViewContainer>();
+    d.Bind<&ShopDialog::coins, &ShopDialog::gems, &ShopDialog::Tabs, &ShopDialog::ViewContainer,
+           &ShopDialog::OnPromoCodeTapped>();
+    d.Optional<&ShopDialog::promoCode>();
 }
 
 game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) {
@@ -48,6 +54,9 @@ void ShopDialog::Show() {
     Stats::Count(StatsAction::view_shop);
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
+    RefreshTileShop();
+    WrapErrors(Enqueue(game::CreateSetTimerCommand("lobby_coin_badge_timer", GameTime::Now()))); // he has looked
+    SafeSetActive(promoCode, PromotionService::Check);
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
         AddShelf(shelf);
     Tabs->OnActiveTabChanged = [](TabButton& tab) {
@@ -78,6 +87,11 @@ void ShopDialog::TurnTo(ShoppingContext context) {
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");
+}
+
+platform::Task<void> ShopDialog::EnterPromotionCode() {
+    const PromotionOffer offer = co_await PromotionCodeEntryDialog::Display();
+    if (offer.Successful) Rebuild();
 }
 
 void ShopDialog::Rebuild() {

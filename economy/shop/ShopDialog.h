@@ -23,9 +23,12 @@ private:
     void TurnTo(game::ShoppingContext context) override;
     const char* Source() const override { return "shop"; }
 
+    void OnPromoCodeTapped() { WrapErrors(EnterPromotionCode()); }
+    platform::Task<void> EnterPromotionCode();
+
     platform::Ref<ResourceWidget> coins, gems;
     platform::Ref<TabContainer> Tabs;
-    platform::Ref<platform::Node> ViewContainer;
+    platform::Ref<platform::Node> ViewContainer, promoCode; // while there is somebody who knows the codes
     std::map<std::string, platform::Ref<ShelfLayout>> shelves;
 };
 

@@ -56,7 +56,8 @@ void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
     RenderTexts();
     RenderPrice();
     RenderBadges();
-    const auto grants = Grants();
+    auto grants = Grants();
+    std::erase_if(grants, &IsFirstTimeBonus); // has a badge of its own
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants);
     const bool isBundle = Bundle && grants.size() > 1; // then everything in it is shown
     SafeSetActive(Bundle, isBundle);

@@ -12,8 +12,7 @@ class ShopItemView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    void Render(std::shared_ptr<const game::ShopItem> item);
-    void Refresh() { Render(item); }
+    virtual void Render(std::shared_ptr<const game::ShopItem> item);
 
 private:
     void RenderTexts();

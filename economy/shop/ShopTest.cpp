@@ -1,13 +1,18 @@
 #include "content/ET.h"
+#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
+#include "economy/tile_shop/TileShop.h"
 #include "platform/core/Dates.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -35,8 +40,7 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
             SCOPED_TRACE(item->item_id());
             EXPECT_TRUE(ids.insert(item->item_id()).second);
             EXPECT_GT(item->item_height(), 0);
-            const bool isHeader = item->contents().empty() && !item->iap_entity_template_id();
-            if (!isHeader && !item->iap_entity_template_id())
+            if (!item->contents().empty())
                 EXPECT_FALSE(game::GetCost(*item, *GameState::Player, GameTime::Now()).empty());
         }
     }
@@ -103,6 +107,76 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
     EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
     EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "the next window begins anew";
+}
+
+TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
+    game::LivePlayer& player = *GameState::Player;
+    const auto run = [&](game::PlayerCommand command, platform::Time now) {
+        game::CommandStamps().Stamp(command, now);
+        return game::RunCommand(simulation->commands, player, command).successful();
+    };
+    const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
+    ASSERT_TRUE(run(*game::CreateShopTileSelectCommand(player, now), now));
+    const auto& state = player.record.shop_tile_state();
+    const int tile = state.basic_tile_etid(), price = state.basic_tile_cost();
+    EXPECT_GT(tile, 0);
+    EXPECT_GT(state.premium_tile_iap_etid(), 0);
+    EXPECT_FALSE(game::CreateShopTileSelectCommand(player, now)) << "they stay for a while";
+
+    GiveCoins(2 * price - CoinsHeld());
+    const auto buy = [&] { return run(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle), now); };
+    EXPECT_TRUE(buy());
+    EXPECT_FALSE(buy()) << "it is the player's";
+    EXPECT_EQ(CoinsHeld(), price);
+    ASSERT_TRUE(run(*game::CreateShopTileSelectCommand(player, tomorrow), tomorrow));
+    EXPECT_NE(state.basic_tile_etid(), tile);
+
+    const auto claim = [&](platform::Time when) {
+        return run(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem), when);
+    };
+    EXPECT_TRUE(claim(now));
+    EXPECT_FALSE(claim(now));
+    EXPECT_TRUE(claim(tomorrow));
+}
+
+TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
+    static std::string contents;
+    static int claims;
+    claims = 0;
+    const auto enter = [&](const char* text) {
+        contents = text;
+        const game::TestHook check(PromotionService::Check, [](std::string) -> platform::Task<CheckedPromotion> {
+            co_return CheckedPromotion{.Successful = true, .Contents = contents};
+        });
+        const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
+            ++claims;
+            co_return;
+        });
+        const auto offer = ApplyPromotionCode("Hello");
+        driver.Wait(platform::Seconds(.1));
+        return offer.Result().Successful ? 0 : offer.Result().ErrorCode;
+    };
+    const int before = CoinsHeld();
+    for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
+        EXPECT_EQ(enter(bad), 1000) << bad;
+    EXPECT_EQ(enter("e_resource_coin, 50\n\n e_resource_hint,2 \n"), 0);
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(enter("e_resource_coin,50"), 5005);
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(claims, 1);
+}
+
+TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {
+    game::InitializeExperiments(*GameState::Player, "{}");
+    GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")
+                            ->entity_template_id();
+    for (const int coins : {200, 100}) {
+        const int before = CoinsHeld();
+        WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, {})));
+        EXPECT_EQ(CoinsHeld() - before, coins);
+    }
 }
 
 TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {

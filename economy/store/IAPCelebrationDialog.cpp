@@ -3,6 +3,7 @@
 #include "app/SoundManager.h"
 #include "content/KnownETs.h"
 #include "platform/motion/Move.h"
+#include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -40,7 +41,7 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = "UI/Dialogs/IAPCelebrationDialog";
     parameters->IsSystemDialog = isSystemDialog;
-    parameters->Given = std::move(given);
+    parameters->Given = game::GetFlattenedAndOtherGrants(given);
     std::ranges::stable_sort(parameters->Given, {}, &RankOf);
     return ShowForAnswer(std::move(parameters));
 }
