@@ -12,6 +12,7 @@
 #include "economy/store/PurchaseCommand.h"
 #include "economy/tile_shop/TileShop.h"
 #include "platform/core/Dates.h"
+#include "state/Flags.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -164,6 +165,17 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(enter("e_resource_coin,50"), 5005);
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(claims, 1);
+}
+
+TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
+    driver.Wait(platform::Seconds(.1)); // the prices arrive
+    const auto offer = DisplayStarterBundle();
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
+    driver.Tap("buy");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(offer.Result());
+    EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
 }
 
 TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {
