@@ -1,3 +1,4 @@
+#include "app/util/TempFolder.h"
 #include "content/ET.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
@@ -10,8 +11,12 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
 #include "platform/core/Dates.h"
+#include "platform/devices/Devices.h"
+#include "state/Flags.h"
+#include "state/Purchases.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -35,7 +40,7 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
     ASSERT_FALSE(shelves.empty());
     std::set<std::string> ids;
     for (const auto& shelf : shelves) {
-        EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
+        if (shelf.Name != "subscription") EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
         for (const auto& item : shelf.Items) {
             SCOPED_TRACE(item->item_id());
             EXPECT_TRUE(ids.insert(item->item_id()).second);
@@ -98,7 +103,7 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     const auto claimAt = [&](platform::Time now) {
         auto command = game::CreateClaimNextProgressiveIapRewardsCommand();
         game::CommandStamps().Stamp(command, now);
-        EXPECT_TRUE(game::RunCommand(*engine->Part<Features>().commands, player, command).successful());
+        EXPECT_TRUE(game::RunCommand(simulation->commands, player, command).successful());
     };
     const int before = CoinsHeld();
     claimAt(opens - std::chrono::seconds(10));
@@ -164,6 +169,42 @@ TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
     EXPECT_EQ(enter("e_resource_coin,50"), 5005);
     EXPECT_EQ(CoinsHeld(), before + 50);
     EXPECT_EQ(claims, 1);
+}
+
+TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
+    driver.Wait(platform::Seconds(.1)); // the prices arrive
+    const auto offer = DisplayStarterBundle();
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
+    driver.Tap("buy");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(offer.Result());
+    EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
+}
+
+TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBeforeItsTime) {
+    const TempFolder folder;
+    platform::Devices::Use({folder.Path()});
+    driver.Wait(platform::Seconds(.1));
+    const auto signUp = BeginSubscriptionSignup();
+    driver.Wait(platform::Seconds(1));
+    const int before = CoinsHeld();
+    driver.Tap("subscribe");
+    driver.Wait(platform::Seconds(2));
+    EXPECT_TRUE(game::IsSubscriptionActive());
+    const int gift = CoinsHeld() - before;
+    EXPECT_GT(gift, 0);
+    driver.Tap("take");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(signUp.Result());
+
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_subscription_18")
+                            ->entity_template_id();
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, "renewed")));
+    WrapErrors(GiveSubscriberRewards());
+    EXPECT_EQ(CoinsHeld(), before + gift);
+    platform::Devices::Use({});
 }
 
 TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {
