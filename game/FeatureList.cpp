@@ -18,6 +18,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
@@ -67,6 +68,7 @@ Features RegisterFeatures() {
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);
+    RegisterWordly(features);
     return features;
 }
 

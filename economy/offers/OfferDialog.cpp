@@ -9,7 +9,11 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
+#include "state/StarterBundle.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -19,7 +23,7 @@ namespace {
 
 struct Params : AnswerDialogParams<bool> {
     int ProductEtid = 0;
-    OfferLook Look = PackageOffer;
+    OfferLook Look = Offers::Package;
     std::string Context;
 };
 
@@ -62,6 +66,14 @@ platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::
     parameters->Look = look;
     parameters->Context = std::move(context);
     return ShowForAnswer(std::move(parameters));
+}
+
+platform::Task<bool> DisplayStarterBundle() {
+    const bool isNewest = Feature::IsUnlocked(game::KnownETs::FeatureStarterBundle02);
+    Stats::Count(StatsAction::welcome_pack_view_popup, {{StatsProp::type, isNewest ? "classic_02" : "classic"}});
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("starter_bundle_seen", 1)));
+    return OfferDialog::Display(game::GetStarterBundleIapEtid(*GameState::Player),
+                                isNewest ? Offers::Starter05 : Offers::Starter, "starter");
 }
 
 void OfferDialog::Show() {

@@ -13,8 +13,18 @@ struct OfferLook {
     bool IncludeX = true;
     bool IsSystemDialog = true;
 };
-inline constexpr OfferLook PackageOffer{"UI/Dialogs/GenericPackageDialog", "generic_package_dialog", false, false};
-inline constexpr OfferLook BundleOffer{"UI/Dialogs/IAPBundles/IAPBundleDialogBase", "bundle"};
+namespace Offers {
+inline constexpr OfferLook Package{"UI/Dialogs/GenericPackageDialog", "generic_package_dialog", false, false};
+inline constexpr OfferLook Bundle{"UI/Dialogs/IAPBundles/IAPBundleDialogBase", "bundle"};
+inline constexpr OfferLook WelcomeBundle{"UI/Dialogs/IAPBundles/IAPBundleDialogWelcomeBundle", "bundle"};
+inline constexpr OfferLook BasicBundle{"UI/Dialogs/IAPBundles/IAPBundleDialogBasicBundle", "bundle"};
+inline constexpr OfferLook ProfilePicture{"UI/Dialogs/IAPBundles/ProfilePictureBundleDialog", "profile_picture"};
+inline constexpr OfferLook AdFreeTimeUp{"UI/Dialogs/AdFreeTimeUpDialog", "ad_free_time_up", false};
+inline constexpr OfferLook Starter{"UI/Dialogs/WelcomeBundle/StarterBundlePromptDialog", "starter_bundle", false};
+inline constexpr OfferLook Starter05{"UI/Dialogs/WelcomeBundle/StarterBundle05Dialog", "starter_bundle", false};
+inline constexpr const OfferLook* All[] = {&Package,        &Bundle,       &WelcomeBundle, &BasicBundle,
+                                           &ProfilePicture, &AdFreeTimeUp, &Starter,       &Starter05};
+} // namespace Offers
 
 /// One product for money: what is in it, its price, what it costs otherwise. A new kind of offer is one more look.
 class OfferDialog : public AnswerDialog<bool> {
@@ -37,6 +47,9 @@ private:
     std::vector<platform::Ref<ShopBundleSingleItem>> Items;
     bool isBusy = false;
 };
+
+/// The cheap bundle for new players, whichever one he has. Whether it was bought.
+platform::Task<bool> DisplayStarterBundle();
 
 /// The store's price text with the price before a discount in it: "4,99 €" at 50 % gives "9,99 €". None where there is
 /// no discount or no number.

@@ -6,9 +6,9 @@
 namespace client {
 
 void RegisterOffers(Features& features) {
-    for (const OfferLook& look : {PackageOffer, BundleOffer}) features.Layout<OfferDialog>(look.Layout);
+    for (const OfferLook* look : Offers::All) features.Layout<OfferDialog>(look->Layout);
     OfferPremiumPackage = [](int packageEtid) -> platform::Task<void> {
-        co_await OfferDialog::Display(packageEtid, PackageOffer, "out_of_resources");
+        co_await OfferDialog::Display(packageEtid, Offers::Package, "out_of_resources");
     };
 }
 

@@ -37,7 +37,8 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
     if (product->subscription_duration_days() > 0) {
         TrackSubscriptionPurchase(player, etid);
-        SetSubscriberRewardClaimableOnDate(player, scope.now);
+        // The first sign-up starts the rewards; a renewal must not bring one before its time.
+        if (!player.record.has_subscriber_rewards()) SetSubscriberRewardClaimableOnDate(player, scope.now);
     } else {
         TrackPurchase(player, etid);
     }
@@ -47,6 +48,8 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
     return OkResult(given.ToCommandResult());
 }
 
-void AddPurchaseCommands(CommandTable& commands) { commands.Add<ApplyTrustedPurchaseCommand>(CommandMark::Urgent); }
+void AddPurchaseCommands(CommandTable& commands) {
+    commands.Add<ApplyTrustedPurchaseCommand>(CommandMark::UrgentAndServerOnly);
+}
 
 } // namespace game
