@@ -1,6 +1,5 @@
 #include "economy/level_up/LevelUpDialog.h"
 
-#include "app/Panic.h"
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
 #include "economy/level_up/LevelManager.h"
@@ -51,7 +50,7 @@ TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
     }
     EXPECT_TRUE(first.IsReady() && first.Result() && twice.IsReady());
     EXPECT_EQ(CoinsHeld(), before + 5);
-    EXPECT_FALSE(TakePanic()) << "a command was refused";
+    EXPECT_TRUE(std::ranges::all_of(simulation->results, &game::PlayerCommandResult::successful));
 
     const auto nothing = LevelUpDialog::Display(1);
     EXPECT_TRUE(nothing.IsReady() && !nothing.Result());

@@ -104,7 +104,7 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
     const auto claimAt = [&](platform::Time now) {
         auto command = game::CreateClaimNextProgressiveIapRewardsCommand();
         game::CommandStamps().Stamp(command, now);
-        EXPECT_TRUE(game::RunCommand(*engine->Part<Features>().commands, player, command).successful());
+        EXPECT_TRUE(game::RunCommand(simulation->commands, player, command).successful());
     };
     const int before = CoinsHeld();
     claimAt(opens - std::chrono::seconds(10));
