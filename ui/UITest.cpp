@@ -57,10 +57,6 @@ protected:
         ServiceLocator::UI = ui;
         ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
     }
-    ~UITest() override {
-        ServiceLocator::UI = nullptr;
-        ServiceLocator::ViewEvents = nullptr;
-    }
 
     bool IsCovered() const {
         const auto roots = engine.Roots();
