@@ -215,7 +215,7 @@ TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {
         const auto look = LookOf(Reward(type, 0, 60, 3600));
         ASSERT_TRUE(look) << type;
         EXPECT_FALSE(look->Text.empty()) << type;
-        platform::Node& slot = platform::Node::Create("slot", engine.Roots().front());
+        platform::Node& slot = platform::Node::Create("slot", ServiceLocator::UI->Canvases().DialogCanvas.Get());
         look->ShowIcon(slot);
         EXPECT_EQ(slot.ChildCount(), 1) << type;
     }
