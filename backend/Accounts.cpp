@@ -6,7 +6,7 @@ namespace backend {
 
 namespace {
 
-enum CredentialKind : Id { Device = 1, Email = 2, Facebook = 3, Apple = 4, Google = 5 };
+enum CredentialKind : Id { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5 };
 
 struct Credential {
     Id kind = 0;

@@ -104,6 +104,27 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("second"))), 0);
 }
 
+TEST_F(ServiceTest, ASignInElsewhereLeadsBackToItsAccount) {
+    const struct {
+        const char* action;
+        int kind;
+    } cases[] = {{"AppleConnect", 3}, {"GoogleConnect", 4}, {"FacebookConnect", 5}, {"FacebookConnectLimited", 5}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.action);
+        ServiceClient first(host.Address()), second(host.Address());
+        first.SignIn();
+        second.SignIn();
+        const std::string action = fmt::format("Identity/{}", c.action);
+        const json::object proof{{"AuthToken", fmt::format("test:{}", c.action)}};
+        const auto linked = first.Ask(action, proof).at("Account");
+        EXPECT_EQ(linked.at("credentials").at(1).at("credentialType"), c.kind);
+        EXPECT_EQ(second.Ask(action, proof).at("Account").at("AccountId"), linked.at("AccountId"));
+        EXPECT_NE(CodeOf(second.Ask(action, {{"AuthToken", "anybody"}})), 0);
+        const json::object guess{{"credentialType", c.kind}, {"credentialKey", proof.at("AuthToken")}};
+        EXPECT_NE(CodeOf(second.Ask("Identity/Login", {{"credentials", guess}})), 0) << "a name is no proof";
+    }
+}
+
 TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     anna.SignIn();
     const std::string read = SaveAddress(anna, "Get");
