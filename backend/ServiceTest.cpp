@@ -1,3 +1,4 @@
+#include "backend/ChatSocket.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 
@@ -129,8 +130,10 @@ TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     anna.SignIn();
     const std::string read = SaveAddress(anna, "Get");
     anna.Send("PUT", SaveAddress(anna, "Post"), "save");
+    ChatSocket chat(host.Address(), anna.playerToken);
     EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0);
     EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0) << "the answer was lost";
+    EXPECT_THROW(chat.Await("NewMessage"), std::exception) << "the line is closed";
     EXPECT_EQ(anna.Send("GET", read).status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::AccountDeleted));
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
@@ -141,7 +144,9 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     boris.SignIn();
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "An"}})), Id(Refusal::NameTooShort));
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), 0);
-    EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), Id(Refusal::NameTaken));
+    EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
+              Id(Refusal::NameTaken))
+        << "it looks the same";
     const auto found = [&](const char* term) {
         return boris.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", term}}}})
             .at("SearchResults")
