@@ -232,6 +232,16 @@ TEST_F(UITest, TheBackgroundBlurs) {
     EXPECT_EQ(order(), usual);
 }
 
+TEST_F(UITest, ADialogStaysStillUntilItIsShown) {
+    const auto isLive = [&](const platform::Node& node) { return node.Get<BaseDialog>()->IsLive(); };
+    const platform::Node& bare =
+        *platform::Assets::Get().Create("UI/Dialogs/AlertDialog", ui->Canvases().DialogCanvas.Get());
+    engine.Step();
+    EXPECT_FALSE(isLive(bare));
+    const auto answer = AlertDialog::Display("One", "shown");
+    EXPECT_TRUE(isLive(*ui->FindDialog<AlertDialog>()->node));
+}
+
 TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {
     std::string gone;
     ui->References().RemoveImageFromCache = [&](const std::string& key) { gone += key + " "; };

@@ -19,6 +19,7 @@
 #include "state/Flags.h"
 #include "state/Purchases.h"
 #include "state/TestHook.h"
+#include "ui/RewardLook.h"
 
 namespace client {
 
@@ -206,6 +207,18 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     WrapErrors(GiveSubscriberRewards());
     EXPECT_EQ(CoinsHeld(), before + gift);
     platform::Devices::Use({});
+}
+
+TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {
+    for (const auto type : {game::ExtendAdFreeGrant, game::LeagueBoosterGrant, game::ProfilePictureUnlockGrant,
+                            game::PrizeWheelSpinGrant}) {
+        const auto look = LookOf(Reward(type, 0, 60, 3600));
+        ASSERT_TRUE(look) << type;
+        EXPECT_FALSE(look->Text.empty()) << type;
+        platform::Node& slot = platform::Node::Create("slot", ServiceLocator::UI->Canvases().DialogCanvas.Get());
+        look->ShowIcon(slot);
+        EXPECT_EQ(slot.ChildCount(), 1) << type;
+    }
 }
 
 TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {

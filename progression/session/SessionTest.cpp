@@ -61,6 +61,13 @@ TEST_F(SessionTest, AClockThatWasSetBackBanksNothing) {
     EXPECT_EQ(SessionManager::SessionDuration(), 0s);
 }
 
+TEST_F(SessionTest, WhoReturnsTomorrowIsCountedAgain) {
+    const int today = Player().dau_date(), days = Player().dau_count();
+    ComeBackAfter(24h);
+    EXPECT_EQ(Player().dau_date(), today + 1);
+    EXPECT_EQ(Player().dau_count(), days + 1);
+}
+
 TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
     Player().set_dau_count(0);
     Player().clear_recent_days_turns_played();
