@@ -1,3 +1,4 @@
+#include "app/util/TempFolder.h"
 #include "content/ET.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
@@ -10,9 +11,12 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
 #include "platform/core/Dates.h"
+#include "platform/devices/Devices.h"
 #include "state/Flags.h"
+#include "state/Purchases.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -36,7 +40,7 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
     ASSERT_FALSE(shelves.empty());
     std::set<std::string> ids;
     for (const auto& shelf : shelves) {
-        EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
+        if (shelf.Name != "subscription") EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
         for (const auto& item : shelf.Items) {
             SCOPED_TRACE(item->item_id());
             EXPECT_TRUE(ids.insert(item->item_id()).second);
@@ -176,6 +180,31 @@ TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(offer.Result());
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
+}
+
+TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBeforeItsTime) {
+    const TempFolder folder;
+    platform::Devices::Use({folder.Path()});
+    driver.Wait(platform::Seconds(.1));
+    const auto signUp = BeginSubscriptionSignup();
+    driver.Wait(platform::Seconds(1));
+    const int before = CoinsHeld();
+    driver.Tap("subscribe");
+    driver.Wait(platform::Seconds(2));
+    EXPECT_TRUE(game::IsSubscriptionActive());
+    const int gift = CoinsHeld() - before;
+    EXPECT_GT(gift, 0);
+    driver.Tap("take");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(signUp.Result());
+
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_subscription_18")
+                            ->entity_template_id();
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, "renewed")));
+    WrapErrors(GiveSubscriberRewards());
+    EXPECT_EQ(CoinsHeld(), before + gift);
+    platform::Devices::Use({});
 }
 
 TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {

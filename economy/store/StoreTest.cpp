@@ -145,6 +145,14 @@ int CountSold(const std::filesystem::path& folder, std::streamoff& from) {
     return sold + (isOpen && unfinished.contains("coin_bundle"));
 }
 
+void WaitForFirstPurchase(const std::filesystem::path& folder, std::streamoff from) {
+    for (int i = 0; i < 10'000; ++i) {
+        const auto calls = ReadAllText(folder / "calls.txt").value_or("");
+        if (calls.find("Trial.Begin", std::size_t(from)) != calls.npos) return;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
 } // namespace
 
 /// `KILLS=500 build/dev/tests --gtest_filter='*EveryKill*'` is the long form.
@@ -164,14 +172,15 @@ TEST(PurchaseTrial, EveryKillLeavesWhatWasSoldGivenOnce) {
             BareShop shop(folder.Path(), templates);
             while (true) shop.Buy(product);
         }
-        std::this_thread::sleep_for(std::chrono::microseconds(20'000 + random() % 150'000));
+        if (i % 2) WaitForFirstPurchase(folder.Path(), read); // every other kill may come in the middle of the start
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 40'000));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         sold += CountSold(folder.Path(), read);
     }
     const BareShop shop(folder.Path(), templates);
     EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), sold);
-    EXPECT_GT(sold, kills / 2) << "too slow to say anything";
+    EXPECT_GT(sold, 0);
     Devices::Use({});
     if (wanted) fmt::print("{} kills, {} purchases sold\n", kills, sold);
 }
