@@ -11,6 +11,7 @@
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
+#include "services/ServiceClient.h"
 
 #include <unicode/locid.h>
 
@@ -28,6 +29,7 @@ Opens the game in a window, unless an option says otherwise:
   --gallery         shows every widget on one page instead of the game
   --gallery FOLDER  without a window: a picture of every layout there is
   --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
+  --backend HOST:PORT  plays at this service instead of the one that QUIBBLETS_BACKEND names
   --device FILE     the device answers as the file says, such as {"DeviceHost.Preset": {"answer": "tablet"},
                     "ProductStore.Buy": {"answer": false}}
 )";
@@ -62,6 +64,7 @@ void ScriptDevice(const std::filesystem::path& file) {
 struct Options {
     bool isHeadless = false, isHelp = false, isGallery = false;
     std::filesystem::path drive, shot, gallery, device, profile = DefaultProfile();
+    std::string backend;
 
     static std::expected<Options, std::string> Read(std::span<char*> arguments) {
         Options options;
@@ -74,7 +77,9 @@ struct Options {
                                           : name == "--profile" ? &options.profile
                                           : name == "--device"  ? &options.device
                                                                 : nullptr;
-            if (file && hasValue)
+            if (name == "--backend" && hasValue)
+                options.backend = arguments[++i];
+            else if (file && hasValue)
                 *file = arguments[++i];
             else if (name == "--gallery")
                 options.isGallery = true;
@@ -95,6 +100,7 @@ void Run(const Options& options) {
     std::filesystem::create_directories(options.profile);
     Devices::Use({options.profile});
     TakeDesktopLanguage();
+    client::SetApiHost(options.backend);
     if (!options.device.empty()) ScriptDevice(options.device);
     Engine engine(Devices::Get().host.Facts().isTablet ? Engine::Options{.screen = {2048, 2732}} : Engine::Options());
     if (options.isGallery || !options.gallery.empty()) {

@@ -3,6 +3,7 @@
 #include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
+#include "economy/free_coins/FreeCoins.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -18,6 +19,7 @@
 #include "state/Flags.h"
 #include "state/Purchases.h"
 #include "state/TestHook.h"
+#include "ui/RewardLook.h"
 
 namespace client {
 
@@ -205,6 +207,36 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     WrapErrors(GiveSubscriberRewards());
     EXPECT_EQ(CoinsHeld(), before + gift);
     platform::Devices::Use({});
+}
+
+TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {
+    for (const auto type : {game::ExtendAdFreeGrant, game::LeagueBoosterGrant, game::ProfilePictureUnlockGrant,
+                            game::PrizeWheelSpinGrant}) {
+        const auto look = LookOf(Reward(type, 0, 60, 3600));
+        ASSERT_TRUE(look) << type;
+        EXPECT_FALSE(look->Text.empty()) << type;
+        platform::Node& slot = platform::Node::Create("slot", ServiceLocator::UI->Canvases().DialogCanvas.Get());
+        look->ShowIcon(slot);
+        EXPECT_EQ(slot.ChildCount(), 1) << type;
+    }
+}
+
+TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
+    const game::Player& player = GameState::Player->record;
+    const auto now = GameTime::Now();
+    const auto claim = [&](FreeCoinsState kind, platform::Time when) {
+        const int before = CoinsHeld();
+        for (auto& command : CreateFreeCoinsCommands(player, kind, when)) WrapErrors(Enqueue(std::move(command)));
+        return CoinsHeld() - before;
+    };
+    using enum FreeCoinsState;
+    EXPECT_EQ(claim(Video, now), 0) << "first what is free";
+    EXPECT_EQ(claim(Free, now), 2);
+    EXPECT_EQ(claim(Free, now), 0);
+    EXPECT_EQ(claim(Video, now), 5);
+    EXPECT_EQ(claim(Video, now), 0);
+    EXPECT_EQ(claim(Free, now - std::chrono::hours(48)), 0) << "yesterday is no new day";
+    EXPECT_EQ(claim(Free, now + std::chrono::hours(24)), 2);
 }
 
 TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {

@@ -101,28 +101,6 @@ Task<void> RemoteConfigurationInitDependencyAction::Execute() {
     OnComplete();
 }
 
-Task<void> IdentifyPlayerDependencyAction::Execute() {
-    GameState::GameAccountId = IdentifyLocally();
-    const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId,
-                                                                        ToVersionString(OurVersion()), nullptr);
-    if (found.UpgradeRequired) co_return OnUpdateRequired();
-    if (!found.Successful) {
-        logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
-        co_return OnFailed(IsHDFull(found.ErrorMessage) ? found.ErrorMessage : "Failed to initialize game sim properly",
-                           PanicSolution::Restart);
-    }
-    GameState::Player = found.PlayerState;
-    game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
-    game::BeginSession(*GameState::Player, GameTime::Now());
-    auto& remote = *ServiceLocator::RemoteConfiguration;
-    remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
-    remote.OnPlayerLoaded();
-    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) co_await startManager();
-    WrapErrors(LogSpooler::LoadStorageLink());
-    if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
-    OnComplete();
-}
-
 Task<void> LocalizationInitDependencyAction::Execute() {
     if (!co_await ServiceLocator::LocalizationManager->Init())
         co_return OnFailed("Failed to initialize localization", PanicSolution::Restart);
