@@ -6,6 +6,7 @@
 #include "app/logging/LogSources.h"
 #include "app/logging/LogSpooler.h"
 #include "app/Panic.h"
+#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "content/EntityTemplateManager.h"
 #include "content/ManifestManager.h"
@@ -17,6 +18,7 @@
 #include "platform/scene/Engine.h"
 #include "rewarded/freecash/Freecash.h"
 #include "services/Trace.h"
+#include "ui/Sample.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
 
@@ -68,6 +70,29 @@ void StartGame(platform::Engine& engine) {
         platform::Assets::Get().Create("UI/Boot/MainGame", bootCanvas)->Get<MainGame>()->Begin();
     });
 }
+
+namespace {
+
+/// How far the one that was asked for last has come.
+struct OpenedSample {
+    bool isOpen = false;
+};
+
+} // namespace
+
+void OpenSample(platform::Engine& engine, const Sample& sample) {
+    engine.Part<OpenedSample>() = {};
+    engine.Part<Beginning>() = {sample.prepare ? sample.prepare : [](game::LivePlayer&) {},
+                                [open = sample.open]() -> platform::Task<void> {
+                                    ServiceLocator::UI->SetBackground("UI/Looks/Sky");
+                                    open();
+                                    platform::Engine::Get().Part<OpenedSample>().isOpen = true;
+                                    co_return;
+                                }};
+    if (MainGame::Instance) RestartGame();
+}
+
+bool IsSampleOpen() { return platform::Engine::Get().Part<OpenedSample>().isOpen; }
 
 platform::Task<void> OpenFirstScene() {
     const auto ui = ServiceLocator::UI;

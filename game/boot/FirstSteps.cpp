@@ -19,6 +19,7 @@
 #include "content/RemoteConfigurationManager.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
+#include "game/Game.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -114,6 +115,10 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     GameState::Player = found.PlayerState;
     game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
     game::BeginSession(*GameState::Player, GameTime::Now());
+    if (const auto& prepare = platform::Engine::Get().Part<Beginning>().preparePlayer) {
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
+        prepare(*GameState::Player);
+    }
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
