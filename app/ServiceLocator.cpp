@@ -81,6 +81,7 @@ Slot<AdMediationManager> ServiceLocator::Ads;
 Slot<PersonalInviteLinkManager> ServiceLocator::PersonalInviteLinkManager;
 Slot<AchievementsManager> ServiceLocator::Achievements;
 Slot<SeasonalAchievementsManager> ServiceLocator::SeasonalAchievements;
+Slot<IapManager> ServiceLocator::IapManager;
 Slot<LTOManager> ServiceLocator::LTO;
 Slot<SoloModeManager> ServiceLocator::SoloModeManager;
 Slot<DuelJourneyManager> ServiceLocator::DuelJourney;

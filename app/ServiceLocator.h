@@ -41,6 +41,7 @@ class HttpRequestManager;
 class ILevelDataManager;
 class ILocalizationManager;
 class RateAppManager;
+class IapManager;
 class IS3Manager;
 class ISimulationManager;
 class ImageCache;
@@ -176,6 +177,7 @@ struct ServiceLocator {
     static Slot<client::PersonalInviteLinkManager> PersonalInviteLinkManager;
     static Slot<client::AchievementsManager> Achievements;
     static Slot<client::SeasonalAchievementsManager> SeasonalAchievements;
+    static Slot<client::IapManager> IapManager;
     static Slot<client::LTOManager> LTO;
     static Slot<client::SoloModeManager> SoloModeManager;
     static Slot<client::DuelJourneyManager> DuelJourney;

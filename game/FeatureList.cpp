@@ -7,12 +7,19 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
+#include "economy/offers/Offers.h"
+#include "economy/progressive/ProgressiveIapManager.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
+#include "economy/shop/Shop.h"
+#include "economy/store/Store.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "game/boot/Boot.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
-#include "progression/session/SessionCommands.h"
+#include "modes/wordly/WordlyManager.h"
+#include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -45,7 +52,6 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
-    game::AddSessionCommands(*features.commands);
     RegisterBoot(features);
     game::GiveCosmeticGrants();
     RegisterBoard(features);
@@ -54,7 +60,15 @@ Features RegisterFeatures() {
     RegisterLocalization(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
+    RegisterOffers(features);
+    RegisterProgressiveOffer(features);
+    RegisterPromotionCodes(features);
+    RegisterSession(features);
+    RegisterShop(features);
+    RegisterStore(features);
+    RegisterSubscriptions(features);
     RegisterUI(features);
+    RegisterWordly(features);
     return features;
 }
 

@@ -75,20 +75,23 @@ namespace {
 
 /// How far the one that was asked for last has come.
 struct OpenedSample {
+    std::function<void()> open;
     bool isOpen = false;
 };
+
+platform::Task<void> ShowSample() {
+    auto& sample = platform::Engine::Get().Part<OpenedSample>();
+    ServiceLocator::UI->SetBackground("UI/Looks/Sky");
+    sample.open();
+    sample.isOpen = true;
+    co_return;
+}
 
 } // namespace
 
 void OpenSample(platform::Engine& engine, const Sample& sample) {
-    engine.Part<OpenedSample>() = {};
-    engine.Part<Beginning>() = {sample.prepare ? sample.prepare : [](game::LivePlayer&) {},
-                                [open = sample.open]() -> platform::Task<void> {
-                                    ServiceLocator::UI->SetBackground("UI/Looks/Sky");
-                                    open();
-                                    platform::Engine::Get().Part<OpenedSample>().isOpen = true;
-                                    co_return;
-                                }};
+    engine.Part<OpenedSample>() = {sample.open};
+    engine.Part<Beginning>() = {sample.prepare ? sample.prepare : [](game::LivePlayer&) {}, &ShowSample};
     if (MainGame::Instance) RestartGame();
 }
 

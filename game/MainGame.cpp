@@ -14,7 +14,6 @@
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
 #include "app/util/Guid.h"
-#include "economy/regenerating_resource/RegeneratingResourceManager.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
 #include "game/Game.h"
@@ -25,9 +24,9 @@
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
-#include "progression/session/SessionManager.h"
 #include "services/Trace.h"
 #include "simulation/ISimulationManager.h"
+#include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 
@@ -49,6 +48,14 @@ constexpr Seconds MaxLifeTimeSeconds{561600}; // six and a half days
 constexpr int MaxTraceException = 5, LittleMemoryMB = 1899;
 
 Seconds RealTime() { return MainLoop::Get().RealTime(); }
+
+void CallFeatures(Moment moment) { Engine::Get().Part<Features>().Call(moment); }
+
+/// The player leaves, perhaps for good.
+void KeepEverything() {
+    CallFeatures(Moment::Leaving); // first, so that what they note is saved as well
+    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
+}
 
 void HandleException(const std::string& error) {
     static int exceptionLogCount = 0; // the process may see more than one start
@@ -136,8 +143,8 @@ void MainGame::OnFrame() {
 
 void MainGame::PumpServices() {
     if (ServiceLocator::Time) ServiceLocator::Time->Update();
-    SessionManager::Update();
-    if (const auto& resources = ServiceLocator::RegeneratingResourceManager) resources->Update();
+    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Update();
+    CallFeatures(Moment::EveryFrame);
 }
 
 void MainGame::OnBackPressed() {
@@ -180,22 +187,19 @@ void MainGame::GoToStore() { Devices::Get().sheets.OpenUrl(std::string(GameConst
 
 void MainGame::OnPaused(bool paused) {
     if (paused) {
-        SessionManager::OnSuspend(); // first, so that the time played is saved as well
-        if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
+        KeepEverything();
         Stats::Count(StatsAction::application_suspend);
         Devices::Get().store.preferences.Save();
         lastSuspendTime = RealTime();
     } else {
-        SessionManager::OnResume();
         Stats::Count(StatsAction::application_resume);
-        if (const auto& resources = ServiceLocator::RegeneratingResourceManager) resources->OnResume();
+        CallFeatures(Moment::Return);
         doReloadCheck = !CheckForReloadRequired();
     }
 }
 
 void MainGame::OnQuitting() {
-    SessionManager::OnSuspend();
-    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend();
+    KeepEverything();
     Devices::Get().store.preferences.Save();
 }
 
@@ -225,7 +229,7 @@ void MainGame::Restart() {
     if (std::exchange(GameState::IsRestarting, true)) return;
     logger.Error("Restarting game");
     platform::StopAllTweens();
-    SessionManager::OnRestart();
+    CallFeatures(Moment::Restart);
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Suspend(); // the next one reads the file
     if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("Forced Restart");
     ServiceLocator::TearDown();

@@ -126,6 +126,28 @@ TEST_F(TextsTest, ContentFindsItsTexts) {
     EXPECT_GT(count, 10);
 }
 
+/// What is missing would stand there in English.
+TEST_F(TextsTest, TranslationsAreWhole) {
+    const auto keysOf = [](const fs::path& file) {
+        std::set<std::string> keys;
+        std::istringstream lines(platform::ReadFile(file).value_or(""));
+        for (std::string line; std::getline(lines, line);) keys.insert(line.substr(0, line.find('\t')));
+        return keys;
+    };
+    const fs::path english = platform::AssetsFolder() / "Texts";
+    for (const auto& entry : fs::directory_iterator(english)) {
+        if (!entry.is_directory()) continue;
+        for (const fs::path& sheet : FilesOf(english, ".tsv")) {
+            if (sheet.parent_path() != english) continue;
+            const fs::path translated = entry.path() / sheet.filename();
+            const auto wanted = keysOf(sheet), present = keysOf(translated);
+            std::vector<std::string> missing;
+            std::ranges::set_difference(wanted, present, std::back_inserter(missing));
+            EXPECT_TRUE(missing.empty()) << translated << " lacks " << fmt::format("{}", fmt::join(missing, ", "));
+        }
+    }
+}
+
 /// A translation that forgets {score} shows the player a hole.
 TEST_F(TextsTest, TranslationsFillInTheSameValues) {
     const auto marksOf = [](const std::string& text) {

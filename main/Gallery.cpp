@@ -57,7 +57,7 @@ void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<
     for (const std::string& name : names) {
         const auto found = client::Samples::Find(name);
         if (found.empty()) throw std::runtime_error(fmt::format("there is no sample {}", name));
-        samples.append_range(found);
+        samples.insert(samples.end(), found.begin(), found.end());
     }
     if (names.empty()) samples = client::Samples::All();
     client::StartGame(engine);

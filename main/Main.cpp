@@ -1,4 +1,6 @@
 // The program: the game in a window, driven by a script, or as pictures.
+#include "app/util/TempFolder.h"
+#include "economy/store/Store.h"
 #include "game/Game.h"
 #include "main/Gallery.h"
 #include "main/Options.h"
@@ -45,9 +47,8 @@ void ScriptDevice(const std::filesystem::path& file) {
     }
 }
 
-void SetUpDevice(const Options& options) {
-    const std::string profile = options.Value("--profile");
-    const std::filesystem::path folder = profile.empty() ? DefaultProfile() : std::filesystem::path(profile);
+/// Its folder is the one given, else the user's own.
+void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     DeviceDesk& desk = Devices::Use({folder}).desk;
     TakeDesktopLanguage();
@@ -65,8 +66,8 @@ const client::Sample& FindSample(std::string_view name) {
     if (found.size() == 1) return *found.front();
     std::string names;
     for (const client::Sample* sample : found.empty() ? client::Samples::All() : found) names += sample->name + "\n";
-    throw DriveError(fmt::format("{} sample is called {}; there are\n{}", found.empty() ? "no" : "more than one", name,
-                                 names));
+    throw DriveError(
+        fmt::format("{} sample is called {}; there are\n{}", found.empty() ? "no" : "more than one", name, names));
 }
 
 /// Whether all went well.
@@ -77,7 +78,10 @@ bool Run(const Options& options) {
         for (const client::Sample* sample : client::Samples::All()) fmt::print("{}\n", sample->name);
         return true;
     }
-    SetUpDevice(options);
+    std::optional<client::TempFolder> nobodys; // samples begin with a new player
+    if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) nobodys.emplace();
+    const std::filesystem::path given = options.Value("--profile");
+    SetUpDevice(options, nobodys ? nobodys->Path() : given.empty() ? DefaultProfile() : given);
     const DeviceFacts facts = Devices::Get().host.Facts();
     Engine engine({.screen = {float(facts.screenWidth), float(facts.screenHeight)}});
     if (options.Has("--gallery")) {
@@ -89,6 +93,7 @@ bool Run(const Options& options) {
 
     std::unique_ptr<WindowLoop> window;
     if (!options.Has("--headless") && !options.Has("--shot")) window = std::make_unique<WindowLoop>("Quibblets");
+    if (window && !options.Has("--drive")) client::ShowStoreSheets();
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     const auto step = [&] {
         if (!window) return engine.Step();

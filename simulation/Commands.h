@@ -33,7 +33,8 @@ template <class Payload> PlayerCommand Command(Payload payload) { return Wrap<Pl
 
 enum class CommandMark {
     None,
-    Urgent,              // saved at once, here and in the cloud
+    Kept,                // on the disk at once, without holding up the game
+    Urgent,              // saved at once, here and in the cloud: its answer is a success only if the disk has it
     UrgentAndServerOnly, // the same; a server that executes commands keeps it from the device
 };
 

@@ -75,6 +75,7 @@ Task<SimulationInitializationResult> LocalSimulationManager::Init(std::int64_t g
         }
         result.DidCreateNewPlayer = true;
     }
+    lastSave = platform::MainLoop::Get().RealTime();
     WrapErrors(saves->SaveRemotely());
     result.Successful = true;
     result.PlayerState = player;
@@ -92,6 +93,27 @@ std::expected<void, std::string> LocalSimulationManager::StartNewPlayer() {
 }
 
 Task<PlayerCommandResult> LocalSimulationManager::EnqueueCommand(PlayerCommand command) {
+    game::CommandEnqueuedViewEvent enqueued;
+    enqueued.set_command_name(game::CaseName(command));
+    auto answer = Add(std::move(command));
+    ProcessQueue();
+    RaiseViewEvent(std::move(enqueued));
+    return answer;
+}
+
+Task<std::vector<PlayerCommandResult>> LocalSimulationManager::EnqueueCommands(std::vector<PlayerCommand> together) {
+    std::vector<game::CommandEnqueuedViewEvent> enqueued(together.size());
+    Answers waiting;
+    for (std::size_t i = 0; i < together.size(); ++i) {
+        enqueued[i].set_command_name(game::CaseName(together[i]));
+        waiting.push_back(Add(std::move(together[i])));
+    }
+    ProcessQueue();
+    for (auto& event : enqueued) RaiseViewEvent(std::move(event));
+    return WaitForAll(std::move(waiting));
+}
+
+Task<PlayerCommandResult> LocalSimulationManager::Add(PlayerCommand command) {
     CommandPromise promise;
     if (isPanicked || !player) {
         if (!isPanicked) logger.Error("Enqueuing a command before the simulation manager has been inited");
@@ -100,17 +122,13 @@ Task<PlayerCommandResult> LocalSimulationManager::EnqueueCommand(PlayerCommand c
     }
     if (ServiceLocator::Time) ServiceLocator::Time->Update();
     stamps->Stamp(command, saveSettings.gameTime());
-    game::CommandEnqueuedViewEvent enqueued;
-    enqueued.set_command_name(game::CaseName(command));
     queue.push_back({std::move(command), promise});
-    ProcessQueue();
-    RaiseViewEvent(std::move(enqueued));
     return promise.Wait();
 }
 
 void LocalSimulationManager::ProcessQueue() {
-    // A command that is enqueued while a batch runs waits for the next one.
-    for (int depth = 0; !queue.empty() && !isExecuting && !isPanicked; ++depth) {
+    if (isExecuting) return; // what is enqueued while a batch runs waits for the next one
+    for (int depth = 0; !queue.empty() && !isPanicked; ++depth) {
         if (depth > MaxChainedDepth) {
             logger.Error("Simulation Manager reached a chained event depth of {} and gave up processing updates - this "
                          "indicates that you have an infinite command loop. Queue: {}",
@@ -127,7 +145,17 @@ void LocalSimulationManager::ProcessQueue() {
         }
         isExecuting = false;
     }
-    SaveIfNecessary();
+    Answer(SaveIfNecessary());
+}
+
+void LocalSimulationManager::Answer(bool isSaved) {
+    for (Answered& answer : std::exchange(answers, {})) {
+        if (!isSaved && answer.isUrgent) {
+            answer.result.set_successful(false);
+            answer.result.set_error_message("The player could not be saved");
+        }
+        answer.promise.Resolve(std::move(answer.result));
+    }
 }
 
 std::string LocalSimulationManager::GetQueueString() const {
@@ -150,28 +178,39 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
                           {StatsProp::command_name, game::CurrentCase(command)->message_type()->name()},
                           {StatsProp::message, result.error_message()}});
             StopGame("Command Failed", result.error_message(), result.error_message());
-            break; // the commands behind it are dropped, their callers never hear
+            isHalfDone = results.size() > 1;
+            forceSave = true; // the last chance for what came before
+            break;            // the commands behind it are dropped, their callers never hear
         }
         logger.Info("Succesfully processed command {}", name);
-        if (commands->MarkOf(command) != game::CommandMark::None) {
+        const game::CommandMark mark = commands->MarkOf(command);
+        if (mark == game::CommandMark::Kept) saveSoon = true;
+        if (mark >= game::CommandMark::Urgent) {
             forceSave = true;
             logger.Info("{} was urgent, so we are forcing an immediate save", name);
         }
     }
     isDirty = true;
     game::DeliverEvents(*player, results);
-    for (std::size_t i = 0; i < results.size(); ++i) batch[i].promise.Resolve(std::move(results[i]));
+    for (std::size_t i = 0; i < results.size(); ++i)
+        answers.push_back(
+            {std::move(results[i]), batch[i].promise, commands->MarkOf(batch[i].command) >= game::CommandMark::Urgent});
 }
 
-void LocalSimulationManager::SaveIfNecessary() {
-    if (!persistenceEnabled || !isDirty || isExecuting || !player) return;
+void LocalSimulationManager::Update() {
+    if (!isPanicked) SaveIfNecessary();
+}
+
+bool LocalSimulationManager::SaveIfNecessary() {
+    if (!persistenceEnabled || !isDirty || isExecuting || isHalfDone || !player) return true;
     const bool forced = forceSave;
-    if (!forced && !IsOver(lastSave, SaveEvery)) return;
-    if (!SaveLocally(forced)) return;
-    isDirty = forceSave = false;
+    if (!forced && !saveSoon && !IsOver(lastSave, SaveEvery)) return true;
+    if (!SaveLocally(forced)) return false;
+    isDirty = forceSave = saveSoon = false;
     lastSave = platform::MainLoop::Get().RealTime();
     if (forced || (IsOver(saves->LastRemoteSave(), SaveRemotelyEvery) && !saves->IsSavingRemotely()))
         WrapErrors(saves->SaveRemotely());
+    return true;
 }
 
 /// What is not urgent is written by another thread: it takes its time, and so does the disk.
@@ -212,11 +251,11 @@ void LocalSimulationManager::Suspend() {
     ForceSave();
 }
 
-void LocalSimulationManager::ForceSave() {
-    if (isPanicked) return;
+bool LocalSimulationManager::ForceSave() {
+    if (isPanicked || !saves) return false;
     forceSave = true;
     SaveIfNecessary();
-    if (saves) saves->FinishWriting();
+    return saves->FinishWriting() && !isDirty;
 }
 
 } // namespace client

@@ -15,10 +15,14 @@ public:
     platform::Task<SimulationInitializationResult> Init(std::int64_t gameAccountId, std::string applicationVersion,
                                                         std::shared_ptr<SaveStateManager> cloud) override;
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
+    platform::Task<std::vector<game::PlayerCommandResult>>
+    EnqueueCommands(std::vector<game::PlayerCommand> commands) override;
+    /// Saves what has waited long enough, also when no further command comes.
+    void Update() override;
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
     void Suspend() override;
-    void ForceSave() override;
+    bool ForceSave() override;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }
 
@@ -28,11 +32,19 @@ private:
         game::PlayerCommand command;
         CommandPromise promise;
     };
+    struct Answered {
+        game::PlayerCommandResult result;
+        CommandPromise promise;
+        bool isUrgent;
+    };
 
+    platform::Task<game::PlayerCommandResult> Add(game::PlayerCommand command);
     void ProcessQueue();
+    void Answer(bool isSaved);
     std::string GetQueueString() const;
     void ProcessBatch(std::vector<Waiting> batch);
-    void SaveIfNecessary();
+    /// False when a save was due and failed.
+    bool SaveIfNecessary();
     bool SaveLocally(bool isUrgent = true);
     void OnSaveFailed(const std::string& error);
     std::expected<void, std::string> StartNewPlayer();
@@ -47,9 +59,11 @@ private:
     std::shared_ptr<PlayerSaves> saves;
     std::optional<game::CommandStamps> stamps; // from Init on
     std::vector<Waiting> queue;
+    std::vector<Answered> answers; // told to who waits once the save that they ask for is over
 
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
-    bool isDirty = true, forceSave = false;
+    bool isHalfDone = false; // a batch ended in its middle: such a player is never saved
+    bool isDirty = true, forceSave = false, saveSoon = false;
     std::optional<platform::Seconds> lastSave; // real time
 };
 

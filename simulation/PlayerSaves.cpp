@@ -126,15 +126,18 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player) try {
 std::expected<void, std::string> PlayerSaves::SaveLocally(Player& player) {
     FinishWriting();
     Stamp(player);
-    return Write(player);
+    const auto written = Write(player);
+    isOnDisk = written.has_value();
+    return written;
 }
 
 void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::string)> failed) {
     FinishWriting();
     Stamp(player);
     writing = std::async(std::launch::async, [this, copy = Player(player), failed = std::move(failed)] {
-        if (const auto written = Write(copy); !written)
-            platform::MainLoop::Get().PostFromThread([failed, error = written.error()] { failed(error); });
+        const auto written = Write(copy);
+        if (!written) platform::MainLoop::Get().PostFromThread([failed, error = written.error()] { failed(error); });
+        return written.has_value();
     });
 }
 

@@ -40,9 +40,10 @@ public:
     /// The same, but on another thread, since it can take longer than a frame. What goes wrong there is told on the
     /// main thread.
     void SaveLocallySoon(game::Player& player, std::function<void(std::string)> failed);
-    /// Returns once everything is on the disk.
-    void FinishWriting() {
-        if (writing.valid()) writing.get();
+    /// Returns once nothing is being written any more. Whether the disk has the last save.
+    bool FinishWriting() {
+        if (writing.valid()) isOnDisk = writing.get();
+        return isOnDisk;
     }
     /// Leaves a note of the player last created on this device.
     std::expected<void, std::string> SavePointer() const;
@@ -75,7 +76,8 @@ private:
     bool isDamaged = false; // what the file held when it was read
 
     std::string lastJson, lastBinary; // the two forms of the last local save; the other thread's while it is writing
-    std::future<void> writing;        // ended before anything else is written, and before this goes
+    std::future<bool> writing;        // ended before anything else is written, and before this goes
+    bool isOnDisk = true;
     bool isSavingRemotely = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
 };

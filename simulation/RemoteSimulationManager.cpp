@@ -60,6 +60,19 @@ Task<SimulationInitializationResult> RemoteSimulationManager::Init(std::int64_t,
 }
 
 Task<PlayerCommandResult> RemoteSimulationManager::EnqueueCommand(PlayerCommand command) {
+    auto answer = Add(std::move(command));
+    if (!isExecuting) WrapErrors(ProcessQueue());
+    return answer;
+}
+
+Task<std::vector<PlayerCommandResult>> RemoteSimulationManager::EnqueueCommands(std::vector<PlayerCommand> together) {
+    Answers answers;
+    for (PlayerCommand& command : together) answers.push_back(Add(std::move(command)));
+    if (!isExecuting) WrapErrors(ProcessQueue());
+    return WaitForAll(std::move(answers));
+}
+
+Task<PlayerCommandResult> RemoteSimulationManager::Add(PlayerCommand command) {
     CommandPromise promise;
     const bool needsPlayer = commands->MarkOf(command) != game::CommandMark::UrgentAndServerOnly;
     if (isPanicked || !stamps || (needsPlayer && !player)) {
@@ -69,7 +82,6 @@ Task<PlayerCommandResult> RemoteSimulationManager::EnqueueCommand(PlayerCommand 
     stamps->Stamp(command, GameTime::Now());
     promises.emplace(command.header().command_id(), promise);
     queue.push_back(std::move(command));
-    if (!isExecuting) WrapErrors(ProcessQueue());
     return promise.Wait();
 }
 

@@ -24,10 +24,13 @@ public:
     platform::Task<SimulationInitializationResult> Init(std::int64_t, std::string,
                                                         std::shared_ptr<SaveStateManager>) override;
     platform::Task<game::PlayerCommandResult> EnqueueCommand(game::PlayerCommand command) override;
+    platform::Task<std::vector<game::PlayerCommandResult>>
+    EnqueueCommands(std::vector<game::PlayerCommand> together) override;
     platform::Task<bool> Reset() override { co_return true; }
     void Panic(const std::string& reason) override;
     void Suspend() override;
-    void ForceSave() override {}
+    /// The server saves what it has answered.
+    bool ForceSave() override { return !isPanicked && promises.empty(); }
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     /// Throws: the server saves when it likes.
     void SetPersistenceEnabled(bool enabled) override;
@@ -37,6 +40,7 @@ public:
 private:
     using CommandPromise = platform::Promise<game::PlayerCommandResult>;
 
+    platform::Task<game::PlayerCommandResult> Add(game::PlayerCommand command);
     platform::Task<void> ProcessQueue();
     game::PlayerCommandBatch TakeBatch();
     void RunHere(const game::PlayerCommandBatch& batch);

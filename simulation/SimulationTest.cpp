@@ -339,6 +339,49 @@ TEST_F(SimulationTest, SavesEveryTenSecondsOrWhenForced) {
     EXPECT_EQ(cloud->saves, uploads + 2);
 }
 
+TEST_F(SimulationTest, TheLastCommandIsSavedWithoutAnotherOne) {
+    const auto player = Start().PlayerState;
+    auto& loop = platform::MainLoop::Get();
+    (void)simulation->EnqueueCommand(Good());
+    const auto versionAfter = [&](platform::Seconds wait) {
+        loop.Advance(wait);
+        simulation->Update();
+        return player->record.save_version();
+    };
+    const int before = versionAfter(5s);
+    EXPECT_EQ(versionAfter(5s), before + 1);
+    EXPECT_EQ(versionAfter(20s), before + 1) << "nothing has changed";
+}
+
+TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
+    commands->Add(
+        Kind(game::CreateDummyCommand()),
+        [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); }, game::CommandMark::Urgent);
+    PlayBefore(now, 3);
+    const auto both = simulation->EnqueueCommands({Good(), game::CreateDummyCommand()});
+    ASSERT_TRUE(both.IsReady());
+    EXPECT_EQ(both.Result().size(), 2u);
+    EXPECT_EQ(Start().PlayerState->record.login_count(), 4);
+
+    const auto half = simulation->EnqueueCommands({Good(), Bad(), game::CreateDummyCommand()});
+    EXPECT_FALSE(half.IsReady()) << "the game has stopped";
+    EXPECT_TRUE(TakePanic());
+    simulation->Suspend();
+    EXPECT_EQ(Start().PlayerState->record.login_count(), 4);
+}
+
+TEST_F(SimulationTest, OnlyWhatTheDiskHasIsCalledSaved) {
+    commands->Add(
+        Kind(game::CreateDummyCommand()),
+        [](const game::PlayerCommand&, game::CommandScope&) { return game::OkResult(); }, game::CommandMark::Urgent);
+    (void)Start();
+    EXPECT_TRUE(simulation->EnqueueCommand(game::CreateDummyCommand()).Result().successful());
+    EXPECT_TRUE(simulation->ForceSave());
+    std::filesystem::remove_all(folder.Path());
+    EXPECT_FALSE(simulation->EnqueueCommand(game::CreateDummyCommand()).Result().successful());
+    EXPECT_FALSE(simulation->ForceSave());
+}
+
 TEST_F(SimulationTest, AFullDiskStopsTheGame) {
     (void)Start();
     auto& loop = platform::MainLoop::Get();

@@ -19,6 +19,12 @@ struct TestSimulation : ISimulationManager {
         game::DeliverEvents(*GameState::Player, {results.back()});
         co_return results.back();
     }
+    platform::Task<std::vector<game::PlayerCommandResult>>
+    EnqueueCommands(std::vector<game::PlayerCommand> together) override {
+        std::vector<game::PlayerCommandResult> answers;
+        for (game::PlayerCommand& command : together) answers.push_back(co_await EnqueueCommand(std::move(command)));
+        co_return answers;
+    }
     platform::Task<SimulationInitializationResult> Init(std::int64_t, std::string,
                                                         std::shared_ptr<SaveStateManager>) override {
         co_return SimulationInitializationResult();
@@ -26,7 +32,7 @@ struct TestSimulation : ISimulationManager {
     platform::Task<bool> Reset() override { co_return false; }
     void Panic(const std::string&) override {}
     void Suspend() override {}
-    void ForceSave() override {}
+    bool ForceSave() override { return true; }
     bool PersistenceEnabled() const override { return false; }
     void SetPersistenceEnabled(bool) override {}
 };

@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "content/RemoteConfigurationManager.h"
+#include "platform/core/Log.h"
 #include "simulation/ISimulationManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -18,7 +19,9 @@ using client::StatsProp;
 
 namespace {
 
-constexpr double milestone = .5; // dollars
+const platform::Log logger("game.AdRevenue");
+
+constexpr double milestone = .5, mostPerView = 10; // dollars
 constexpr int defaultNumFauxItt = 5;
 
 void RecordAdRevenueDetailed(LivePlayer& player, const std::string& categoryName, float observedCPM, Time now) {
@@ -39,6 +42,10 @@ const AdTuningComponent& AdTuning(const LivePlayer& player, int etid) {
 } // namespace
 
 void TrackAdsRevenue(LivePlayer& player, double rev) {
+    if (!std::isfinite(rev) || rev <= 0 || rev > mostPerView) {
+        logger.Warn("An ad reported {} dollars, which nobody pays for a view", rev);
+        return;
+    }
     const double before = player.record.lifetime_ads_rev_dollars(), after = before + rev;
     player.record.set_lifetime_ads_rev_dollars(after);
 

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <variant>
 #include <vector>
 
 namespace game {
@@ -15,6 +16,35 @@ class LivePlayer;
 struct RewardedVideoOffer {
     std::string Reason, Placement, RewardedCurrency;
     int RewardedAmount = 0;
+    /// What the player gets for it, run together and saved at the moment in which he has earned it: he may close the
+    /// app on the video's last picture. What merely acts on the screen is left to the caller.
+    std::vector<PlayerCommand> Reward;
+};
+
+/// How a video for a reward ended.
+struct WatchedVideo {
+    bool IsRewarded = false;
+    std::vector<PlayerCommandResult> Given; // what the commands of the offer answered
+    explicit operator bool() const { return IsRewarded; }
+};
+
+/// Something about what the player did that achievements ask for: `{TurnPoints, 24}`, `{MatchType, "practice"}`.
+struct ScoreValue {
+    AchievementScoreRequirementType type;
+    std::variant<int, std::string> value;
+};
+/// What it brought in one achievement.
+struct ScoredAchievement {
+    const EntityTemplate* achievement;
+    int scoreBefore, scoreInc;
+    std::vector<ScoreValue> passed;
+};
+using Scored = std::vector<ScoredAchievement>;
+
+/// What the player looks for in the shop, which opens it on another page.
+enum class ShoppingContext { Default, PremiumCurrency, Coins, Ads, OOR, MOTD };
+struct ShopPurchaseResult {
+    bool DidPurchase = false, DidInteractAdLadder = false;
 };
 
 /// What the player's rules ask and tell features that stand above them. A feature puts its own functions here when it
@@ -29,9 +59,10 @@ struct FeatureHooks {
     static inline bool (*IsInstallIncentivized)() = [] { return false; };
 
     // --- What he has done
-    /// Something happened that achievements count; the text says more, such as which reward was claimed.
-    static inline void (*ScoreAchievements)(AchievementScoreActionType action, const std::string& value) = [](auto,
-                                                                                                              auto&) {};
+    /// Something happened that achievements count; the values say more, such as which reward was claimed.
+    static inline platform::Task<Scored> (*ScoreAchievements)(AchievementScoreActionType action,
+                                                              std::vector<ScoreValue> values) =
+        [](auto, std::vector<ScoreValue>) -> platform::Task<Scored> { co_return Scored(); };
     /// The player has seen that he reached a level, counted from 0.
     static inline void (*CelebrateLevelUp)(int levelIndex) = [](int) {};
     /// A match is over; how many he has begun so far.
@@ -68,10 +99,26 @@ struct FeatureHooks {
     /// What other players' games are told of him has changed.
     static inline void (*UpdateProfileMeta)() = [] {};
 
+    // --- The shop. Each ends when the player has closed it.
+    using Shopping = platform::Task<ShopPurchaseResult>;
+    static inline Shopping (*OpenShop)(ShoppingContext context) = [](ShoppingContext) -> Shopping {
+        co_return ShopPurchaseResult();
+    };
+    /// The small shop that lies over a board, as soon as the player has it; else the whole one.
+    static inline Shopping (*OpenMiniShop)(ShoppingContext otherwise) = [](ShoppingContext otherwise) {
+        return OpenShop(otherwise);
+    };
+    /// The shop of the solo game where there is one; else the whole one.
+    static inline Shopping (*OpenSoloShop)(ShoppingContext context) = [](ShoppingContext context) {
+        return OpenShop(context);
+    };
+
     // --- Videos and revenue, in dollars
-    /// Shows a video. Whether the player has seen enough of it to get the reward.
-    static inline platform::Task<bool> (*WatchRewardedVideo)(RewardedVideoOffer offer) =
-        [](RewardedVideoOffer) -> platform::Task<bool> { co_return false; };
+    /// Whether a video for a reward can be shown now. While the answer is no, nothing offers one.
+    static inline bool (*IsRewardedVideoAvailable)() = [] { return false; };
+    /// Shows a video and gives the reward once the player has seen enough of it.
+    static inline platform::Task<WatchedVideo> (*WatchRewardedVideo)(RewardedVideoOffer offer) =
+        [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
     /// Another half dollar from ads.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};

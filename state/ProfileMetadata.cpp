@@ -41,10 +41,13 @@ boost::json::object GenerateMetadata(LivePlayer& player, Time now) {
 bool CanSetCustomProfilePicture(const Player& player) {
     if (!client::Feature::IsUnlocked(KnownETs::FeatureCustomProfilePic)) return false;
     if (CheckFlag(player, Flag_CustomProfilePicUnlocked)) return true;
-    if (!FeatureHooks::IsConnectedToSocialNetwork()) return false;
-    for (const char* flag : {Flag_CustomProfilePicUnlocked, Flag_CustomProfilePicUnlockedFB})
-        platform::WrapErrors(client::Enqueue(CreateSetFlagCommand(flag, 1)));
-    return true;
+    return FeatureHooks::IsConnectedToSocialNetwork();
+}
+
+void KeepCustomProfilePicture(const Player& player) {
+    if (CheckFlag(player, Flag_CustomProfilePicUnlocked) || !CanSetCustomProfilePicture(player)) return;
+    platform::WrapErrors(client::EnqueueTogether({CreateSetFlagCommand(Flag_CustomProfilePicUnlocked, 1),
+                                                  CreateSetFlagCommand(Flag_CustomProfilePicUnlockedFB, 1)}));
 }
 
 } // namespace game

@@ -10,8 +10,9 @@ namespace game {
 /// his level: the next save takes that along.
 boost::json::object GenerateMetadata(LivePlayer& player, Time now);
 
-/// Whether the current player may upload a picture of his own. Whoever was connected to the social network keeps that
-/// right for good.
+/// Whether the current player may upload a picture of his own.
 bool CanSetCustomProfilePicture(const Player& player);
+/// Whoever is connected to the social network keeps that right for good. With each session.
+void KeepCustomProfilePicture(const Player& player);
 
 } // namespace game

@@ -114,7 +114,7 @@ RequirementResult CheckUnlock(const RequirementSet* set, const LivePlayer& playe
     return CheckUnlock(set, PlayerValues(player), now);
 }
 RequirementResult CheckCost(const RequirementSet* set, const LivePlayer& player, Time now) {
-    return CheckCost(set, PlayerValues(player), now);
+    return set ? CheckCosts(player, set->cost(), now) : RequirementResult();
 }
 RequirementResult CheckSkip(const RequirementSet* set, const LivePlayer& player, Time now) {
     return CheckSkip(set, PlayerValues(player), now);
@@ -132,21 +132,36 @@ RequirementResult CheckFeatureVisibility(const LivePlayer& player, int featureEt
     return feature ? CheckVisibility(FeatureRequirements(*feature), player, now) : RequirementResult{false};
 }
 
-bool AssessCosts(LivePlayer& player, const RequirementList& costs, Time now, client::StatsProps properties) {
-    const auto isResource = [](const Requirement& cost) { return cost.requirement_type() == ResourceRequirement; };
-    // Costs of one resource add up, so that together they never take more than there is.
+namespace {
+
+bool IsResource(const Requirement& cost) { return cost.requirement_type() == ResourceRequirement; }
+
+/// The first cost that the player has too little for, with all before it paid.
+const Requirement* FindTooDear(const LivePlayer& player, const RequirementList& costs, Time now) {
     std::map<int, std::int64_t> wanted;
-    for (const Requirement& cost : costs) {
-        if (!isResource(cost)) continue;
-        const int held = GetResourceValue(player, cost.check_subject_id(), now);
-        if ((wanted[cost.check_subject_id()] += cost.check_amount()) > held) {
-            logger.Error("Failed to assess costs for {} wanted {} but only have {}", cost.check_subject_id(),
-                         cost.check_amount(), held);
-            return false;
-        }
+    for (const Requirement& cost : costs)
+        if (IsResource(cost) && (wanted[cost.check_subject_id()] += cost.check_amount()) >
+                                    GetResourceValue(player, cost.check_subject_id(), now))
+            return &cost;
+    return nullptr;
+}
+
+} // namespace
+
+RequirementResult CheckCosts(const LivePlayer& player, const RequirementList& costs, Time now) {
+    if (const auto met = CheckRequirements(costs, player, now); !met) return met;
+    const Requirement* tooDear = FindTooDear(player, costs, now);
+    return {!tooDear, tooDear};
+}
+
+bool AssessCosts(LivePlayer& player, const RequirementList& costs, Time now, client::StatsProps properties) {
+    if (const Requirement* cost = FindTooDear(player, costs, now)) {
+        logger.Error("Failed to assess costs for {} wanted {} but only have {}", cost->check_subject_id(),
+                     cost->check_amount(), GetResourceValue(player, cost->check_subject_id(), now));
+        return false;
     }
     for (const Requirement& cost : costs)
-        if (isResource(cost))
+        if (IsResource(cost))
             GrantResource(player, cost.check_subject_id(), -cost.check_amount(), now,
                           GrantContext(GrantContextType::ResourceRequirement, properties));
     return true;

@@ -55,6 +55,8 @@ RequirementResult CheckVisibleAndUnlocked(const RequirementSet* set, const LiveP
 RequirementResult CheckFeature(const LivePlayer& player, int featureEtid, Time now);
 RequirementResult CheckFeatureVisibility(const LivePlayer& player, int featureEtid, Time now);
 
+/// Whether the player can pay all of these together: costs in one resource add up.
+RequirementResult CheckCosts(const LivePlayer& player, const RequirementList& costs, Time now);
 /// Takes all resources that the list asks for, or none when the player lacks one.
 bool AssessCosts(LivePlayer& player, const RequirementList& costs, Time now, client::StatsProps properties = {});
 

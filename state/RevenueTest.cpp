@@ -78,6 +78,7 @@ TEST_F(RevenueTest, WhatIsEarnedAndSpentIsCounted) {
 TEST_F(RevenueTest, EachHalfDollarFromAdsIsCountedOnce) {
     TrackAdsRevenue(player, .4);
     EXPECT_TRUE(counted.empty());
+    for (const double wrong : {1e6, -1., std::nan("")}) TrackAdsRevenue(player, wrong);
     TrackAdsRevenue(player, 1.2); // over 0.5, 1 and 1.5
     constexpr auto first = StatsAction::ad_rev_50_cents_unique, each = StatsAction::ad_rev_milestone;
     EXPECT_EQ(counted, (std::vector{first, each, each, each}));

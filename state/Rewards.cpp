@@ -1,6 +1,5 @@
 #include "state/Rewards.h"
 
-#include "app/util/Guid.h"
 #include "simulation/Commands.h"
 #include "state/Flags.h"
 #include "state/Requirements.h"
@@ -33,7 +32,7 @@ PlayerCommandResult ExecuteCommand(const AddPendingRewardCommand& command, Comma
     auto& pending = *scope.player.record.mutable_pending_rewards();
     if (pending.size() >= MaxPendingRewards) return OkResult(); // those that wait longer go first
     PendingReward& added = *pending.Add();
-    added.set_reward_id(client::NewGuid());
+    added.set_reward_id(scope.command.header().command_id()); // the same when the command is repeated
     added.set_trigger_etid(command.trigger_etid());
     added.set_pending_reward_reason(command.pending_reward_reason());
     *added.mutable_rewards() = command.grants();

@@ -2,10 +2,20 @@
 
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
 namespace {
 
 struct FreshClock : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override { platform::MainLoop::Get().ResetClock(); }
+};
+
+/// A test that never ends takes the program down, and tools/run-tests says which one it was.
+struct Alarm : testing::EmptyTestEventListener {
+    explicit Alarm(unsigned seconds) : seconds(seconds) {}
+    void OnTestStart(const testing::TestInfo&) override { alarm(seconds); }
+    void OnTestEnd(const testing::TestInfo&) override { alarm(0); }
+    unsigned seconds;
 };
 
 } // namespace
@@ -15,6 +25,8 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
-    testing::UnitTest::GetInstance()->listeners().Append(new FreshClock);
+    auto& listeners = testing::UnitTest::GetInstance()->listeners();
+    listeners.Append(new FreshClock);
+    if (const char* limit = std::getenv("SECONDS_PER_TEST")) listeners.Append(new Alarm(unsigned(std::atoi(limit))));
     return RUN_ALL_TESTS();
 }

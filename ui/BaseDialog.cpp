@@ -14,8 +14,13 @@ const platform::Log logger("client.BaseDialog");
 
 void BaseDialog::Describe(platform::Description& d) { d.Optional<&BaseDialog::Close, &BaseDialog::panel>(); }
 
+void BaseDialog::OnCreated() {
+    if (!IsPrepared()) SetEnabled(false);
+}
+
 void BaseDialog::PrepareShow(std::shared_ptr<BaseDialogParams> parameters) {
     baseParameters = std::move(parameters);
+    SetEnabled(true);
     if (baseParameters->OnShown) platform::MainLoop::Get().Guard("an opened dialog's caller", baseParameters->OnShown);
     if (!baseParameters->IsSystemDialog && LoadingScreen::IsShowingAndVisible())
         logger.Warn("potentially showing loading screen over a dialog: {}", Type().name);

@@ -36,6 +36,8 @@ protected:
     /// Fills the dialog from its parameters.
     virtual void Show() {}
     bool IsPrepared() const { return baseParameters != nullptr; }
+    /// Until it is shown with its parameters, the dialog stays still: it has no frames.
+    void OnCreated() override;
     template <class Params> Params& ParametersAs() const {
         if (!baseParameters) throw std::logic_error("a dialog that nobody has shown");
         return dynamic_cast<Params&>(*baseParameters);

@@ -66,7 +66,6 @@ ScreenView* BaseScene::GetActiveScreenView() const {
 Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bool back) {
     const platform::Turn turn(slides);
     co_await turn.Begins();
-    if (!screen) co_return; // it went with its scene
 
     const Ref<ScreenView> from = GetActiveScreenView();
     std::vector<Task<void>> both;

@@ -7,6 +7,14 @@
 
 namespace client {
 
+/// When the game calls features that have no screen to be called by.
+enum class Moment {
+    EveryFrame,
+    Leaving, // the app goes to the background or ends; what the player has is saved right afterwards
+    Return,
+    Restart,
+};
+
 /// What a feature hands in when the game starts, from one function in its folder:
 ///
 ///     void RegisterTeaBreak(Features& features) {
@@ -26,7 +34,21 @@ struct Features {
     template <class T> void Widget() { platform::RegisterComponent<T>(); }
     /// A service of the feature, such as `ServiceLocator::PiggyBank`: at each start it is made as soon as the player is
     /// known, and then its Init is called. All of them follow each other in the order of their registration.
+    /// Where it has an Update, OnSuspend or OnResume, these are called in every frame, when the player leaves and when
+    /// he returns.
     template <class T> void Manager(Slot<T>& slot) {
+        if constexpr (requires { slot->Update(); })
+            At(Moment::EveryFrame, [&slot] {
+                if (slot) slot->Update();
+            });
+        if constexpr (requires { slot->OnSuspend(); })
+            At(Moment::Leaving, [&slot] {
+                if (slot) slot->OnSuspend();
+            });
+        if constexpr (requires { slot->OnResume(); })
+            At(Moment::Return, [&slot] {
+                if (slot) slot->OnResume();
+            });
         managers.push_back([&slot] {
             slot = std::make_shared<T>();
             return Init<T>(slot);
@@ -34,7 +56,14 @@ struct Features {
     }
     std::vector<std::function<platform::Task<void>()>> managers;
 
+    /// Work that needs no manager, from the first frame on: ask whether the player is there yet.
+    void At(Moment moment, std::function<void()> work) { atMoments[moment].push_back(std::move(work)); }
+    /// Calls all who wait for that moment, also when one of them fails.
+    void Call(Moment moment) const;
+
 private:
+    std::map<Moment, std::vector<std::function<void()>>> atMoments;
+
     template <class T> static platform::Task<void> Init(std::shared_ptr<T> manager) {
         if constexpr (requires { manager->Init().IsReady(); })
             co_await manager->Init();

@@ -8,6 +8,7 @@
 #include "content/ET.h"
 #include "content/experiments/ExperimentManager.h"
 #include "platform/devices/Devices.h"
+#include "platform/draw/Markup.h"
 #include "ui/localization/LocalizationManager.h"
 
 namespace client {
@@ -31,7 +32,7 @@ const ILocalizationManager& Texts() {
 }
 
 std::string Localize(const game::LocalizationRealizedString& value) {
-    return value.has_blob() ? Loc::alize(value.blob()) : value.literal();
+    return value.has_blob() ? Loc::alize(value.blob()) : platform::Markup::Escape(value.literal());
 }
 
 } // namespace

@@ -10,6 +10,7 @@
 #include "platform/draw/Image.h"
 #include "platform/scene/Assets.h"
 #include "state/LivePlayer.h"
+#include "ui/ForeignText.h"
 #include "ui/TextureUtils.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
@@ -31,7 +32,7 @@ Node* CreateIcon(const std::string& path, Node& parent) {
 }
 
 Node* CreateNamedIcon(const std::string& folder, const std::string& name, Node& parent) {
-    Node* icon = name.empty() ? nullptr : CreateIcon(folder + name, parent);
+    Node* icon = IsAssetName(name) ? CreateIcon(folder + name, parent) : nullptr; // others send these names
     return icon ? icon : LoadAnonIcon(parent);
 }
 

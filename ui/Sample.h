@@ -17,8 +17,7 @@ namespace client {
 struct Sample {
     /// `open` shows it, usually with the task of a dialog. `prepare` changes the new player that it begins with, before
     /// any feature looks at him; he is never saved.
-    template <class Open>
-    Sample(std::string name, Open open, std::function<void(game::LivePlayer&)> prepare = {})
+    template <class Open> Sample(std::string name, Open open, std::function<void(game::LivePlayer&)> prepare = {})
         : name(std::move(name)), open([open] {
               if constexpr (std::is_void_v<decltype(open())>)
                   open();

@@ -60,7 +60,7 @@ Task<void> ScreenView::Show(Ref<ScreenView> from, bool back, bool immediate) {
         const InputLock lock(*scene);
         co_await Transition(true, back, immediate);
     }
-    if (node) OnShown(back); // unless its scene was left meanwhile
+    OnShown(back);
 }
 
 Task<void> ScreenView::Hide(bool back, bool immediate) {
@@ -69,7 +69,6 @@ Task<void> ScreenView::Hide(bool back, bool immediate) {
         const InputLock lock(*scene);
         co_await Transition(false, back, immediate);
     }
-    if (!node) co_return;
     node->SetActive(false);
     OnHidden(back);
 }
@@ -77,7 +76,6 @@ Task<void> ScreenView::Hide(bool back, bool immediate) {
 Task<void> ScreenView::BackAsync(bool immediate) {
     std::optional<platform::Turn> turn(std::in_place, scene->slides);
     co_await turn->Begins();
-    if (!scene) co_return;
 
     const InputLock lock(*scene);
     const auto hidden = Hide(true, false);

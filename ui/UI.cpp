@@ -11,6 +11,7 @@
 #include "ui/HighlightableElements.h"
 #include "ui/lists/ScrollingGridView.h"
 #include "ui/lists/ScrollingListView.h"
+#include "ui/lists/ScrollRectExtended.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/loading/LoadingSpinner.h"
 #include "ui/SceneBindings.h"
@@ -36,6 +37,7 @@ void RegisterUI(Features& features) {
     features.Widget<ScrollingGridView>();
     features.Widget<ScrollingListMultiView>();
     features.Widget<ScrollingListView>();
+    features.Widget<ScrollRectExtended>();
     features.Widget<ShopTabButton>();
     features.Widget<TabButton>();
     features.Widget<TabContainer>();

@@ -65,6 +65,9 @@ public:
     /// Replaces the background. Null when there is no such layout.
     platform::Node* SetBackground(const std::string& backgroundAsset);
     void ClearBackground();
+    /// Whether advertising takes its strip of the screen. Its owner answers; without one there is none.
+    bool MainAdBarVisible() const { return IsAdBarVisible && IsAdBarVisible(); }
+    std::function<bool()> IsAdBarVisible;
     /// From 0 on a long phone to 1 on a tablet.
     float BackgroundScaleFactor() const;
 

@@ -6,12 +6,20 @@ void UIReferenceManager::Track(platform::Graphic& graphic, const std::string& im
     if (!imageCacheKey.empty()) shownBy[imageCacheKey].push_back(graphic);
 }
 
+void UIReferenceManager::Track(platform::Graphic& graphic, std::shared_ptr<const platform::Texture> texture) {
+    if (texture) textures[std::move(texture)].push_back(graphic);
+}
+
 void UIReferenceManager::Update() {
+    const auto isGone = [](const Graphics& graphics) {
+        return std::ranges::none_of(graphics, [](const auto& graphic) { return bool(graphic); });
+    };
+    std::erase_if(textures, [&](const auto& picture) { return isGone(picture.second); });
     std::erase_if(shownBy, [&](const auto& picture) {
         const auto& [key, graphics] = picture;
-        const bool isGone = std::ranges::none_of(graphics, [](const auto& graphic) { return bool(graphic); });
-        if (isGone && RemoveImageFromCache) RemoveImageFromCache(key);
-        return isGone;
+        if (!isGone(graphics)) return false;
+        if (RemoveImageFromCache) RemoveImageFromCache(key);
+        return true;
     });
 }
 

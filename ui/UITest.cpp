@@ -254,6 +254,15 @@ TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {
     EXPECT_EQ(letGo(0), "") << "another one shows it";
     EXPECT_EQ(letGo(1), "fox ");
     EXPECT_EQ(letGo(2), "owl ");
+
+    auto made = std::make_shared<platform::Texture>(2, 2, platform::white);
+    const std::weak_ptr<platform::Texture> texture = made;
+    shown.push_back(platform::Node::Create("made", ui->Canvases().SceneCanvas.Get()));
+    ui->References().Track(shown.back()->Add<platform::Image>(), std::move(made));
+    engine.Step(1s);
+    EXPECT_FALSE(texture.expired());
+    letGo(3);
+    EXPECT_TRUE(texture.expired());
 }
 
 TEST_F(UITest, HighlightableElementsAreFoundByKey) {

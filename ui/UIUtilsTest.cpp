@@ -1,4 +1,5 @@
 #include "ui/UIUtils.h"
+#include "platform/draw/Markup.h"
 
 #include "app/GameState.h"
 #include "app/util/TempFolder.h"
@@ -9,6 +10,7 @@
 #include "platform/widgets/WidgetTest.h"
 #include "state/LivePlayer.h"
 #include "ui/EnumUtils.h"
+#include "ui/ForeignText.h"
 #include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/TextureUtils.h"
@@ -104,6 +106,27 @@ TEST_F(UIUtilsTest, AnUnknownAvatarIsAnonymous) {
     EXPECT_EQ(LoadCannedAvatarIcon("Dodo", screen)->Name(), "Avatar_Anon");
     EXPECT_EQ(LoadEmblem("Star", screen)->Name(), "Star");
     EXPECT_EQ(LoadEmblem("", screen)->Name(), "Avatar_Anon");
+    EXPECT_EQ(LoadEmblem("../../AvatarIcons/Avatar_Fox", screen)->Name(), "Avatar_Anon") << "no way out of the folder";
+}
+
+TEST_F(UIUtilsTest, WhatOthersWroteCannotDisturbTheScreen) {
+    const struct {
+        const char *name, *text, *clean;
+    } cases[] = {{"a name", " Zoë O'Hara ", "Zoë O'Hara"},
+                 {"line breaks", "one\ntwo", "one two"},
+                 {"a turned row", "abc\u202Edef\u2066", "abcdef"},
+                 {"an emoji of several", "👩‍🚀", "👩‍🚀"},
+                 {"too long", "12345678901234567890", "1234567890"},
+                 {"a pair that would be torn", "123456789🙂", "123456789"},
+                 {"broken bytes", "a\x01\x02z", "az"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(CleanForeignText(c.text, 10), c.clean);
+    }
+    const std::string typed = "<b>Max</b> <3", shown = ShowForeignText(typed);
+    EXPECT_EQ(platform::Markup::Parse(shown, 40).text, typed);
+    EXPECT_EQ(platform::Markup::Parse(ShowForeignText(shown), 40).text, typed) << "also when it came by here before";
+    EXPECT_TRUE(platform::Markup::Parse(shown, 40).spans.empty());
 }
 
 TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {

@@ -159,9 +159,9 @@ Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
     }
     co_await platform::Wait(1000ms);
     if (CloseContainer) FadeTo(*CloseContainer, 1, {.6s});
-    if (autoCloseAfterRewardsSeconds <= 0 || IsDestroyed()) co_return;
+    if (autoCloseAfterRewardsSeconds <= 0) co_return;
     co_await platform::Wait(std::chrono::milliseconds(int(autoCloseAfterRewardsSeconds * 1000)));
-    if (!IsDestroyed()) Close();
+    Close();
 }
 
 void ChestOpenedDialog::OnW2EClicked() {

@@ -2,50 +2,17 @@
 
 #include "app/util/Culture.h"
 #include "content/ET.h"
-#include "state/FeatureHooks.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
 
 namespace {
 
-/// What there is to see of a reward.
-struct Look {
-    int resource = 0; // gives the picture and the name
-    std::string amount = {};
-    std::string time = {}; // how long it lasts, if it ends
-    std::string discount = {};
-    bool isBoost = false;
-};
-
-std::string Minutes(int seconds) { return fmt::format("{}:00", seconds / 60); }
-
-std::string BoosterTime(int seconds) {
-    if (seconds <= 3600) return Minutes(seconds);
-    return Loc::alize(game::General, "reward_booster_hours", {{"hours", std::to_string(seconds / 3600)}});
-}
-
-std::optional<Look> LookOf(const game::Grant& grant, bool includeAmtX) {
-    const int subject = grant.grant_subject_id(), lasts = grant.expiring_seconds();
-    const auto amount = [&](int number) { return (includeAmtX ? "x" : "") + FormatNumber(number); };
-    switch (grant.grant_type()) {
-    case game::ResourceGrant: return Look{subject, amount(grant.grant_amount())};
-    case game::RandomResourceGrant: return Look{subject, fmt::format("{}-{}", grant.min_amount(), grant.max_amount())};
-    case game::ExpiringResourceGrant: return Look{subject, amount(grant.grant_amount()), Minutes(lasts)};
-    case game::DiscountedResourceGrant:
-        return Look{.resource = subject, .time = Minutes(lasts), .discount = FormatNumber(grant.grant_amount()) + "%"};
-    case game::LeagueBoosterGrant:
-        return Look{.resource = game::KnownETs::ResourceLeagueCups, .time = BoosterTime(lasts), .isBoost = true};
-    case game::CollectionCurrencyGrant: {
-        const int etid = game::FeatureHooks::GetCollectionCurrencyEtid();
-        return etid > 0 ? std::optional(Look{etid, amount(grant.grant_amount())}) : std::nullopt;
-    }
-    case game::LeagueScoreGrant: {
-        const int points = game::FeatureHooks::GetLeaguePointsForAction(grant.grant_subject());
-        return points > 0 ? std::optional(Look{game::KnownETs::ResourceLeagueCups, amount(points)}) : std::nullopt;
-    }
-    default: return {};
-    }
+std::string TimeText(const RewardLook& look, bool isBoost) {
+    if (isBoost && look.Seconds > 3600)
+        return Loc::alize(game::General, "reward_booster_hours", {{"hours", std::to_string(look.Seconds / 3600)}});
+    return fmt::format("{}:00", look.Seconds / 60);
 }
 
 } // namespace
@@ -58,23 +25,26 @@ void ChestOpenedRewardItem::Describe(platform::Description& d) {
                &Item::boostIcon>();
 }
 
-bool ChestOpenedRewardItem::CanShow(const game::Grant& grant) { return LookOf(grant, false).has_value(); }
+bool ChestOpenedRewardItem::CanShow(const game::Grant& grant) { return LookOf(grant).has_value(); }
 
 bool ChestOpenedRewardItem::Render(const game::Grant& grant, bool includeAmtX) {
     const auto look = LookOf(grant, includeAmtX);
-    const bool ends = look && !look->time.empty();
+    const bool isBoost = grant.grant_type() == game::LeagueBoosterGrant, ends = look && look->Seconds > 0;
+    const bool hasAmount = look && !look->Discount && !isBoost;
     SafeSetActive(normalBackground, look && !ends);
     SafeSetActive(std::array{timeLimitedBackground, timerContainer}, ends);
-    SafeSetActive(discountContainer, look && !look->discount.empty());
-    SafeSetActive(std::array{amountText, amountText2}, look && !look->amount.empty());
-    SafeSetActive(boostIcon, look && look->isBoost);
+    SafeSetActive(discountContainer, look && look->Discount);
+    SafeSetActive(std::array{amountText, amountText2}, hasAmount);
+    SafeSetActive(boostIcon, isBoost);
     if (!look) return false;
 
-    SafeSetText(std::array{amountText, amountText2}, look->amount);
-    SafeSetText(timerText, look->time);
-    SafeSetText(discountText, look->discount);
-    SafeSetText(headerText, game::Resources, game::ET::GetName(look->resource) + "_plural");
-    for (const auto& icon : {iconImage, iconImage2}) SetIcon(icon, look->resource);
+    if (hasAmount) SafeSetText(std::array{amountText, amountText2}, look->Text);
+    if (ends) SafeSetText(timerText, TimeText(*look, isBoost));
+    SafeSetText(discountText, fmt::format("{}%", look->Discount));
+    const bool hasName = ET::Find<game::ResourceComponent>(look->Etid);
+    SafeSetText(headerText, hasName ? Loc::alize(game::Resources, ET::GetName(look->Etid) + "_plural") : "");
+    for (const auto& icon : {iconImage, iconImage2})
+        if (icon) isBoost ? void(SetIcon(icon, look->Etid)) : look->ShowIcon(icon);
     return true;
 }
 

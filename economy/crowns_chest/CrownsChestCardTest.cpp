@@ -2,6 +2,7 @@
 
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/EconomyTest.h"
+#include "simulation/VideoReward.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -15,8 +16,8 @@ protected:
 };
 
 TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
-    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
-                                [](game::RewardedVideoOffer) -> platform::Task<bool> { co_return true; });
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
     game::Player& record = GameState::Player->record;
     record.set_daily_point_count(8);
     const int before = CoinsHeld();

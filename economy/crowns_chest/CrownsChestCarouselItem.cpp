@@ -11,6 +11,7 @@
 #include "simulation/ISimulationManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
+#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -27,7 +28,7 @@ void CrownsChestCarouselItem::Describe(platform::Description& d) {
     CarouselScrollerItem::Describe(d);
     d.Bind<&Card::CooldownState, &Card::InProgressState, &Card::CollectState, &Card::ProgressFill,
            &Card::TimeRemainingLabel, &Card::OnCollectClicked>();
-    d.Optional<&Card::LockedState, &Card::OnW2ECrownButtonClicked>();
+    d.Optional<&Card::LockedState, &Card::VideoOffer, &Card::OnW2ECrownButtonClicked>();
 }
 
 void CrownsChestCarouselItem::OnFrame() {
@@ -40,6 +41,7 @@ void CrownsChestCarouselItem::Render() {
     if (!player) return;
     if (LockedState) LockedState->SetActive(!Feature::IsUnlocked(game::KnownETs::FeatureCrownsChest));
 
+    SafeSetActive(VideoOffer, game::FeatureHooks::IsRewardedVideoAvailable());
     const platform::Time now = GameTime::Now();
     const CrownsChestState state = game::GetCrownsChestState(*player, now);
     SafeSetActive(CooldownState, state == CrownsChestState::CoolingDown);
@@ -51,7 +53,7 @@ void CrownsChestCarouselItem::Render() {
         ProgressFill->Setup(player->record.daily_point_count(), game::CrownsInChest);
 }
 
-platform::Task<void> CrownsChestCarouselItem::BeginCollect() {
+platform::Errand<void> CrownsChestCarouselItem::BeginCollect() {
     // A command that is refused ends the game: a second tap comes too late.
     const auto player = GameState::Player;
     if (!player || player->record.daily_point_count() < game::CrownsInChest) co_return;
@@ -59,12 +61,15 @@ platform::Task<void> CrownsChestCarouselItem::BeginCollect() {
     const auto& grants = result.daily_win().grants();
     if (grants.empty()) co_return;
     WrapErrors(ChestOpenedDialog::Display({grants.begin(), grants.end()}));
-    game::FeatureHooks::ScoreAchievements(game::ClaimReward, "crowns_chest");
+    WrapErrors(game::FeatureHooks::ScoreAchievements(game::ClaimReward, {{game::StringValue, "crowns_chest"}}));
 }
 
 platform::Task<bool> CrownsChestCarouselItem::BeginW2ECrown() {
-    if (!co_await game::FeatureHooks::WatchRewardedVideo({"crowns", "lobby-crowns", "crowns", 1})) co_return false;
-    co_await Enqueue(game::CreateClaimW2ECrownRewardCommand());
+    const BusyScope busy(isWatching);
+    if (!busy) co_return false;
+    if (!co_await game::FeatureHooks::WatchRewardedVideo(
+            {"crowns", "lobby-crowns", "crowns", 1, {game::CreateClaimW2ECrownRewardCommand()}}))
+        co_return false;
     PlayClip("RegionComplete");
     co_await CrownFlyUp::Play(0ms, true);
     co_return true;

@@ -12,7 +12,7 @@ public:
     static void Describe(platform::Description& d);
 
     /// Opens a full chest and shows what was in it.
-    platform::Task<void> BeginCollect();
+    platform::Errand<void> BeginCollect();
     /// Whether the player has earned a crown with a video.
     platform::Task<bool> BeginW2ECrown();
 
@@ -24,9 +24,10 @@ private:
     void OnW2ECrownButtonClicked() { WrapErrors(BeginW2ECrown()); }
 
     platform::Ref<platform::Text> TimeRemainingLabel;
-    platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState;
+    platform::Ref<platform::Node> CooldownState, InProgressState, CollectState, LockedState, VideoOffer;
     platform::Ref<ProgressBar> ProgressFill;
     platform::Seconds lastTick{0};
+    bool isWatching = false;
 };
 
 } // namespace client

@@ -106,11 +106,9 @@ platform::Task<void> LevelUpDialog::ShowProgressBarTransition() {
     SafeSetAlpha(TapToOpenContainer, 0);
     TapToOpenContainer->interactable = false;
     co_await platform::Wait(500ms);
-    if (IsDestroyed()) co_return;
     FadeTo(*XpProgressContainer, 0, {750ms});
     FadeTo(*TapToOpenContainer, 1, {750ms});
     co_await platform::Wait(750ms);
-    if (IsDestroyed()) co_return;
     SafeSetActive(HeaderContainer, true);
     SafeSetActive(XpProgressContainer, false);
     TapToOpenContainer->interactable = true;
@@ -127,7 +125,6 @@ platform::Task<void> LevelUpDialog::OpenTransition() {
     FadeTo(*RewardsContainer, 1, {250ms});
     FadeTo(*TapToOpenContainer, 0, {250ms});
     co_await platform::Wait(250ms);
-    if (IsDestroyed()) co_return;
     SafeSetActive(TapToOpenContainer, false);
     RewardsContainer->interactable = true;
 }

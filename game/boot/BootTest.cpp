@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
+#include "game/boot/LocalIdentity.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
@@ -13,6 +14,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
 #include "simulation/ISimulationManager.h"
@@ -56,6 +58,17 @@ TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
     Start();
     EXPECT_EQ(GameState::Player->record.id(), player);
     EXPECT_GT(GameState::Player->record.save_version(), version);
+}
+
+TEST_F(BootTest, FindsThePlayerWhenOnlyHisSaveIsLeft) {
+    Start();
+    const auto player = GameState::GameAccountId;
+    auto& preferences = platform::Devices::Get().store.preferences;
+    preferences.DeleteKey("GameAccountId");
+    preferences.Save();
+    std::filesystem::remove(SaveFolder() / "active_player.txt");
+    Start();
+    EXPECT_EQ(GameState::GameAccountId, player);
 }
 
 TEST_F(BootTest, ARestartKeepsWhatWasDoneLastAndSpeaksTheNewLanguage) {
@@ -127,6 +140,7 @@ TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
 TEST_F(BootTest, DamagedFilesDoNotStopIt) {
     Start();
     const auto player = GameState::Player->record.id();
+    ASSERT_TRUE(ServiceLocator::SimulationManager->ForceSave()); // and no other thread writes any more
     const auto files = GatherFiles(folder.Path(), true);
     EXPECT_GE(files.size(), 5u);
     for (const auto& file : files) {

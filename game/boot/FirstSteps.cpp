@@ -156,6 +156,8 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
     }
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
     game::CheckForRandomFTUELevels(*GameState::Player);
+    // Once more: matches and partners may have changed what the variants rest on.
+    ServiceLocator::RemoteConfiguration->OnPlayerLoaded();
     SessionManager::StartSession();
     OnComplete();
     co_return;

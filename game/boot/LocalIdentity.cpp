@@ -15,6 +15,32 @@ platform::Preferences& Stored() { return platform::Devices::Get().store.preferen
 
 /// The saves keep a note of the player last created: it helps when the preferences are lost.
 std::filesystem::path Pointer() { return SaveFolder() / "active_player.txt"; }
+
+constexpr std::int64_t least = 100'000'000, most = 999'999'999; // half a number is no id
+
+std::int64_t ReadId(std::string_view text) {
+    const auto id = ParseNumber<std::int64_t>(text);
+    return id && *id >= least ? *id : 0;
+}
+
+/// Whose save was written last; 0 where there is none.
+std::int64_t FindLastPlayer() {
+    std::int64_t last = 0;
+    std::filesystem::file_time_type written;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(SaveFolder(), error)) {
+        const std::string name = entry.path().filename().string();
+        const std::size_t end = name.find('.');
+        const std::string_view ending = std::string_view(name).substr(std::min(end, name.size()));
+        const std::int64_t id = ReadId(std::string_view(name).substr(0, end));
+        if (!id || (ending != ".bytes" && ending != ".bytes.previous") || !ExistsWithLength(entry.path())) continue;
+        const auto time = entry.last_write_time(error);
+        if (last && time <= written) continue;
+        last = id;
+        written = time;
+    }
+    return last;
+}
 } // namespace
 
 std::filesystem::path SaveFolder() {
@@ -22,13 +48,11 @@ std::filesystem::path SaveFolder() {
 }
 
 std::int64_t IdentifyLocally() {
-    constexpr std::int64_t least = 100'000'000, most = 999'999'999; // half a number is no id
-    const auto read = [](std::string_view text) {
-        const auto id = ParseNumber<std::int64_t>(text);
-        return id && *id >= least ? *id : 0;
-    };
-    if (const auto known = read(Stored().GetString(accountKey))) return known;
-    std::int64_t id = read(ReadAllText(Pointer()).value_or(""));
+    const std::string known = Stored().GetString(accountKey);
+    if (const auto id = ReadId(known)) return id;
+    std::int64_t id = ReadId(ReadAllText(Pointer()).value_or(""));
+    const bool wasForgotten = known.empty() && Stored().HasKey(accountKey);
+    if (!id && !wasForgotten) id = FindLastPlayer();
     std::random_device source;
     if (!id) id = std::uniform_int_distribution<std::int64_t>(least, most)(source);
     Stored().SetString(accountKey, std::to_string(id));

@@ -77,7 +77,7 @@ void AddPracticeCommands(CommandTable& commands) {
     commands.Add<BeginPracticeMatchCommand>();
     commands.Add<ClearRecentPracticeMatchesCommand>();
     commands.Add<CompleteMiniMatchCommand>();
-    commands.Add<CompletePracticeMatchCommand>();
+    commands.Add<CompletePracticeMatchCommand>(CommandMark::Kept);
     commands.Add<UpdatePracticeMatchCommand>();
 }
 

@@ -117,7 +117,7 @@ static PlayerCommandResult ExecuteCommand(const SyncELOCommand& command, Command
 }
 
 void AddCompletedMatchCommands(CommandTable& commands) {
-    commands.Add<LogMatchCompletedCommand>();
+    commands.Add<LogMatchCompletedCommand>(CommandMark::Kept);
     commands.Add<LogMatchEndSummaryCommand>();
     commands.Add<SyncELOCommand>();
 }

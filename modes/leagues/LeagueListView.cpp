@@ -82,11 +82,9 @@ void LeagueListView::ScrollToMyPosition(bool immediate) {
 
 Task<void> LeagueListView::AnimatePlayerToSpot() {
     if (!usingPlayersLast || !board.Me) co_return;
-    const Ref self(this);
     const int from = IndexOfPlayer(), to = IndexOfRank(board.Me->Rank);
     if (from < 0 || to < 0) co_return;
     if (from != to) co_await MoveRow(from, to);
-    if (!self) co_return;
     RenderLiveLeaderboard(board, tier, 0, false);
     if (LeagueLeaderboardCell* cell = CellAt(to)) {
         cell->RankContainer->SetScale(1.3f);
@@ -96,14 +94,12 @@ Task<void> LeagueListView::AnimatePlayerToSpot() {
 
 /// A copy of the row is lifted, stays in sight while the list moves below it, and comes down in its new place.
 Task<void> LeagueListView::MoveRow(int from, int to) {
-    const Ref self(this);
     Ref<Node> copy;
     if (LeagueLeaderboardCell* cell = CellAt(from)) {
         copy = CopyLook(*cell->node, cell->node->Parent());
         copy->SetParent(Scroller->node.Get(), Keep::PlaceOnScreen);
         cell->Content->opacity = 0;
         co_await ScaleTo(*copy, 1.1f, {500ms, Ease::OutCubic});
-        if (!self) co_return;
     }
     const ListJump jump{middle, middle, true, {1s, Ease::InOutCubic}};
     if (copy) {
@@ -112,10 +108,9 @@ Task<void> LeagueListView::MoveRow(int from, int to) {
         MoveYTo(*copy, copy->AnchoredPosition().y + before - after, jump.timing);
     }
     co_await Scroller->JumpToDataIndex(to, jump);
-    if (!self) co_return;
     MakeRoom(from, to);
     if (copy) co_await ScaleTo(*copy, 1, {500ms, Ease::InCubic});
-    if (copy) DestroyNow(copy);
+    DestroyNow(copy);
 }
 
 /// The rows between both places move on by one, towards the empty one. The lines between zones stay.

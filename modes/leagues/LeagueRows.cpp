@@ -12,10 +12,8 @@ struct Zones {
     int promotionEnd, demotionStart;
 
     Zones(int places, const LeagueTier& tier)
-        : promotionEnd(std::max(0, places - tier.StayCount)), demotionStart(places) {
-        if (tier.PromotionCount + tier.StayCount < places)
-            demotionStart = std::max(0, tier.PromotionCount + tier.StayCount - 1);
-    }
+        : promotionEnd(std::clamp(tier.PromotionCount, 0, places)),
+          demotionStart(std::clamp(tier.PromotionCount + tier.StayCount, promotionEnd, places)) {}
 };
 
 LeagueRows::value_type EdgeOfZone(bool isPromotion) {
@@ -38,7 +36,7 @@ LeagueRows MakeLeagueRows(const EventLeaderboard& board, const LeagueTier& tier,
         row->PromotionRange = i < zones.promotionEnd;
         row->DemotionRange = i >= zones.demotionStart;
         rows.push_back(std::move(row));
-        if (i + 1 == zones.promotionEnd) rows.push_back(EdgeOfZone(true));
+        if (i + 1 == zones.promotionEnd && i + 1 < places) rows.push_back(EdgeOfZone(true));
     }
     rows.erase(rows.begin(), rows.begin() + std::clamp(startIndex, 0, int(rows.size())));
     return rows;

@@ -1,6 +1,7 @@
 #include "platform/core/MainLoop.h"
 
 #include "platform/core/Log.h"
+#include "platform/core/Object.h"
 
 namespace platform {
 
@@ -13,6 +14,11 @@ struct Due {
     std::shared_ptr<MainLoop::Callback> callback;
     bool operator>(const Due& other) const { return std::tie(at, order) > std::tie(other.at, other.order); }
 };
+
+struct OpenWait {
+    std::coroutine_handle<> waiting;
+    TaskLife life;
+};
 } // namespace
 
 struct MainLoop::State {
@@ -20,7 +26,7 @@ struct MainLoop::State {
     long frames = 0;
 
     std::deque<Callback> ready;
-    std::unordered_map<std::uint64_t, std::coroutine_handle<>> suspended;
+    std::unordered_map<std::uint64_t, OpenWait> suspended;
     std::uint64_t waits = 0; // so far
     std::vector<Due> due;    // a heap, the earliest on top
     long dueOrder = 0;
@@ -36,6 +42,14 @@ struct MainLoop::State {
         if (!errorHandler || std::exchange(isReporting, true)) return; // the handler fails itself
         errorHandler(error);
         isReporting = false;
+    }
+
+    /// Inner tasks are younger than those that wait for them, so scopes end from the inside out.
+    void End(std::vector<OpenWait> waits) {
+        std::ranges::sort(waits, [](const auto& a, const auto& b) { return a.life.IsYoungerThan(b.life); });
+        ++guarded; // what a scope's end makes ready has its turn once all have ended
+        for (const auto& wait : waits) wait.waiting.destroy();
+        --guarded;
     }
 
     std::mutex mutex; // guards what follows
@@ -163,14 +177,17 @@ bool MainLoop::HasTimers() const {
 }
 bool MainLoop::IsBusyElsewhere() const { return state->busy > 0; }
 
-std::uint64_t MainLoop::Suspended(std::coroutine_handle<> waiting) {
-    state->suspended.emplace(++state->waits, waiting);
+std::uint64_t MainLoop::Suspended(std::coroutine_handle<> waiting, const TaskLife& life) {
+    state->suspended.emplace(++state->waits, OpenWait{waiting, life});
     return state->waits;
 }
 
 void MainLoop::Resume(std::uint64_t wait) {
     Post([this, wait] {
-        if (const auto waiting = state->suspended.extract(wait)) waiting.mapped().resume();
+        const auto open = state->suspended.extract(wait);
+        if (!open) return;
+        const auto& [waiting, life] = open.mapped();
+        life.IsOver() ? waiting.destroy() : waiting.resume();
     });
 }
 
@@ -181,8 +198,27 @@ void MainLoop::EndAllWaits() {
     state->nextFrame.clear();
     state->frameAfter.clear();
     state->endOfFrame.clear();
-    while (!state->suspended.empty()) state->suspended.extract(state->suspended.begin()).mapped().destroy();
+    while (!state->suspended.empty()) {
+        std::vector<OpenWait> all;
+        for (const auto& [number, wait] : std::exchange(state->suspended, {})) all.push_back(wait);
+        state->End(std::move(all));
+    }
     state->isEnding = false;
+}
+
+void MainLoop::EndTasksThatAreOver() {
+    std::vector<OpenWait> over;
+    std::erase_if(state->suspended, [&over](const auto& entry) {
+        const bool isOver = entry.second.life.IsOver();
+        if (isOver) over.push_back(entry.second);
+        return isOver;
+    });
+    if (!over.empty()) state->End(std::move(over));
+}
+
+void EndTasks(std::span<Object* const> owners) {
+    for (Object* owner : owners) ++owner->era;
+    MainLoop::Get().EndTasksThatAreOver();
 }
 
 int MainLoop::OpenWaits() const { return int(state->suspended.size()); }

@@ -7,6 +7,8 @@
 
 namespace platform {
 
+class TaskLife;
+
 using Seconds = std::chrono::duration<double>;
 
 /// The one main thread: what is ready to go on, what waits for its time, and the clock that both live by.
@@ -58,12 +60,15 @@ public:
 
     /// Ends every open wait quietly, without running what comes after it: before a restart and after each test.
     void EndAllWaits();
+    /// The same for the waits of tasks whose life is over, the youngest task first.
+    void EndTasksThatAreOver();
     int OpenWaits() const;
 
     // --- For the awaiting machinery of Task.h.
     /// The wait's number, for Resume. An answer may come after all waits have ended, when another task has taken the
     /// memory of the one that waited.
-    std::uint64_t Suspended(std::coroutine_handle<> waiting);
+    std::uint64_t Suspended(std::coroutine_handle<> waiting, const TaskLife& life);
+    /// Ends the task instead when its life is over.
     void Resume(std::uint64_t wait);
 
 private:

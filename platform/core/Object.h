@@ -1,7 +1,9 @@
 #pragma once
 
 #include <concepts>
+#include <cstdint>
 #include <memory>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
@@ -23,8 +25,33 @@ protected:
     void MarkDestroyed() { destroyed = true; }
 
 private:
+    friend class TaskLife;
+    friend void EndTasks(std::span<Object* const> owners);
     bool destroyed = false;
+    int era = 0; // of its tasks: a new one begins with EndTasks
 };
+
+/// How long a task lives: as long as its owner, and no longer than to the next EndTasks for that one.
+class TaskLife {
+public:
+    /// Without an owner it lives until it has finished.
+    TaskLife() = default;
+    /// The task keeps its owner in memory.
+    explicit TaskLife(const Object* owner) : owner(owner), era(owner ? owner->era : 0) {}
+
+    bool IsOver() const { return owner && (owner->IsDestroyed() || owner->era != era); }
+    bool IsYoungerThan(const TaskLife& other) const { return number > other.number; }
+
+private:
+    static inline std::uint64_t tasks = 0; // so far
+    const Object* owner = nullptr;
+    int era = 0;
+    std::uint64_t number = ++tasks;
+};
+
+/// Ends all tasks of these objects that run now, as if the objects were gone; their next tasks run as usual. The
+/// caller's own task, if it is one of them, ends at its next wait.
+void EndTasks(std::span<Object* const> owners);
 
 /// Thrown where an empty Ref is used; ends the task or hook that did it.
 struct GoneError : std::logic_error {

@@ -7,16 +7,36 @@ namespace platform {
 namespace {
 const Log logger("platform.Task");
 
-Task<void> LogFailure(Task<void> task) {
-    try {
-        co_await task;
-    } catch (const std::exception& error) {
-        logger.Error("Uncaught error in a task: {}", error.what());
-    } catch (...) {
-        logger.Error("Uncaught error in a task");
-    }
+struct Failure {
+    std::exception_ptr error;
+    std::string way; // from the task that failed to those that waited for it
+};
+Failure& LatestFailure() {
+    static auto* failure = new Failure;
+    return *failure;
 }
 } // namespace
+
+void NoteFailure(const std::source_location& task) {
+    auto& [error, way] = LatestFailure();
+    if (const auto now = std::current_exception(); now != error) {
+        error = now;
+        way.clear();
+    }
+    way += fmt::format("{}{}:{}", way.empty() ? "" : ", for ", task.file_name(), task.line());
+}
+
+void LogFailure(const std::exception_ptr& error) {
+    const auto& latest = LatestFailure();
+    const std::string way = latest.error == error ? fmt::format(" (task at {})", latest.way) : "";
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& known) {
+        logger.Error("Uncaught error in a task: {}{}", known.what(), way);
+    } catch (...) {
+        logger.Error("Uncaught error in a task{}", way);
+    }
+}
 
 Task<void> Wait(std::chrono::milliseconds time) {
     Promise<void> over;
@@ -35,7 +55,5 @@ Task<void> EndOfFrame() {
     MainLoop::Get().AtEndOfFrame([over]() mutable { over.Resolve(); });
     return over.Wait();
 }
-
-void WrapErrors(Task<void> task) { (void)LogFailure(std::move(task)); }
 
 } // namespace platform

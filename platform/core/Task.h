@@ -6,6 +6,7 @@
 #include <coroutine>
 #include <exception>
 #include <optional>
+#include <source_location>
 #include <string_view>
 #include <type_traits>
 #include <vector>
@@ -15,9 +16,21 @@ namespace platform {
 struct Nothing {};
 template <class T> using ValueOf = std::conditional_t<std::is_void_v<T>, Nothing, T>;
 
+/// A task failed here, and with it those that waited for it: the log names the way.
+void NoteFailure(const std::source_location& task);
+/// Logs a failure that nobody handles, and the tasks that it went through.
+void LogFailure(const std::exception_ptr& error);
+
 /// How something asynchronous ended, or will end: shared by all who wait for it.
 template <class T> class Outcome {
 public:
+    Outcome() = default;
+    Outcome(const Outcome&) = delete;
+    Outcome& operator=(const Outcome&) = delete;
+    ~Outcome() {
+        if (error && !isHeard) LogFailure(error);
+    }
+
     bool IsReady() const { return value || error; }
     void Succeed(ValueOf<T> result) {
         value.emplace(std::move(result));
@@ -27,8 +40,20 @@ public:
         error = std::move(why);
         ResumeAll();
     }
-    void Add(std::coroutine_handle<> waiting) { waits.push_back(MainLoop::Get().Suspended(waiting)); }
+    /// The task that was to bring it has ended early: whoever still waits goes on with an empty answer, where there is
+    /// one that cannot be taken for a success.
+    void End() {
+        if (IsReady()) return;
+        if constexpr (std::default_initializable<ValueOf<T>> && !requires { typename T::unexpected_type; })
+            return Succeed({});
+        isHeard = true;
+        Fail(std::make_exception_ptr(GoneError("the task ended before it had an answer")));
+    }
+    void Add(std::coroutine_handle<> waiting, const TaskLife& life) {
+        waits.push_back(MainLoop::Get().Suspended(waiting, life));
+    }
     const ValueOf<T>& Result() const {
+        isHeard = true;
         if (error) std::rethrow_exception(error);
         return *value;
     }
@@ -40,6 +65,7 @@ private:
 
     std::optional<ValueOf<T>> value;
     std::exception_ptr error;
+    mutable bool isHeard = false;
     std::vector<std::uint64_t> waits;
 };
 
@@ -47,8 +73,17 @@ private:
 template <class T> struct OutcomeAwaiter {
     std::shared_ptr<Outcome<T>> outcome;
 
-    bool await_ready() const { return outcome->IsReady(); }
-    void await_suspend(std::coroutine_handle<> waiting) { outcome->Add(waiting); }
+    bool await_ready() const { return false; } // a task whose life is over ends here, whatever it waits for
+    template <class P> bool await_suspend(std::coroutine_handle<P> waiting) {
+        const TaskLife& life = waiting.promise().life;
+        if (life.IsOver()) {
+            waiting.destroy(); // and this awaiter with it
+            return true;
+        }
+        if (outcome->IsReady()) return false;
+        outcome->Add(waiting, life);
+        return true;
+    }
     T await_resume() const {
         if constexpr (std::is_void_v<T>)
             outcome->Result();
@@ -58,6 +93,8 @@ template <class T> struct OutcomeAwaiter {
 };
 
 /// Work that goes on over several frames. It starts at once; several may wait for it; nobody has to.
+/// It belongs to the first Object that it is handed, for a member function `this`, and ends with that one, or with
+/// EndTasks, where it waits: its scopes end, and whoever waits for it goes on with an empty answer.
 template <class T = void> class [[nodiscard]] Task {
 public:
     explicit Task(std::shared_ptr<Outcome<T>> outcome) : outcome(std::move(outcome)) {}
@@ -69,6 +106,13 @@ public:
 
 private:
     std::shared_ptr<Outcome<T>> outcome;
+};
+
+/// A task that belongs to nobody and always finishes: for what must not be lost when the player leaves. It asks whether
+/// its object is still there before it touches the screen.
+template <class T = void> class [[nodiscard]] Errand : public Task<T> {
+public:
+    using Task<T>::Task;
 };
 
 /// An answer that somebody gives later, exactly once: what comes after the first is ignored.
@@ -117,20 +161,30 @@ template <> struct TaskResult<void> {
     void return_void() { outcome->Succeed({}); }
 };
 
-template <class T, class... Args> struct TaskPromise : TaskResult<T> {
+/// R is the task itself, of values T.
+template <class R, class T, class... Args> struct TaskPromise : TaskResult<T> {
     std::vector<std::shared_ptr<const Object>> held;
+    TaskLife life;
 
     template <class... P> explicit TaskPromise(P&... parameters) {
-        (Hold(parameters), ...);
-    } // the object itself comes first
-    Task<T> get_return_object() {
+        (Hold(parameters), ...); // the object itself comes first
+        if constexpr (std::is_same_v<R, Task<T>>)
+            if (!held.empty()) life = TaskLife(held.front().get());
+    }
+    TaskPromise(const TaskPromise&) = delete;
+    TaskPromise& operator=(const TaskPromise&) = delete;
+    ~TaskPromise() { this->outcome->End(); } // nobody waits for ever
+    R get_return_object() {
         static_assert((isSafeInTask<Args> && ...),
                       "a task takes its parameters by value, and its class derives from Object");
-        return Task<T>(this->outcome);
+        return R(this->outcome);
     }
     std::suspend_never initial_suspend() noexcept { return {}; }
     std::suspend_never final_suspend() noexcept { return {}; }
-    void unhandled_exception() { this->outcome->Fail(std::current_exception()); }
+    void unhandled_exception(const std::source_location& task = std::source_location::current()) {
+        NoteFailure(task);
+        this->outcome->Fail(std::current_exception());
+    }
 
 private:
     template <class P> void Hold(P& parameter) {
@@ -145,11 +199,8 @@ Task<void> Wait(std::chrono::milliseconds time);
 Task<void> NextFrame();
 Task<void> EndOfFrame();
 
-/// Runs a task that nobody waits for and logs its failure.
-void WrapErrors(Task<void> task);
-template <class T> void WrapErrors(Task<T> task) {
-    WrapErrors([](Task<T> whole) -> Task<void> { co_await whole; }(std::move(task)));
-}
+/// Runs a task that nobody waits for: its failure is logged.
+template <class T> void WrapErrors(const Task<T>&) {}
 
 /// Ends when all have ended; the first failure, in the order given, is the whole's.
 template <class T> Task<void> AllOf(std::vector<Task<T>> tasks) {
@@ -201,5 +252,8 @@ template <class F> auto InBackground(F work) -> Task<std::invoke_result_t<F>> {
 } // namespace platform
 
 template <class T, class... Args> struct std::coroutine_traits<platform::Task<T>, Args...> {
-    using promise_type = platform::TaskPromise<T, Args...>;
+    using promise_type = platform::TaskPromise<platform::Task<T>, T, Args...>;
+};
+template <class T, class... Args> struct std::coroutine_traits<platform::Errand<T>, Args...> {
+    using promise_type = platform::TaskPromise<platform::Errand<T>, T, Args...>;
 };

@@ -22,16 +22,36 @@ protected:
 };
 
 struct Teller : Object {
-    std::string name = "teller";
-    std::string* story = nullptr;
+    explicit Teller(std::string* story) : story(story) {}
+    std::string* story;
+
+    struct Scope {
+        std::string* story;
+        const char* name;
+        ~Scope() { *story += name; }
+    };
 
     Task<int> Tell(Promise<int> signal) {
-        const Ref self(this);
+        const Scope scope{story, "[inner]"};
         const int answer = co_await signal;
-        *story += self ? name + " alive" : name + " gone"; // the memory stays either way
+        *story += "told ";
         co_return answer * 2;
     }
-    void Destroy() { MarkDestroyed(); }
+    Task<int> TellTwice(Promise<int> signal) {
+        const Scope scope{story, "[outer]"};
+        const int first = co_await Tell(signal);
+        co_return first + co_await Tell(signal);
+    }
+    Errand<int> Deliver(Promise<int> signal) {
+        const Ref self(this);
+        const int answer = co_await signal;
+        *story += self ? "delivered " : "delivered without it ";
+        co_return answer;
+    }
+    void Destroy() {
+        MarkDestroyed();
+        MainLoop::Get().EndTasksThatAreOver();
+    }
 };
 
 TEST_F(TaskTest, WhoWaitsGoesOnAfterTheResolverHasReturned) {
@@ -48,20 +68,79 @@ TEST_F(TaskTest, WhoWaitsGoesOnAfterTheResolverHasReturned) {
     EXPECT_TRUE(wait(signal, &story).IsReady()) << "waiting for what has ended does not pause";
 }
 
-TEST_F(TaskTest, KeepsItsObjectInMemoryAfterItWasDestroyed) {
-    auto teller = std::make_shared<Teller>();
-    teller->story = &story;
+TEST_F(TaskTest, EndsWithItsObjectFromTheInsideOut) {
+    auto teller = std::make_shared<Teller>(&story);
+    const std::weak_ptr<Teller> life = teller;
     const Ref<Teller> ref(teller.get());
     Promise<int> signal;
-    const auto told = teller->Tell(signal);
+    const auto listen = [](Task<int> tale, std::string* story) -> Task<void> {
+        *story += fmt::format("heard {} ", co_await tale);
+    };
+    const auto told = teller->TellTwice(signal);
+    const auto heard = listen(told, &story);
     teller->Destroy();
     teller.reset();
-    EXPECT_FALSE(ref);
-    EXPECT_THROW((void)ref->name, GoneError);
+    EXPECT_EQ(story, "[inner][outer]");
+    EXPECT_TRUE(life.expired());
+    EXPECT_THROW((void)ref->story, GoneError);
+    loop.RunReady();
+    EXPECT_EQ(story, "[inner][outer]heard 0 ") << "who lives longer goes on with an empty answer";
     signal.Resolve(4);
     loop.RunReady();
-    EXPECT_EQ(story, "teller gone");
-    EXPECT_EQ(told.Result(), 8);
+    EXPECT_EQ(story, "[inner][outer]heard 0 ");
+}
+
+TEST_F(TaskTest, EndsWhereItWaitsNextWhenItsObjectGoesWhileItRuns) {
+    const auto teller = std::make_shared<Teller>(&story);
+    Promise<int> signal;
+    const auto whole = [](Teller& teller, Promise<int> signal) -> Task<int> {
+        teller.Destroy();
+        *teller.story += "last words ";
+        co_return co_await signal;
+    }(*teller, signal);
+    signal.Resolve(4);
+    loop.RunReady();
+    EXPECT_EQ(story, "last words ");
+    EXPECT_EQ(whole.Result(), 0);
+    EXPECT_EQ(teller->Tell(signal).Result(), 0) << "nor does a new task get further, though there is an answer";
+}
+
+TEST_F(TaskTest, AnErrandOutlivesItsObject) {
+    auto teller = std::make_shared<Teller>(&story);
+    Promise<int> signal;
+    const auto errand = teller->Deliver(signal);
+    teller->Destroy();
+    teller.reset();
+    signal.Resolve(4);
+    loop.RunReady();
+    EXPECT_EQ(story, "delivered without it ");
+    EXPECT_EQ(errand.Result(), 4);
+}
+
+TEST_F(TaskTest, EndTasksMakesRoomForNewOnes) {
+    const auto teller = std::make_shared<Teller>(&story), other = std::make_shared<Teller>(&story);
+    Promise<int> signal;
+    const auto old = teller->Tell(signal), others = other->Tell(signal);
+    Object* const owners[]{teller.get()};
+    EndTasks(owners);
+    const auto next = teller->Tell(signal);
+    signal.Resolve(4);
+    loop.RunReady();
+    EXPECT_EQ(old.Result(), 0);
+    EXPECT_EQ(others.Result(), 8);
+    EXPECT_EQ(next.Result(), 8);
+}
+
+TEST_F(TaskTest, AnAnswerThatEndedEarlyIsNoSuccess) {
+    const auto teller = std::make_shared<Teller>(&story);
+    Promise<int> signal;
+    const LogRecorder log;
+    const auto read = [](Teller&, Promise<int> signal) -> Task<std::expected<int, std::string>> {
+        co_return co_await signal;
+    }(*teller, signal);
+    teller->Destroy();
+    EXPECT_THROW((void)read.Result(), GoneError);
+    EXPECT_TRUE(log.Lines().empty());
 }
 
 TEST_F(TaskTest, WaitsEndInTheFirstFrameAtTheirTime) {
@@ -92,19 +171,32 @@ TEST_F(TaskTest, TheNextFrameIsNeverThisOne) {
     EXPECT_TRUE(frame.IsReady());
 }
 
-TEST_F(TaskTest, AFailureNobodyAwaitsIsLogged) {
+TEST_F(TaskTest, AFailureNobodyHandlesIsLoggedWithItsTasks) {
     const LogRecorder log;
-    WrapErrors([]() -> Task<int> {
+    const auto boil = []() -> Task<int> {
         co_await NextFrame();
         throw std::runtime_error("the kettle is cold");
-    }());
+    };
+    const int line = __LINE__ + 1;
+    const auto brew = [](Task<int> water) -> Task<void> { co_await water; };
+    WrapErrors(brew(boil()));
+    Step(10ms);
+    EXPECT_EQ(log.Count("the kettle is cold"), 1);
+    EXPECT_EQ(log.Count(fmt::format("TaskTest.cpp:{})", line)), 1);
+
+    const auto handle = [](Task<int> water) -> Task<void> {
+        try {
+            co_await water;
+        } catch (const std::runtime_error&) {
+        }
+    };
+    WrapErrors(handle(boil()));
     Step(10ms);
     EXPECT_EQ(log.Count("the kettle is cold"), 1);
 }
 
 TEST_F(TaskTest, EndingAllWaitsRunsNothingThatComesAfterThem) {
-    auto teller = std::make_shared<Teller>();
-    teller->story = &story;
+    auto teller = std::make_shared<Teller>(&story);
     const std::weak_ptr<Teller> life = teller;
     Promise<int> signal;
     WrapErrors(teller->Tell(signal));
@@ -115,7 +207,7 @@ TEST_F(TaskTest, EndingAllWaitsRunsNothingThatComesAfterThem) {
     EXPECT_EQ(loop.OpenWaits(), 0);
     signal.Resolve(1);
     loop.RunReady();
-    EXPECT_EQ(story, "");
+    EXPECT_EQ(story, "[inner]");
 }
 
 TEST_F(TaskTest, AnAnswerAfterTheEndOfAllWaitsWakesNobodyElse) {

@@ -31,10 +31,13 @@ Task<DeviceAnswer<bool>> ConsentGate::ShowFormIfRequired() {
     return ShowForm("ConsentGate.ShowForm");
 }
 
-Task<DeviceAnswer<bool>> ConsentGate::ShowOptions() { return ShowForm("ConsentGate.ShowOptions"); }
+Task<DeviceAnswer<bool>> ConsentGate::ShowOptions() {
+    // Who only looks at the options and closes them changes nothing.
+    return ShowForm("ConsentGate.ShowOptions", Status() != ConsentStatus::Obtained || CanRequestAds());
+}
 
-Task<DeviceAnswer<bool>> ConsentGate::ShowForm(std::string operation) {
-    return Keep(desk.Ask(std::move(operation), {}, true), &store);
+Task<DeviceAnswer<bool>> ConsentGate::ShowForm(std::string operation, bool usual) {
+    return Keep(desk.Ask(std::move(operation), {}, usual), &store);
 }
 
 ConsentStatus ConsentGate::Status() {

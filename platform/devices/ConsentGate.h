@@ -36,7 +36,7 @@ public:
 
 private:
     bool IsRequired() { return desk.Read("ConsentGate.IsRequired", false); }
-    Task<DeviceAnswer<bool>> ShowForm(std::string operation);
+    Task<DeviceAnswer<bool>> ShowForm(std::string operation, bool usual = true);
 
     DeviceDesk& desk;
     DeviceStore& store;

@@ -6,6 +6,62 @@ namespace {
 
 constexpr size_t keptCalls = 5000;
 
+/// All that is ever answered, so that no script answers what nobody asks.
+constexpr std::string_view answered[] = {
+    "AdNetwork.BannerHeight",
+    "AdNetwork.CountryCode",
+    "AdNetwork.GetAdvice",
+    "AdNetwork.Load",
+    "AdNetwork.LoadNative",
+    "AdNetwork.RequestBid",
+    "AdNetwork.Show",
+    "AdNetwork.Start",
+    "AdNetwork.Version",
+    "ConsentGate.AskForTracking",
+    "ConsentGate.IsRequired",
+    "ConsentGate.PartnerConsent",
+    "ConsentGate.ShowForm",
+    "ConsentGate.ShowFormIfRequired",
+    "ConsentGate.ShowOptions",
+    "ConsentGate.TrackingStatus",
+    "ConsentGate.UpdateInformation",
+    "DeviceHost.AdvertisingId",
+    "DeviceHost.AppSetId",
+    "DeviceHost.Facts",
+    "DeviceHost.IsOnline",
+    "DeviceHost.Preset",
+    "DeviceStore.DownloadSize",
+    "MessageHub.AskPermission",
+    "MessageHub.GetToken",
+    "MessageHub.LaunchData",
+    "MessageHub.Prepare",
+    "MessageHub.Subscribe",
+    "MessageHub.Unsubscribe",
+    "ProductStore.Buy",
+    "ProductStore.LoadCatalogue",
+    "SignInProviders.FirstKind",
+    "SignInProviders.InviteFriends",
+    "SignInProviders.SecondKind",
+    "SignInProviders.SocialNetwork",
+    "SignInProviders.SocialNetworkLimited",
+    "SignInProviders.StartSocialNetwork",
+    "SignInProviders.SupportsFirstKind",
+    "SystemSheets.Alert",
+    "SystemSheets.AskForReview",
+    "SystemSheets.CropPicture",
+    "SystemSheets.MayReadPictures",
+    "SystemSheets.PickPicture",
+    "SystemSheets.UsesBrowser",
+    "Telemetry.AttributionId",
+    "Telemetry.InstallSource",
+};
+static_assert(std::ranges::is_sorted(answered));
+
+void CheckOperation(std::string_view name) {
+    if (!std::ranges::binary_search(answered, name))
+        throw std::invalid_argument(fmt::format("the device answers no \"{}\"", name));
+}
+
 std::string_view FacilityOf(std::string_view operation) { return operation.substr(0, operation.find('.')); }
 
 /// Of objects, the fields that the answer names replace the usual ones.
@@ -56,11 +112,13 @@ void DeviceDesk::SetAbsent(std::string facility, bool isAbsent) {
 }
 
 json::value DeviceDesk::Current(std::string_view operation, json::value usual) const {
+    CheckOperation(operation);
     const auto found = script.find(operation);
     return found == script.end() ? usual : Merge(std::move(usual), found->second.front().answer);
 }
 
 Task<DeviceAnswer<json::value>> DeviceDesk::Answer(std::string operation, json::object arguments, json::value usual) {
+    CheckOperation(operation);
     const auto facility = FacilityOf(operation);
     if (!Has(facility))
         return Deliver(std::unexpected(DeviceError{DeviceError::absent, fmt::format("no {}", facility)}), {});
@@ -83,6 +141,7 @@ Task<DeviceAnswer<json::value>> DeviceDesk::Answer(std::string operation, json::
 }
 
 void DeviceDesk::Script(std::string operation, Scripted answer) {
+    CheckOperation(operation);
     auto& steps = script[std::move(operation)];
     if (!steps.empty() && steps.back().times == 0) steps.pop_back(); // nothing comes after what lasts for ever
     steps.push_back(std::move(answer));
@@ -102,7 +161,10 @@ void DeviceDesk::Script(const json::object& whole) {
     }
 }
 
-void DeviceDesk::Serve(std::string operation, Server server) { servers[std::move(operation)] = std::move(server); }
+void DeviceDesk::Serve(std::string operation, Server server) {
+    CheckOperation(operation);
+    servers[std::move(operation)] = std::move(server);
+}
 
 std::vector<json::object> DeviceDesk::CallsOf(std::string_view operation) const {
     std::vector<json::object> found;

@@ -20,8 +20,8 @@ struct DeviceFacts {
     float dpi = 458;
     bool isTablet = false;
     int screenWidth = 1242, screenHeight = 2688; ///< in pixels, held upright
-    std::string locale = "en_US"; ///< language, region: what the device itself is set to
-    std::string carrier;          ///< the phone company's name
+    std::string locale = "en_US";                ///< language, region: what the device itself is set to
+    std::string carrier;                         ///< the phone company's name
 
     /// "phone", "short" or "tablet"; none for another name.
     static std::optional<DeviceFacts> Of(std::string_view preset);

@@ -99,6 +99,7 @@ TEST_F(DeviceTest, TheScriptAnswersInTurnAndNeverInsideTheCall) {
 
     EXPECT_EQ(devices.host.Facts().memoryMB, 1024);
     EXPECT_EQ(devices.host.Facts().model, DeviceFacts().model) << "what the script leaves out stays";
+    EXPECT_THROW(devices.desk.Script({{"ProductStore.Bye", {{"answer", false}}}}), std::invalid_argument);
 }
 
 } // namespace platform

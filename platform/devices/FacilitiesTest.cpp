@@ -89,6 +89,9 @@ TEST_F(FacilitiesTest, ConsentIsAskedForWhereItIsRequiredAndKept) {
     EXPECT_EQ(devices.consent.Status(), ConsentStatus::Obtained);
     EXPECT_FALSE(devices.consent.CanRequestAds());
     Await(devices.consent.ShowOptions());
+    EXPECT_FALSE(devices.consent.CanRequestAds()) << "who only looks at the options changes nothing";
+    Script(R"({"ConsentGate.ShowOptions": {"answer": true}})");
+    Await(devices.consent.ShowOptions());
     EXPECT_TRUE(devices.consent.CanRequestAds());
 
     EXPECT_TRUE(Devices({folder.Path()}).consent.CanRequestAds());

@@ -18,10 +18,15 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
     const auto now = UtcClock::now();
     const auto transaction = fmt::format("T{}", now.time_since_epoch().count());
     unfinished->SetString(transaction, product.id);
-    if (product.periodDays > 0)
-        subscriptions->SetString(product.id, ToIsoText(now + std::chrono::days(product.periodDays)));
-    if (!unfinished->Save() || !subscriptions->Save())
+    if (product.periodDays > 0) { // one that still runs goes on from its end
+        const auto end = ParseIsoTime(subscriptions->GetString(product.id));
+        subscriptions->SetString(product.id,
+                                 ToIsoText(std::max(end.value_or(now), now) + std::chrono::days(product.periodDays)));
+    }
+    if (!unfinished->Save() || !subscriptions->Save()) {
+        unfinished->DeleteKey(transaction);
         co_return std::unexpected(DeviceError{0, "the purchase could not be kept"});
+    }
     co_return StorePurchase{product.id, transaction, "test:" + transaction};
 }
 

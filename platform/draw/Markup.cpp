@@ -7,6 +7,8 @@ constexpr std::pair<std::string_view, Markup::Kind> kinds[] = {{"b", Markup::Bol
                                                                {"color", Markup::Tint}, {"colour", Markup::Tint},
                                                                {"size", Markup::Size},  {"link", Markup::Link}};
 
+constexpr char literal = 2; // stands before a "<" that begins no tag
+
 std::optional<Markup::Kind> KindOf(std::string_view name) {
     const auto found = std::ranges::find(kinds, name, &std::pair<std::string_view, Markup::Kind>::first);
     return found == std::end(kinds) ? std::nullopt : std::optional(found->second);
@@ -58,7 +60,13 @@ Markup Markup::Parse(std::string_view source, float fontSize) {
         open.erase(open.begin() + index);
     };
     while (!source.empty()) {
-        const size_t begin = source.find('<'), end = begin == source.npos ? begin : source.find('>', begin);
+        const size_t begin = source.find('<');
+        if (begin != source.npos && begin > 0 && source[begin - 1] == literal) {
+            (result.text += source.substr(0, begin - 1)) += '<';
+            source.remove_prefix(begin + 1);
+            continue;
+        }
+        const size_t end = begin == source.npos ? begin : source.find('>', begin);
         if (end == source.npos) break;
         const std::string_view tag = source.substr(begin + 1, end - begin - 1);
         result.text += source.substr(0, begin);
@@ -78,11 +86,22 @@ Markup Markup::Parse(std::string_view source, float fontSize) {
         }
         source.remove_prefix(end + 1);
     }
-    result.text += source;
+    for (const char c : source)
+        if (c != literal) result.text += c;
     while (!open.empty()) close(open.size() - 1);
     // Outer spans first, so that inner ones win.
     std::ranges::stable_sort(result.spans, {}, [](const Span& span) { return std::pair(span.begin, -long(span.end)); });
     return result;
+}
+
+std::string Markup::Escape(std::string_view text) {
+    std::string escaped;
+    for (const char c : text) {
+        if (c == literal) continue;
+        if (c == '<') escaped += literal;
+        escaped += c;
+    }
+    return escaped;
 }
 
 bool Markup::HasColours() const { return std::ranges::find(spans, Tint, &Span::kind) != spans.end(); }

@@ -26,6 +26,10 @@ struct Markup {
     /// The font size is what percentages refer to.
     static Markup Parse(std::string_view source, float fontSize);
     bool HasColours() const;
+
+    /// Text that was written by somebody else, to stand among markup: it is shown as it was typed. An escaped text
+    /// stays as it is.
+    static std::string Escape(std::string_view text);
 };
 
 } // namespace platform

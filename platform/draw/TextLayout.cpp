@@ -9,7 +9,7 @@ namespace {
 
 const Log log("platform.TextLayout");
 constexpr size_t textsKept = 1000, sizesKept = 3;
-constexpr char32_t softHyphen = 0xad;
+constexpr char32_t softHyphen = 0xad, zeroWidthSpace = 0x200b;
 
 std::vector<std::string> fallbackFonts;
 int fontsRevision = 0;
@@ -38,6 +38,47 @@ void CheckFont(const std::string& family) {
     if (!known.insert(family).second) return;
     if (!pango_font_map_get_family(pango_cairo_font_map_get_default(), family.c_str()))
         log.Error("The font \"{}\" is not installed; another one stands in", family);
+}
+
+/// To part one word over many lines takes Pango a time that grows with the square of its length: 64,000 letters froze
+/// the screen for 15 s. So a word without end is given places where it may break, with no other look.
+void OfferBreaks(Markup& markup) {
+    constexpr int longestWord = 200, lettersToBreak = 4;
+    const auto isLong = [](std::string_view text) {
+        for (size_t at = 0, end; at < text.size(); at = end + 1) {
+            end = std::min(text.find_first_of(" \n", at), text.size());
+            if (end - at > longestWord) return true;
+        }
+        return false;
+    };
+    std::string& text = markup.text;
+    if (!isLong(text) || !g_utf8_validate(text.data(), gssize(text.size()), nullptr)) return;
+
+    const long count = g_utf8_strlen(text.data(), long(text.size()));
+    std::vector<PangoLogAttr> breaks(size_t(count) + 1);
+    pango_get_log_attrs(text.data(), int(text.size()), -1, pango_context_get_language(Context()), breaks.data(),
+                        int(breaks.size()));
+    std::string parted;
+    std::vector<size_t> places; // in the text as it was
+    const char* from = text.data();
+    for (long start = 0, end; start < count; start = end) {
+        for (end = start + 1; end < count && !breaks[size_t(end)].is_line_break;) ++end;
+        for (long i = start, letters = 0; i < end; ++i) {
+            const bool isLetter = i > start && breaks[size_t(i)].is_cursor_position;
+            if (end - start > longestWord && isLetter && ++letters % lettersToBreak == 0) {
+                places.push_back(size_t(from - text.data()));
+                parted += "\u200b";
+            }
+            const char* next = g_utf8_next_char(from);
+            parted.append(from, next);
+            from = next;
+        }
+    }
+    text = std::move(parted);
+    const auto move = [&places](size_t& index) {
+        index += 3 * size_t(std::ranges::lower_bound(places, index) - places.begin());
+    };
+    for (Markup::Span& span : markup.spans) move(span.begin), move(span.end);
 }
 
 void Add(PangoAttrList* list, PangoAttribute* attribute, const Markup::Span& span) {
@@ -193,6 +234,7 @@ TextLayout::~TextLayout() { g_object_unref(layout); }
 void TextLayout::Set(const std::string& text, float newSize) {
     fontSize = newSize;
     markup = Markup::Parse(text, fontSize);
+    if (style.wrap && room.x > 0) OfferBreaks(markup);
     std::string families = style.font;
     for (const std::string& family : fallbackFonts) families += "," + family;
     PangoFontDescription* font = pango_font_description_new();
@@ -270,6 +312,7 @@ const TextLayout::Details& TextLayout::Inspect() const {
         const int index = pango_layout_iter_get_index(at);
         if (text[index] == '\0') continue;
         char32_t code = g_utf8_get_char(text + index);
+        if (code == zeroWidthSpace) continue;
         if (code == softHyphen) {
             const int end = pango_layout_line_get_start_index(line) + pango_layout_line_get_length(line);
             const bool isShown = index + 2 == end && text[end] != '\0' && text[end] != '\n';

@@ -63,6 +63,20 @@ TEST(TextLayoutTest, ShrinksUntilItFitsWithoutBreakingWords) {
     EXPECT_EQ(TextLayout::Make("PASSENGER VEHICLE", Style(60, 40), {138, 138})->FontSize(), 40) << "the smallest holds";
 }
 
+TEST(TextLayoutTest, AWordWithoutEndFillsItsLinesAndKeepsItsMarks) {
+    TextStyle style = Style(40);
+    style.align = TextAlign::Left;
+    const auto layout =
+        TextLayout::Make(std::string(300, 'x') + "<link=\"tea\">o</link>" + std::string(300, 'x'), style, {900, 0});
+    EXPECT_EQ(layout->Characters().size(), 601u);
+    EXPECT_EQ(layout->Words().size(), 1u);
+    for (size_t i = 0; i + 1 < layout->Lines().size(); ++i) EXPECT_GT(layout->Lines()[i].place.width, 800);
+    const auto& marked = layout->Characters()[300];
+    EXPECT_EQ(marked.code, U'o');
+    EXPECT_EQ(layout->LinkAt({marked.x + 2, marked.baseline - 5}), "tea");
+    EXPECT_EQ(layout->LinkAt({marked.x - 2, marked.baseline - 5}), "");
+}
+
 TEST(TextLayoutTest, LeavesNoWordAloneOnTheLastLine) {
     const float greedy = TextLayout::Make("Something went", Style(80), {0, 0})->Size().x;
     const auto even = TextLayout::Make("Something went wrong", Style(80), {greedy + 20, 0});

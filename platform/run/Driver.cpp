@@ -13,6 +13,8 @@ namespace platform {
 
 namespace {
 
+constexpr double longestWait = 24 * 3600;
+
 /// All nodes that are shown, from the lowest to the topmost.
 std::vector<Node*> ShownNodes() {
     std::vector<Node*> shown;
@@ -155,7 +157,7 @@ void Driver::Do(std::string_view line) {
         Type(std::string(line));
     else if (verb == "back" && line.empty())
         Back();
-    else if (verb == "wait" && ReadValue(line, seconds) && std::isfinite(seconds))
+    else if (verb == "wait" && ReadValue(line, seconds) && seconds >= 0 && seconds <= longestWait)
         Wait(Seconds(seconds));
     else if (verb == "shot" && !line.empty())
         TakeShot(line);

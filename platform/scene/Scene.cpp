@@ -165,6 +165,7 @@ void Scene::Remove(Component& component) {
     }
     component.MarkDestroyed();
     destroyed.push_back(life);
+    MainLoop::Get().EndTasksThatAreOver();
 }
 
 std::shared_ptr<Node> Scene::Detach(Node& node) {
@@ -196,6 +197,7 @@ void Scene::End(Node& node) {
     if (node.parent) Detach(node);
     MarkEnded(node);
     destroyed.push_back(life);
+    MainLoop::Get().EndTasksThatAreOver();
 }
 
 void Scene::MarkEnded(Node& node) {

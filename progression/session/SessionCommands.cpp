@@ -21,12 +21,10 @@ PlayerCommand CreateLogDAUCommand(int dayIndex) {
     return Command(std::move(payload));
 }
 
-// Sessions are measured by the device's own clock: the game's may be moved by developers.
-
 PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& scope) {
     logger.Info("Starting session");
     Player& player = scope.player.record;
-    *player.mutable_session_time() = ToTimestamp(platform::UtcClock::now());
+    *player.mutable_session_time() = ToTimestamp(scope.now);
     player.set_session_count(player.session_count() + 1);
     return OkResult();
 }
@@ -34,8 +32,7 @@ PlayerCommandResult ExecuteCommand(const StartSessionCommand&, CommandScope& sco
 PlayerCommandResult ExecuteCommand(const BankSessionTimeCommand&, CommandScope& scope) {
     Player& player = scope.player.record;
     if (!player.has_session_time()) return OkResult();
-    const Time now = platform::UtcClock::now();
-    const auto played = std::chrono::floor<std::chrono::seconds>(now - ToTime(player.session_time())).count();
+    const auto played = std::chrono::floor<std::chrono::seconds>(scope.now - ToTime(player.session_time())).count();
     if (played < 0) {
         logger.Error("Player session time was in the future");
         return OkResult();
@@ -43,7 +40,7 @@ PlayerCommandResult ExecuteCommand(const BankSessionTimeCommand&, CommandScope& 
     player.set_session_seconds(player.session_seconds() + played);
     player.set_daily_session_seconds(player.daily_session_seconds() + played);
     logger.Info("Banked {} seconds of session time - total played is {}", played, player.session_seconds());
-    *player.mutable_session_time() = ToTimestamp(now);
+    *player.mutable_session_time() = ToTimestamp(scope.now);
     return OkResult();
 }
 

@@ -1,11 +1,26 @@
 #include "progression/session/SessionManager.h"
 
 #include "app/GameState.h"
+#include "app/TimeManager.h"
 #include "platform/core/MainLoop.h"
 #include "progression/session/SessionCommands.h"
 #include "simulation/ISimulationManager.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
+#include "state/ProfileMetadata.h"
+#include "ui/Features.h"
+
+namespace client {
+
+void RegisterSession(Features& features) {
+    game::AddSessionCommands(*features.commands);
+    features.At(Moment::EveryFrame, &SessionManager::Update);
+    features.At(Moment::Leaving, &SessionManager::OnSuspend);
+    features.At(Moment::Return, &SessionManager::OnResume);
+    features.At(Moment::Restart, &SessionManager::OnRestart);
+}
+
+} // namespace client
 
 namespace client::SessionManager {
 
@@ -26,6 +41,7 @@ void BankSession() {
 platform::Task<void> BeginSession() {
     co_await Enqueue(game::CreateStartSessionCommand());
     game::FeatureHooks::CheckAndStartSeasonalAchievement();
+    if (GameState::Player) game::KeepCustomProfilePicture(*GameState::Player);
 }
 
 } // namespace
@@ -52,7 +68,7 @@ void Update() {
 platform::TimeSpan SessionDuration() {
     if (!GameState::Player || !GameState::Player->record.has_session_time()) return {};
     return std::max(platform::TimeSpan::zero(),
-                    platform::UtcClock::now() - game::ToTime(GameState::Player->record.session_time()));
+                    GameTime::Now() - game::ToTime(GameState::Player->record.session_time()));
 }
 
 } // namespace client::SessionManager

@@ -2,6 +2,11 @@
 
 #include "platform/core/Time.h"
 
+namespace client {
+struct Features;
+void RegisterSession(Features& features);
+} // namespace client
+
 /// Opens a session when the game starts or comes back, and banks the time played once a minute and when it leaves.
 namespace client::SessionManager {
 

@@ -59,8 +59,7 @@ Task<void> FreecashReward() {
     const auto& tuning = game::Tuning(player);
     const game::Grant reward = game::GetFlag(player, FromShop, -1) == 1 ? tuning.freecash_sign_up_shop_reward()
                                                                         : tuning.freecash_sign_up_dialog_reward();
-    co_await Enqueue(CreateSetFlagCommand(Status, StatusPaid)); // first, so that it is never paid twice
-    co_await Enqueue(game::CreateFreecashGrantCommand(reward));
+    co_await EnqueueTogether({CreateSetFlagCommand(Status, StatusPaid), game::CreateFreecashGrantCommand(reward)});
     co_await SingleRewardCelebrationDialog::Display(reward, Loc::alize(game::General, "freecash_reward_message"), true);
 }
 

@@ -104,6 +104,30 @@ TEST_F(ListViewsTest, CellsShowTheirItems) {
     EXPECT_EQ(Shown(list), "");
 }
 
+TEST_F(ListViewsTest, AListMayTakeItsCellsFromElsewhere) {
+    struct Shelf : platform::ListDataSource {
+        platform::Ref<ListCellItem> jar;
+        int GetNumberOfCells(RecyclingList&) override { return 30; }
+        float GetCellViewSize(RecyclingList&, int) override { return 125; }
+        platform::ListCell* GetCellView(RecyclingList& list, int dataIndex, int) override {
+            auto& cell = dynamic_cast<NameCell&>(list.GetCellView(*jar));
+            cell.shown = fmt::format("jar{}", dataIndex);
+            return &cell;
+        }
+    } shelf;
+    auto& list = layouts.Create<ScrollingListView>(R"(
+        <ScrollingListView at="centre" size="400x250">
+          <RecyclingList name="Scroller"><NameCell name="ListItemPrefab" at="top" h="100"/></RecyclingList>
+        </ScrollingListView>)",
+                                                   screen);
+    shelf.jar = list.node->GetAllBelow<NameCell>().front();
+    list.ChainedDelegate = &shelf;
+    list.Init();
+    list.Populate({});
+    EXPECT_EQ(Shown(list), "jar0 jar1 ");
+    list.SnapToCell(20, [&] { EXPECT_EQ(Shown(list), "jar20 jar21 "); });
+}
+
 TEST_F(ListViewsTest, EachKindOfItemHasItsCell) {
     auto& list = layouts.Create<ScrollingListMultiView>(R"(
         <ScrollingListMultiView at="centre" size="400x250">

@@ -65,6 +65,11 @@ void ScrollingGridView::Populate(GridItems items) {
     Scroller->ReloadData();
 }
 
+void ScrollingGridView::SnapToCell(int row, const std::function<void()>& callback) {
+    Scroller->JumpToDataIndex(row);
+    if (callback) callback();
+}
+
 float ScrollingGridView::GetCellViewSize(platform::RecyclingList&, int) {
     return RowHeight > 0 ? RowHeight : RowPrefab->node->Size().y;
 }

@@ -56,7 +56,8 @@ public:
     void Init();
     /// Scrolls back to the beginning.
     void Populate(GridItems items);
-    void SnapToRow(int row) { Scroller->JumpToDataIndex(row); }
+    /// The index is that of a row.
+    void SnapToCell(int row, const std::function<void()>& callback = {});
     int GetNumberOfRows() const { return (int(cells.size()) + CellsPerRow - 1) / CellsPerRow; }
     int CellsInRow() const { return CellsPerRow; }
 

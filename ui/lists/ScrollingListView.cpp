@@ -82,12 +82,16 @@ ListCellItem* ListViewBase::GetCellViewAtDataIndex(int dataIndex) const {
     return static_cast<ListCellItem*>(Scroller->GetCellViewAtDataIndex(dataIndex));
 }
 
+void ListViewBase::SnapToCell(int dataIndex, const std::function<void()>& callback) {
+    JumpToDataIndex(dataIndex);
+    if (callback) callback();
+}
+
 platform::Task<void> ListViewBase::DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset,
                                                float cellOffset, platform::Seconds scrollTime, bool useSpacing) {
     co_await platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(delay));
-    if (Scroller)
-        Scroller->JumpToDataIndex(dataIndex,
-                                  {scrollerOffset, cellOffset, useSpacing, {scrollTime, platform::Ease::InOutCubic}});
+    Scroller->JumpToDataIndex(dataIndex,
+                              {scrollerOffset, cellOffset, useSpacing, {scrollTime, platform::Ease::InOutCubic}});
 }
 
 // --- One kind of cells
@@ -95,6 +99,18 @@ platform::Task<void> ListViewBase::DelayScroll(int dataIndex, platform::Seconds 
 void ScrollingListView::Describe(platform::Description& d) {
     ListViewBase::Describe(d);
     d.Bind<&ScrollingListView::ListItemPrefab>();
+}
+
+int ScrollingListView::GetNumberOfCells(RecyclingList& list) {
+    return ChainedDelegate ? ChainedDelegate->GetNumberOfCells(list) : ListViewBase::GetNumberOfCells(list);
+}
+float ScrollingListView::GetCellViewSize(RecyclingList& list, int dataIndex) {
+    return ChainedDelegate ? ChainedDelegate->GetCellViewSize(list, dataIndex)
+                           : ListViewBase::GetCellViewSize(list, dataIndex);
+}
+ListCell* ScrollingListView::GetCellView(RecyclingList& list, int dataIndex, int cellIndex) {
+    return ChainedDelegate ? ChainedDelegate->GetCellView(list, dataIndex, cellIndex)
+                           : ListViewBase::GetCellView(list, dataIndex, cellIndex);
 }
 
 float ScrollingListView::SizeOf(const ListCellData& item) const {

@@ -7,7 +7,7 @@
 namespace client {
 
 /// A list of any length whose cells are filled from a list of items. Call Init once, then Populate as often as needed.
-class ListViewBase : public platform::Component, private platform::ListDataSource {
+class ListViewBase : public platform::Component, protected platform::ListDataSource {
 public:
     static void Describe(platform::Description& d);
 
@@ -20,6 +20,7 @@ public:
     int GetNumberOfCells() const { return int(cellData.size()); }
     ListCellItem* GetCellViewAtDataIndex(int dataIndex) const;
     void JumpToDataIndex(int dataIndex) { Scroller->JumpToDataIndex(dataIndex); }
+    void SnapToCell(int dataIndex, const std::function<void()>& callback = {});
     /// After a delay, smoothly. Both offsets are shares: where in the window which point of the cell comes to lie.
     platform::Task<void> DelayScroll(int dataIndex, platform::Seconds delay, float scrollerOffset, float cellOffset,
                                      platform::Seconds scrollTime, bool useSpacing = true);
@@ -31,10 +32,12 @@ protected:
     virtual const ListCellItem* TemplateFor(const ListCellData& item) const = 0;
     virtual float SizeOf(const ListCellData& item) const { return LengthOf(TemplateFor(item)); }
 
-private:
+    // --- What the scroller asks
     int GetNumberOfCells(platform::RecyclingList&) override { return GetNumberOfCells(); }
     float GetCellViewSize(platform::RecyclingList&, int dataIndex) override { return SizeOf(*cellData[dataIndex]); }
     platform::ListCell* GetCellView(platform::RecyclingList& list, int dataIndex, int cellIndex) override;
+
+private:
     float LengthOf(const ListCellItem* cellTemplate) const;
     void ScaleToScroller(ListCellItem& cell) const;
 
@@ -50,8 +53,13 @@ public:
 
     /// The size of one cell along the list; 0 for the usual.
     std::function<float(const ListCellData&)> CellHeightCallback;
+    /// Answers the scroller in the list's place, for cells that come from elsewhere. It outlives the list.
+    platform::ListDataSource* ChainedDelegate = nullptr;
 
 private:
+    int GetNumberOfCells(platform::RecyclingList& list) override;
+    float GetCellViewSize(platform::RecyclingList& list, int dataIndex) override;
+    platform::ListCell* GetCellView(platform::RecyclingList& list, int dataIndex, int cellIndex) override;
     std::vector<ListCellItem*> Templates() const override { return {ListItemPrefab.Get()}; }
     const ListCellItem* TemplateFor(const ListCellData&) const override { return ListItemPrefab.Get(); }
     float SizeOf(const ListCellData& item) const override;

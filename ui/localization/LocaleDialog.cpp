@@ -113,7 +113,7 @@ void LocaleDialog::UpdateSaveButton() {
 
 void LocaleDialog::OnSaveClicked() { platform::WrapErrors(BeginSave()); }
 
-Task<void> LocaleDialog::BeginSave() {
+platform::Errand<void> LocaleDialog::BeginSave() {
     co_await LoadingScreen::Display(Loc::alize(game::General, "guild_edit_loading_screen"));
     std::exception_ptr failure;
     try {

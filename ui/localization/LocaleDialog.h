@@ -45,7 +45,8 @@ private:
     void Setup();
     void UpdateSaveButton();
     void OnSaveClicked();
-    platform::Task<void> BeginSave();
+    /// It takes the loading screen away again, so it finishes.
+    platform::Errand<void> BeginSave();
 
     platform::Ref<ScrollingGridView> View;
     platform::Ref<platform::OpacityGroup> SaveButton;

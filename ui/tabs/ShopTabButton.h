@@ -1,5 +1,6 @@
 #pragma once
 
+#include "state/FeatureHooks.h"
 #include "ui/tabs/TabButton.h"
 
 namespace client {
@@ -8,12 +9,7 @@ namespace client {
 class ShopTabButton : public TabButton {
 public:
     static void Describe(platform::Description& d) { TabButton::Describe(d); }
-    void OnClicked() override {
-        if (OpenShop) OpenShop();
-    }
-
-    /// Set by the shop.
-    static inline std::function<void()> OpenShop;
+    void OnClicked() override { WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default)); }
 };
 
 } // namespace client

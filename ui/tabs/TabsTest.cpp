@@ -1,5 +1,6 @@
 #include "platform/core/Log.h"
 #include "platform/widgets/WidgetTest.h"
+#include "state/TestHook.h"
 #include "ui/tabs/RewardPassTabContent.h"
 #include "ui/tabs/ShopTabButton.h"
 #include "ui/tabs/TabContainer.h"
@@ -128,12 +129,16 @@ TEST_F(TabsTest, TheShopOpensOverThePageAndTheRewardPassCountsItsVisitors) {
           <RewardPassTabContent node="passPage"/>
         </TabContainer>)",
                                              screen);
-    std::string seen;
-    ShopTabButton::OpenShop = [&] { seen += "shop "; };
+    static std::string seen;
+    seen.clear();
+    const game::TestHook shop(game::FeatureHooks::OpenShop,
+                              [](game::ShoppingContext) -> platform::Task<game::ShopPurchaseResult> {
+                                  seen += "shop ";
+                                  co_return game::ShopPurchaseResult();
+                              });
     RewardPassTabContent::LogViewUI = [&](const std::string& source) { seen += source + " "; };
     bar.Init({}, "lobby");
     bar.node->Find("shopTab")->Get<TabButton>()->OnClicked();
-    ShopTabButton::OpenShop = nullptr;
     RewardPassTabContent::LogViewUI = nullptr;
     EXPECT_EQ(seen, "lobby shop ");
     EXPECT_EQ(bar.ActiveTab()->TabName, "pass");

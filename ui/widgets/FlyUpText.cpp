@@ -95,7 +95,7 @@ Task<void> FlyUpText::Play(std::vector<game::Grant> grants, Delay delay, bool sy
 
 Task<void> FlyUpText::Fly() {
     co_await ShowIntroSplash();
-    if (!IsDestroyed()) Destroy(node);
+    Destroy(node);
 }
 
 void FlyUpText::Setup(int etid, int amountGranted) {
@@ -114,7 +114,6 @@ Task<void> FlyUpText::ShowIntroSplash() {
     MoveYTo(panel, 0, {500ms, Ease::OutCubic});
     FadeTo(*group, 1, {500ms});
     co_await platform::Wait(500ms);
-    if (!group) co_return;
     MoveYTo(*group->node, 2000, {500ms, Ease::InCubic});
     FadeTo(*group, 0, {.length = 250ms, .delay = 250ms});
     co_await platform::Wait(500ms);

@@ -22,16 +22,14 @@ Task<void> FlyingGift::FlyToCenterScreen(platform::Ref<platform::Node> container
 }
 
 Task<void> FlyingGift::Fly() {
-    const platform::Ref self(this);
     const Vec2 start = node->WorldPosition(), middle; // the world's origin
     PlayClip("GiftWoosh", 200ms);
     MoveAlong(*node, {{start.x * .5f, start.y * .9f}, middle}, {600ms, Ease::Linear});
     GiftIcon->node->SetScale(1);
     co_await ScaleTo(*GiftIcon->node, 8, {600ms, Ease::InQuint});
-    if (!self) co_return;
     FadeTo(*MainCanvasGroup, 0, {.length = 200ms, .delay = 600ms});
     co_await ScaleTo(*GiftIcon->node, 30, {800ms, Ease::InBack});
-    if (self) Destroy(node);
+    Destroy(node);
 }
 
 } // namespace client

@@ -16,9 +16,8 @@ void NewBadgeWidget::Setup() {
 }
 
 platform::Task<void> NewBadgeWidget::SetFlag(int value) {
-    const platform::Ref self(this);
     co_await Enqueue(game::CreateSetFlagCommand(flag, value));
-    if (self) Setup();
+    Setup();
 }
 
 } // namespace client

@@ -24,7 +24,7 @@ void ProgressBar::OnResized() {
 }
 
 void ProgressBar::Setup(int cur, int total, std::optional<game::LocalizationKey> key) {
-    ++setups;
+    EndTasks(std::array<platform::Object*, 1>{this}); // what still grows
     growth.Stop();
     curSetValue = cur;
     curSetTotal = total;
@@ -57,8 +57,6 @@ void ProgressBar::SetProgressText(int cur, int total) {
 }
 
 platform::Task<void> ProgressBar::AnimateProgressBar(int toValue, platform::Seconds duration, platform::Seconds delay) {
-    const platform::Ref self(this);
-    const int setup = setups;
     progressBar->SetActive(true);
     const float length = LengthFor(ShareOf(toValue));
     const platform::Timing timing{.length = duration, .ease = platform::Ease::OutQuad, .delay = delay};
@@ -68,10 +66,8 @@ platform::Task<void> ProgressBar::AnimateProgressBar(int toValue, platform::Seco
 
     // Long movements show the new number about half-way, short ones at once.
     co_await platform::Wait(std::chrono::seconds(int(duration.count() * .5)));
-    if (!self || setup != setups) co_return;
     SetProgressText(toValue, curSetTotal);
     co_await growing;
-    if (!self || setup != setups) co_return;
     curSetValue = toValue;
     SetProgressBarFill(ShareOf(toValue));
     SetProgressText(toValue, curSetTotal);

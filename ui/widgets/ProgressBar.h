@@ -40,7 +40,6 @@ private:
     std::optional<game::LocalizationKey> progressLocKey;
     std::optional<float> shownShare;
     platform::Tween growth;
-    int setups = 0; // so far: each puts an end to what still grows
 };
 
 } // namespace client

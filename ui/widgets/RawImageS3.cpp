@@ -50,7 +50,6 @@ bool RawImageS3::LoadFromDevice(const std::filesystem::path& file) {
 }
 
 Task<void> RawImageS3::DownloadImage(std::filesystem::path file) {
-    const platform::Ref self(this);
     const std::string url = GetIconDownloadUrl();
     logger.Debug("Downloading image: {}", url);
     const auto reply = co_await platform::HttpClient::Get().Send({.url = url});
@@ -59,7 +58,7 @@ Task<void> RawImageS3::DownloadImage(std::filesystem::path file) {
         isHere ? WriteAllText(file, reply.body)
                : std::unexpected(reply.error.empty() ? fmt::format("status {}", reply.status) : reply.error);
     if (!written) co_return logger.Error("Failed to download image\nURL: {}\nERROR: {}", url, written.error());
-    if (self) LoadFromDevice(file);
+    LoadFromDevice(file);
 }
 
 } // namespace client

@@ -11,6 +11,8 @@
 #include "ui/widgets/GameWidgetTest.h"
 #include "ui/widgets/ResourceWidget.h"
 #include "ui/widgets/RewardLineItem.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
+#include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
@@ -51,6 +53,49 @@ protected:
     }
     platform::Node& DialogCanvas() { return *ServiceLocator::UI->Canvases().DialogCanvas; }
 };
+
+TEST_F(RewardWidgetsTest, RewardsFindTheRowsThatWereDrawnForThem) {
+    struct Bundle : platform::Component {
+        static void Describe(platform::Description& d) { d.Bind<&Bundle::rows>(); }
+        std::vector<platform::Ref<ShopBundleSingleItem>> rows;
+    };
+    platform::RegisterComponent<Bundle>("Bundle");
+    const auto shown = [&](const std::vector<game::Grant>& grants, const RewardRowOptions& options = {}) {
+        auto& bundle = Build<Bundle>(fmt::format(R"(<Bundle>
+            <ShopBundleSingleItem name="rows" node="first"><Text name="Quantity"/><Text name="ExpireTimeText"/></ShopBundleSingleItem>
+            <ShopBundleSingleItem name="rows" node="second" grantHint=":e_{}"><Text name="Quantity"/></ShopBundleSingleItem>
+            </Bundle>)",
+                                                 gems));
+        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(bundle.rows, grants, options);
+        std::string all;
+        for (const auto& row : bundle.rows) all += (row->node->IsActive() ? TextOf(*row->node, "Quantity") : "-") + "|";
+        return all;
+    };
+    const auto hundredCoins = Grant(game::ResourceGrant, coins, 100), fiveGems = Grant(game::ResourceGrant, gems, 5);
+    EXPECT_EQ(shown({fiveGems, hundredCoins}), "100|5|");
+    EXPECT_EQ(shown({hundredCoins, fiveGems}, {.includeX = true}), "x100|x5|");
+    EXPECT_EQ(shown({Grant(game::CounterGrant, 0, 1), hundredCoins}), "100|-|") << "what has no look takes no row";
+    EXPECT_EQ(shown({Grant(game::ExtendAdFreeGrant, 0, 30)}, {.includeAdFree = false}), "-|-|");
+    EXPECT_EQ(shown({}), "-|-|");
+}
+
+TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
+    auto& label = Build<TimeLeftLabel>(R"(<TimeLeftLabel><Text name="Label"/></TimeLeftLabel>)");
+    const auto wait = [&](std::chrono::milliseconds time) {
+        Pass(time);
+        ServiceLocator::Time->Update();
+        Pass(20ms);
+    };
+    ASSERT_TRUE(ServiceLocator::Time->Synchronize("1700000000000000000"));
+    int told = 0;
+    label.Show({.End = GameTime::Now() + 2s, .OnOver = [&] { ++told; }});
+    EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:02");
+    wait(1100ms);
+    EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:01");
+    wait(3s);
+    EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:00");
+    EXPECT_EQ(told, 1);
+}
 
 TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {
     auto& widget = Build<ResourceWidget>(R"(<ResourceWidget with="Button" tap="OnCurrencyClicked">

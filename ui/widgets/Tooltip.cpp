@@ -27,7 +27,6 @@ void Tooltip::Describe(platform::Description& d) {
 platform::Task<void> Tooltip::ShowAsync(std::string text) {
     if (TooltipText) TooltipText->SetText(std::move(text));
     if (std::exchange(isShowing, true)) co_return;
-    const platform::Ref self(this);
     node->SetActive(true);
     if (TooltipCanvasGroup) {
         TooltipCanvasGroup->opacity = 0;
@@ -35,11 +34,10 @@ platform::Task<void> Tooltip::ShowAsync(std::string text) {
         co_await Wait(fadeDuration);
     }
     co_await Wait(std::chrono::milliseconds(int(FullyVisibleDurationSeconds * 1000)));
-    if (self && TooltipCanvasGroup) {
+    if (TooltipCanvasGroup) {
         FadeTo(*TooltipCanvasGroup, 0, {fadeDuration, Ease::OutSine});
         co_await Wait(fadeDuration);
     }
-    if (!self) co_return;
     node->SetActive(false);
     isShowing = false;
 }

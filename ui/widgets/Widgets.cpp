@@ -31,12 +31,14 @@
 #include "ui/widgets/RubberBanner.h"
 #include "ui/widgets/SettingsButton.h"
 #include "ui/widgets/ShakeableUI.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/SkewedImage.h"
 #include "ui/widgets/StateSwitch.h"
 #include "ui/widgets/TallScreen.h"
 #include "ui/widgets/TextLabel.h"
 #include "ui/widgets/TextLabelLocalizer.h"
 #include "ui/widgets/TextLabelUnlockSetter.h"
+#include "ui/widgets/TimeLeftLabel.h"
 #include "ui/widgets/ToggleGrayscale.h"
 #include "ui/widgets/Tooltip.h"
 
@@ -81,12 +83,14 @@ void RegisterWidgets(Features& features) {
     features.Widget<RubberBanner>();
     features.Widget<SettingsButton>();
     features.Widget<ShakeableUI>();
+    features.Widget<ShopBundleSingleItem>();
     features.Widget<SkewedImage>();
     features.Widget<StateSwitch>();
     features.Widget<TallScreen>();
     features.Widget<TextLabel>();
     features.Widget<TextLabelLocalizer>();
     features.Widget<TextLabelUnlockSetter>();
+    features.Widget<TimeLeftLabel>();
     features.Widget<ToggleGrayscale>();
     features.Widget<Tooltip>();
 

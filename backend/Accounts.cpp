@@ -1,0 +1,235 @@
+// Who somebody is: accounts, what proves them, and how one gets back in.
+#include "backend/Teams.h"
+#include "backend/Tokens.h"
+
+namespace backend {
+
+namespace {
+
+enum CredentialKind : Id { Device = 1, Email = 2, Facebook = 3, Apple = 4, Google = 5 };
+
+struct Credential {
+    Id kind = 0;
+    std::string key, password;
+};
+
+std::vector<Credential> SentCredentials(const Call& call) {
+    std::vector<Credential> credentials;
+    const auto add = [&](const json::object& entry) {
+        credentials.push_back(
+            {NumberOf(entry, "credentialType"), TextOf(entry, "credentialKey"), TextOf(entry, "credentialValue")});
+        if (Credential& last = credentials.back(); last.kind == Email)
+            std::ranges::transform(last.key, last.key.begin(), [](unsigned char c) { return std::tolower(c); });
+    };
+    const json::value* sent = call.body.if_contains("credentials");
+    if (sent && sent->is_object()) add(sent->get_object());
+    if (sent && sent->is_array())
+        for (const json::value& entry : sent->get_array())
+            if (entry.is_object() && credentials.size() < 8) add(entry.get_object());
+    return credentials;
+}
+
+std::optional<Id> OwnerOf(const Call& call, Id kind, std::string_view key) {
+    return call.Data().Find<Id>("SELECT account FROM credential WHERE kind = ? AND key = ?", kind, key);
+}
+
+bool IsEmailAddress(std::string_view text) {
+    const auto at = text.find('@');
+    return at != std::string_view::npos && at > 0 && at + 1 < text.size() && text.size() <= 254 &&
+           text.find_first_of(" \r\n\t,<>", 0) == std::string_view::npos &&
+           text.find('@', at + 1) == std::string_view::npos;
+}
+
+Made Attach(const Call& call, Id account, const Credential& credential) {
+    if (credential.key.empty() || credential.key.size() > 254)
+        return Refuse(credential.kind == Email ? Refusal::NoEmail : Refusal::Unknown);
+    if (const auto owner = OwnerOf(call, credential.kind, credential.key)) {
+        if (*owner == account && credential.kind != Email) return account;
+        return Refuse(credential.kind == Email ? Refusal::EmailTaken : Refusal::Unknown);
+    }
+    const bool isEmail = credential.kind == Email;
+    if (isEmail && !IsEmailAddress(credential.key)) return Refuse(Refusal::BadEmail);
+    if (isEmail && credential.password.empty()) return Refuse(Refusal::NoPassword);
+    call.Data().Run("INSERT INTO credential (account, kind, key, password, email) VALUES (?, ?, ?, ?, ?)", account,
+                    credential.kind, credential.key, isEmail ? HashPassword(credential.password) : "",
+                    isEmail ? credential.key : "");
+    return account;
+}
+
+Id NewAccount(const Call& call) {
+    call.Data().Run("INSERT INTO account (expires) VALUES (?)", World::DeviceNow() + call.world.settings.tokenLife);
+    return call.Data().LastId();
+}
+
+Id Renew(const Call& call, Id account) {
+    call.Data().Run("UPDATE account SET expires = ? WHERE id = ?", World::DeviceNow() + call.world.settings.tokenLife,
+                    account);
+    return account;
+}
+
+/// Every account plays each app as one player.
+void EnsurePlayer(const Call& call, Id account) {
+    const auto known = call.Data().Find<Id>("SELECT id FROM player WHERE account = ? AND app = ?", account, call.app);
+    if (known) return;
+    call.Data().Run("INSERT INTO player (account, app, name, platform, app_version, seen) VALUES (?, ?, '', ?, ?, ?)",
+                    account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
+    const Id player = call.Data().LastId();
+    call.Data().Run("UPDATE player SET name = ? WHERE id = ?", fmt::format("Player{}", player), player);
+}
+
+json::object DescribeAccount(const Call& call, Id account) {
+    const auto [generation, expires] =
+        call.Data().Find<Id, Id>("SELECT generation, expires FROM account WHERE id = ?", account).value();
+    json::array players, credentials;
+    for (const auto& [player, app] : call.Data().All<Id, Id>(
+             "SELECT id, app FROM player WHERE account = ? ORDER BY app = ? DESC", account, call.app))
+        players.push_back(
+            {{"GameAccountId", player}, {"sessionToken", PlayerToken(call.world, player, generation)}, {"AppId", app}});
+    for (const auto& [id, kind, key, email, isVerified] : call.Data().All<Id, Id, std::string, std::string, bool>(
+             "SELECT id, kind, key, email, verified FROM credential WHERE account = ? ORDER BY id", account))
+        credentials.push_back({{"credentialId", id},
+                               {"credentialKey", key},
+                               {"verified", isVerified},
+                               {"credentialType", kind},
+                               {"associatedEmail", email}});
+    return {{"AccountId", account},
+            {"sessionToken", AccountToken(call.world, account, generation)},
+            {"sessionTokenExpires", expires},
+            {"gameAccounts", std::move(players)},
+            {"credentials", std::move(credentials)}};
+}
+
+Answer AnswerAccount(const Call& call, Id account) { return json::object{{"Account", DescribeAccount(call, account)}}; }
+
+Made CreateAccount(const Call& call) {
+    const auto credentials = SentCredentials(call);
+    const auto device = std::ranges::find(credentials, Device, &Credential::kind);
+    if (device == credentials.end() || device->key.size() < 16) return Refuse(Refusal::Unknown);
+    // The key is new with every request: whoever sends a known one did not hear the first answer.
+    if (const auto owner = OwnerOf(call, Device, device->key)) return *owner;
+    const Id account = NewAccount(call);
+    for (const Credential& credential : credentials)
+        if (const Made attached = Attach(call, account, credential); !attached) return attached;
+    EnsurePlayer(call, account);
+    return account;
+}
+
+Made Login(const Call& call) {
+    const auto credentials = SentCredentials(call);
+    if (credentials.empty()) return Refuse(Refusal::AccountNotFound);
+    const Credential& sent = credentials.front();
+    // Only these two prove something by themselves; whoever signs in elsewhere brings a token of there.
+    if (sent.kind != Device && sent.kind != Email) return Refuse(Refusal::AccountNotFound);
+    const auto found = call.Data().Find<Id, std::string>(
+        "SELECT account, password FROM credential WHERE kind = ? AND key = ?", sent.kind, sent.key);
+    if (!found) return Refuse(sent.kind == Email ? Refusal::UnknownEmail : Refusal::AccountNotFound);
+    const auto& [account, password] = *found;
+    if (sent.kind == Email && !IsPassword(sent.password, password)) return Refuse(Refusal::AccountNotFound);
+    if (call.Data().Find<Id>("SELECT deleted FROM account WHERE id = ?", account) != 0)
+        return Refuse(Refusal::AccountDeleted);
+    EnsurePlayer(call, account);
+    return Renew(call, account);
+}
+
+Made RefreshAccount(const Call& call) {
+    EnsurePlayer(call, call.caller.account);
+    return Renew(call, call.caller.account);
+}
+
+Made AttachCredentials(const Call& call) {
+    const auto credentials = SentCredentials(call);
+    if (credentials.empty()) return Refuse(Refusal::Unknown);
+    // Accounts of other providers are proved by their token, never by their name.
+    if (credentials.front().kind != Device && credentials.front().kind != Email) return Refuse(Refusal::Unknown);
+    return Attach(call, call.caller.account, credentials.front());
+}
+
+constexpr Id resetLife = 60 * 60;
+
+/// Nobody learns from the answer whether the address is known.
+Made ResetPassword(const Call& call) {
+    std::string email = call.Text("email");
+    std::ranges::transform(email, email.begin(), [](unsigned char c) { return std::tolower(c); });
+    const auto account = OwnerOf(call, Email, email);
+    if (!account) return 0;
+    const std::string token = fmt::format("{}-{}", *account, NewKey()), hash = call.world.signer.Sign(token);
+    call.Data().Run("INSERT OR REPLACE INTO password_reset (account, digest, expires) VALUES (?, ?, ?)", *account,
+                    Sha256(token), World::DeviceNow() + resetLife);
+    call.world.SendMail({{"Kind", "ResetPassword"}, {"To", email}, {"Token", token}, {"Hash", hash}});
+    return *account;
+}
+
+Made ChangePassword(const Call& call) {
+    const std::string token = call.Text("token"), password = call.Text("password");
+    if (password.empty()) return Refuse(Refusal::NoPassword);
+    if (!call.world.signer.IsSigned(token, call.Text("hash"))) return Refuse(Refusal::Unknown);
+    const auto account = call.Data().Find<Id>("SELECT account FROM password_reset WHERE digest = ? AND expires > ?",
+                                              Sha256(token), World::DeviceNow());
+    if (!account) return Refuse(Refusal::Unknown);
+    call.Data().Run("DELETE FROM password_reset WHERE account = ?", *account);
+    call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",
+                    HashPassword(password), *account, Id(Email));
+    call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", *account);
+    EnsurePlayer(call, *account);
+    return Renew(call, *account);
+}
+
+/// There is no way to ask the providers here: only a trial may name itself.
+Action Connect(CredentialKind kind) {
+    const auto change = [kind](const Call& call) -> Made {
+        const std::string token = call.Text("AuthToken");
+        if (!call.world.settings.isTrial || !token.starts_with("test:")) return Refuse(Refusal::AccountNotFound);
+        if (const auto owner = OwnerOf(call, kind, token)) {
+            if (call.Data().Find<Id>("SELECT deleted FROM account WHERE id = ?", *owner) != 0)
+                return Refuse(Refusal::AccountDeleted);
+            EnsurePlayer(call, *owner);
+            return Renew(call, *owner);
+        }
+        return Attach(call, call.caller.account, {kind, token, {}});
+    };
+    const auto answer = [](const Call& call, Id account) -> Answer {
+        return json::object{{"NewAccount", false}, {"Account", DescribeAccount(call, account)}};
+    };
+    return {Needs::Player, change, answer, true};
+}
+
+/// What the player has made goes; the device's key stays, so that its next start can be told what happened.
+Made DeleteAccount(const Call& call) {
+    Database& data = call.Data();
+    const Id account = call.caller.account;
+    LeaveForGood(call);
+    for (const Id player : data.All<Id>("SELECT id FROM player WHERE account = ?", account)) {
+        data.Run("DELETE FROM blob WHERE owner = ? AND name <> 'MatchState'", player);
+        data.Run("DELETE FROM push_token WHERE player = ?", player);
+        data.Run("DELETE FROM network_user WHERE player = ?", player);
+        data.Run("DELETE FROM follow WHERE follower = ? OR followed = ?", player, player);
+        data.Run("UPDATE player SET name = 'Deleted', avatar = 'Avatar:Anon', private_name = '', private_avatar = '', "
+                 "meta = '', country = '' WHERE id = ?",
+                 player);
+    }
+    data.Run("DELETE FROM credential WHERE account = ? AND kind <> ?", account, Id(Device));
+    data.Run("DELETE FROM password_reset WHERE account = ?", account);
+    data.Run("UPDATE account SET deleted = ?, generation = generation + 1 WHERE id = ?", World::DeviceNow(), account);
+    return account;
+}
+
+} // namespace
+
+void AddAccountActions(Actions& actions) {
+    actions["Identity/CreateAccount"] = {Needs::Nobody, CreateAccount, AnswerAccount};
+    actions["Identity/Login"] = {Needs::Nobody, Login, AnswerAccount, true};
+    actions["Identity/RefreshAccount"] = {Needs::Account, RefreshAccount, AnswerAccount};
+    actions["Identity/CreateGameAccount"] = {Needs::Account, RefreshAccount, AnswerAccount};
+    actions["Identity/AttachCredentials"] = {Needs::Account, AttachCredentials, AnswerAccount};
+    actions["Identity/ResetPassword"] = {Needs::Nobody, ResetPassword, [](const Call&, Id) -> Answer {
+                                             return json::object{{"Hash", ""}, {"Token", ""}};
+                                         }};
+    actions["Identity/ChangePasswordWithToken"] = {Needs::Nobody, ChangePassword, AnswerAccount};
+    actions["Identity/AppleConnect"] = Connect(Apple);
+    actions["Identity/GoogleConnect"] = Connect(Google);
+    actions["Identity/FacebookConnect"] = actions["Identity/FacebookConnectLimited"] = Connect(Facebook);
+    actions["Identity/DeleteAccount"] = {Needs::Player, DeleteAccount, Fine};
+    actions["Identity/BindAdId"] = actions["Identity/BindAdvertisingId"] = {Needs::Player, {}, Fine};
+}
+
+} // namespace backend

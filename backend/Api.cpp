@@ -1,0 +1,88 @@
+#include "backend/Api.h"
+
+namespace backend {
+
+namespace {
+
+constexpr std::uintmax_t outboxLimit = 16 << 20;
+
+std::filesystem::path Prepared(const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    return folder / "service.db";
+}
+
+} // namespace
+
+World::World(Settings settings)
+    : settings(std::move(settings)), data(Prepared(this->settings.folder)),
+      signer(SettingOnce("signing key", [] { return RandomBytes(32); })) {}
+
+Id World::DeviceNow() {
+    return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
+        .count();
+}
+
+std::string World::SettingOnce(std::string_view name, const std::function<std::string()>& make) {
+    if (auto known = data.Find<std::string>("SELECT value FROM setting WHERE name = ?", name)) return *known;
+    std::string value = make();
+    data.Run("INSERT INTO setting (name, value) VALUES (?, ?)", name, value);
+    return value;
+}
+
+void World::SendNews() {
+    if (deliver)
+        for (const Notice& notice : notices) deliver(notice);
+    if (!mails.empty() && !settings.outbox.empty()) {
+        std::error_code isNew;
+        if (std::filesystem::file_size(settings.outbox, isNew) > outboxLimit && !isNew)
+            std::filesystem::rename(settings.outbox, settings.outbox.string() + ".old", isNew);
+        std::ofstream file(settings.outbox, std::ios::app);
+        for (const json::object& mail : mails) file << json::serialize(mail) << "\n";
+    }
+    ForgetNews();
+}
+
+void World::ForgetNews() {
+    notices.clear();
+    mails.clear();
+}
+
+std::string TextOf(const json::object& object, std::string_view name) {
+    const json::value* value = object.if_contains(name);
+    return value && value->is_string() ? std::string(value->get_string()) : std::string();
+}
+
+Id NumberOf(const json::object& object, std::string_view name) {
+    const json::value* value = object.if_contains(name);
+    json::error_code isNone;
+    const Id number = value ? value->to_number<Id>(isNone) : 0;
+    return isNone ? 0 : number;
+}
+
+bool FlagOf(const json::object& object, std::string_view name) {
+    const json::value* value = object.if_contains(name);
+    return value && value->is_bool() && value->get_bool();
+}
+
+std::string Call::Text(std::string_view name) const { return TextOf(body, name); }
+
+Id Call::Number(std::string_view name) const { return NumberOf(body, name); }
+
+bool Call::Flag(std::string_view name) const { return FlagOf(body, name); }
+
+std::vector<Id> Call::Numbers(std::string_view name) const {
+    std::vector<Id> numbers;
+    const json::value* list = body.if_contains(name);
+    if (!list || !list->is_array()) return numbers;
+    for (const json::value& entry : list->get_array())
+        if (json::error_code isNone; const Id number = entry.to_number<Id>(isNone)) numbers.push_back(number);
+    return numbers;
+}
+
+const json::object& Call::Object(std::string_view name) const {
+    static const json::object none;
+    const json::value* value = body.if_contains(name);
+    return value && value->is_object() ? value->get_object() : none;
+}
+
+} // namespace backend

@@ -1,0 +1,145 @@
+#pragma once
+
+#include "backend/Database.h"
+#include "backend/Secrets.h"
+
+#include <boost/json.hpp>
+
+#include <expected>
+#include <functional>
+
+namespace backend {
+
+namespace json = boost::json;
+
+/// What the service tells its callers when it refuses.
+enum class Refusal {
+    Unknown = 1000,
+    BadToken = 1004,
+    ExpiredToken = 1005,
+    UnknownAccount = 1006,
+    EmailTaken = 1100,
+    NoEmail = 1102,
+    NoPassword = 1104,
+    BadEmail = 1105,
+    UnknownEmail = 1108,
+    AccountNotFound = 1112,
+    AccountDeleted = 1114,
+    UnknownCode = 5001,
+    CodeAlreadyClaimed = 5005,
+    BadClaim = 5007,
+    NameTooShort = 9001,
+    NameTaken = 9003,
+    NameTooLong = 9005,
+    NotLinked = 13005,
+    AlreadyInTeam = 15001,
+    TeamIsFull = 15003,
+    NotInTeam = 15004,
+    LeaderCannotLeave = 15005,
+    LevelTooLow = 15006,
+    AwaitsApproval = 15007,
+    TeamNameTooShort = 15008,
+    TeamNameTooLong = 15009,
+    BadEmblem = 15011,
+    NotAllowed = 15012,
+    RenamedTooOften = 15013,
+    UnknownMatch = 16001,
+};
+
+struct Settings {
+    std::filesystem::path folder;  ///< where the service keeps its data
+    std::filesystem::path content; ///< what it publishes; empty for nothing
+    json::object discovery;        ///< what it tells whoever asks how the game is set
+    json::object promoCodes;       ///< code to the lines of its reward
+    json::object community;        ///< rules and rewards of leagues, events and teams; what is missing is switched off
+    std::string signingSalt;       ///< shared with the game; empty: signatures of requests are not looked at
+    std::string helpSalt;          ///< shared with the game, which takes rewards of a team only with its signature
+    std::filesystem::path outbox;  ///< mails and push notices, a line each; empty: they are dropped
+    bool isTrial = false;          ///< tests may turn the clock, make actions fail and sign in as "test:NAME"
+    Id tokenLife = 30 * 24 * 60 * 60;
+};
+
+struct Caller {
+    Id account = 0, player = 0;
+};
+
+/// News for players who are connected.
+struct Notice {
+    Id to = 0;
+    json::object message;
+    std::string leaves; ///< the room that the player has to leave
+};
+
+/// What all actions work on.
+struct World {
+    explicit World(Settings settings);
+
+    /// The game's time, which a trial may set apart from that of the device.
+    Id Now() const { return DeviceNow() + clockOffset; }
+    static Id DeviceNow();
+    std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
+    void SendMail(json::object line) { mails.push_back(std::move(line)); }
+    /// Sends out what was to be told, once the change that it tells of is safe; or forgets it with the change.
+    void SendNews();
+    void ForgetNews();
+
+    Settings settings;
+    Database data;
+    Signer signer;
+    Id clockOffset = 0;
+    std::string address; ///< host and port at which clients reach the service
+    std::vector<Notice> notices;
+    std::vector<json::object> mails;
+    std::function<void(const Notice&)> deliver; ///< empty while there is no chat
+};
+
+/// One request, whose caller is known.
+struct Call {
+    World& world;
+    const json::object& body;
+    Caller caller;
+    Id app = 0;
+
+    Database& Data() const { return world.data; }
+    Id Now() const { return world.Now(); }
+    /// Empty, 0 and false when the member is missing or of another kind.
+    std::string Text(std::string_view name) const;
+    Id Number(std::string_view name) const;
+    bool Flag(std::string_view name) const;
+    std::vector<Id> Numbers(std::string_view name) const;
+    const json::object& Object(std::string_view name) const;
+};
+
+std::string TextOf(const json::object& object, std::string_view name);
+Id NumberOf(const json::object& object, std::string_view name);
+bool FlagOf(const json::object& object, std::string_view name);
+
+enum class Needs { Nobody, Account, Player };
+
+/// The id of what an action has made or changed, for its answer.
+using Made = std::expected<Id, Refusal>;
+using Answer = std::expected<json::object, Refusal>;
+
+/// An action changes something, then answers from what is there. When a request arrives again, only the answer is
+/// made again.
+struct Action {
+    Needs needs = Needs::Player;
+    std::function<Made(const Call&)> change;
+    std::function<Answer(const Call&, Id made)> answer;
+    /// Whoever repeats it must prove himself again.
+    bool isAlwaysDone = false;
+};
+
+/// By path, action and, where there is one, the second action: "Social/Match/PassTurn".
+using Actions = std::map<std::string, Action, std::less<>>;
+
+void AddAccountActions(Actions& actions);
+void AddStorageActions(Actions& actions);
+void AddProfileActions(Actions& actions);
+void AddSocialNetworkActions(Actions& actions);
+void AddSmallActions(Actions& actions);
+
+inline Answer Fine(const Call&, Id) { return json::object(); }
+inline std::unexpected<Refusal> Refuse(Refusal reason) { return std::unexpected(reason); }
+
+} // namespace backend

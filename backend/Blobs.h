@@ -1,0 +1,26 @@
+#pragma once
+
+#include "backend/Api.h"
+
+namespace backend {
+
+/// Bytes that players keep at the service: saves, pictures, boards.
+struct Blob {
+    Id owner = 0;
+    std::string name, id;
+};
+
+/// Whoever has the address may read ("GET") or write ("PUT") that one blob until it expires.
+struct SignedAddress {
+    std::string url;
+    Id expires = 0;
+};
+std::optional<SignedAddress> SignBlob(const World& world, std::string_view method, const Blob& blob);
+
+/// The blob that a signed address names, if it was signed for this method and has not expired.
+std::optional<Blob> OpenBlob(const World& world, std::string_view method, std::string_view path,
+                             std::string_view expires, std::string_view signature);
+std::optional<std::string> ReadBlob(World& world, const Blob& blob);
+void WriteBlob(World& world, const Blob& blob, std::string_view bytes);
+
+} // namespace backend

@@ -1,0 +1,50 @@
+#include "backend/Profiles.h"
+
+namespace backend {
+
+namespace {
+
+struct Bot {
+    const char *name, *avatar;
+    int level;
+};
+
+constexpr Id firstBot = 101;
+constexpr Bot bots[] = {
+    {"Marigold", "Fox", 4},   {"Otto", "Bear", 7},      {"Juniper", "Owl", 12},   {"Pavel", "Robot", 9},
+    {"Saffron", "Cat", 15},   {"Hazel", "Rabbit", 6},   {"Milo", "Panda", 18},    {"Wren", "Owl", 22},
+    {"Bruno", "Bear", 11},    {"Clementine", "Fox", 8}, {"Felix", "Cat", 25},     {"Ivy", "Frog", 5},
+    {"Casper", "Robot", 14},  {"Tilda", "Rabbit", 19},  {"Nikita", "Panda", 10},  {"Rosalind", "Owl", 31},
+    {"Barnaby", "Frog", 13},  {"Lotte", "Cat", 7},      {"Quentin", "Fox", 27},   {"Svetlana", "Bear", 16},
+    {"Theo", "Robot", 20},    {"Mabel", "Rabbit", 9},   {"Anselm", "Owl", 35},    {"Pippa", "Frog", 6},
+    {"Yuri", "Bear", 23},     {"Beatrix", "Cat", 17},   {"Leopold", "Panda", 12}, {"Nell", "Fox", 8},
+    {"Orlando", "Robot", 29}, {"Zinnia", "Rabbit", 21}};
+
+/// Further ones fill leagues and teams, but begin no matches.
+constexpr Id allBots = 300;
+
+} // namespace
+
+void AddBots(Database& data) {
+    Database::Transaction change(data);
+    for (Id number = 0; number < allBots; ++number) {
+        const Bot& bot = bots[std::size_t(number) % std::size(bots)];
+        const Id round = number / Id(std::size(bots));
+        const Bot& look = bots[std::size_t(number + round * 7) % std::size(bots)];
+        data.Run("INSERT OR IGNORE INTO player (id, app, name, avatar, country, level, progression) VALUES (?, 0, ?, "
+                 "?, 'BOT', ?, ?)",
+                 firstBot + number, round ? fmt::format("{}{}", bot.name, 13 + round * 8) : std::string(bot.name),
+                 fmt::format("Avatar:{}", look.avatar), look.level, look.level * 40);
+    }
+    change.Commit();
+}
+
+std::vector<Id> BotPlayers() {
+    std::vector<Id> players(std::size(bots));
+    std::iota(players.begin(), players.end(), firstBot);
+    return players;
+}
+
+bool IsBot(Id player) { return player >= firstBot && player < firstBot + allBots; }
+
+} // namespace backend

@@ -1,0 +1,199 @@
+#include "backend/ChatHub.h"
+
+#include "backend/Teams.h"
+
+namespace backend {
+
+namespace {
+
+constexpr Id historyLimit = 200;
+constexpr std::size_t roomsLimit = 300, watchedLimit = 5000, textLimit = 8 << 10;
+
+std::string RoomText(std::string_view room, Id player) { return fmt::format("room {} {}", player, room); }
+
+std::shared_ptr<const std::string> Pack(std::string_view request, std::string_view type, const json::object& payload) {
+    return std::make_shared<const std::string>(json::serialize(json::object{{"RequestId", request},
+                                                                            {"MessageType", type},
+                                                                            {"SentOn", World::DeviceNow()},
+                                                                            {"Payload", json::serialize(payload)}}));
+}
+
+} // namespace
+
+struct ChatHub::Frame {
+    std::string request, command;
+    json::object payload;
+};
+
+json::object DescribeRoom(const World& world, const Room& room, Id reader) {
+    return {{"RoomId", room.id},         {"MaxHistory", 50},
+            {"RoomType", room.type},     {"Signature", world.signer.Sign(RoomText(room.id, reader))},
+            {"Language", room.language}, {"CreatedOn", room.created},
+            {"RoomName", room.name}};
+}
+
+void ChatHub::Connect(ChatLine& line) {
+    auto& own = lines[line.player];
+    own.insert(&line);
+    if (own.size() == 1) TellPresence(line.player, true);
+}
+
+void ChatHub::Disconnect(ChatLine& line) {
+    while (!line.rooms.empty()) LeaveRoom(line, std::string(*line.rooms.begin()));
+    for (const Id player : line.watched)
+        if (const auto found = watchers.find(player); found != watchers.end()) {
+            found->second.erase(&line);
+            if (found->second.empty()) watchers.erase(found);
+        }
+    auto& own = lines[line.player];
+    own.erase(&line);
+    if (!own.empty()) return;
+    lines.erase(line.player);
+    TellPresence(line.player, false);
+}
+
+void ChatHub::Receive(ChatLine& line, std::string_view text) {
+    try {
+        Handle(line, text);
+    } catch (const std::exception& error) {
+        spdlog::error("chat failed: {}", error.what());
+    }
+}
+
+void ChatHub::Handle(ChatLine& line, std::string_view text) {
+    const auto parse = [](std::string_view json) {
+        json::error_code broken;
+        const json::value value = json::parse(json::string_view(json.data(), json.size()), broken);
+        return broken || !value.is_object() ? json::object() : value.get_object();
+    };
+    const json::object told = parse(text);
+    const Frame frame{TextOf(told, "RequestId"), TextOf(told, "CommandType"), parse(TextOf(told, "Payload"))};
+    if (frame.command == "JoinRoom")
+        JoinRoom(line, frame);
+    else if (frame.command == "LeaveRoom") {
+        const std::string room = TextOf(frame.payload, "RoomId");
+        LeaveRoom(line, room);
+        Answer(line, frame, "LeaveRoomResult", {{"RoomId", room}});
+    } else if (frame.command == "Ping")
+        Answer(line, frame, "Pong", {{"Payload", ""}, {"CCU", lines.size()}});
+    else if (frame.command == "RegisterForPresence")
+        RegisterForPresence(line, frame);
+    else if (frame.command == "PostUserMessage")
+        Post(line, frame, "UserMessage");
+    else if (frame.command == "PostUserLocalizedTypedMessage")
+        Post(line, frame, "UserLocalizedTypedMessage");
+}
+
+void ChatHub::Answer(ChatLine& line, const Frame& frame, std::string_view type, const json::object& payload) {
+    line.Send(Pack(frame.request, type, payload));
+}
+
+void ChatHub::JoinRoom(ChatLine& line, const Frame& frame) {
+    const std::string room = TextOf(frame.payload, "RoomId"), type = TextOf(frame.payload, "RoomType");
+    json::object result{
+        {"Successful", false}, {"ErrorCode", int(Refusal::BadToken)}, {"RoomId", room}, {"RoomType", type}};
+    // Whoever has left a team still has the proof that he was in it.
+    const bool isTeam = room.starts_with("team-");
+    const bool isInvited = world.signer.IsSigned(RoomText(room, line.player), TextOf(frame.payload, "Signature")) &&
+                           (!isTeam || room == TeamRoom(TeamOf(world.data, line.player)));
+    if (!isInvited || line.rooms.size() >= roomsLimit) return Answer(line, frame, "RoomJoinResult", result);
+
+    json::array others, history;
+    std::set<Id> known{line.player};
+    for (const ChatLine* other : rooms[room])
+        if (known.insert(other->player).second) others.push_back({{"PlayerId", other->player}, {"GameMeta", ""}});
+    const Id count = std::clamp(NumberOf(frame.payload, "MaxHistory"), Id(0), historyLimit);
+    for (const std::string& message :
+         world.data.All<std::string>("SELECT message FROM (SELECT id, message FROM room_message WHERE room = ? ORDER "
+                                     "BY id DESC LIMIT ?) ORDER BY id",
+                                     room, count))
+        history.push_back(json::parse(message));
+    const bool isNew = rooms[room].insert(&line).second;
+    line.rooms.insert(room);
+    result["Successful"] = true;
+    result["ErrorCode"] = 0;
+    result["OtherPlayers"] = std::move(others);
+    result["History"] = std::move(history);
+    Answer(line, frame, "RoomJoinResult", result);
+    if (isNew) TellRoom(room, "PresenceUpdate", {{"PlayerId", line.player}, {"Joined", true}, {"RoomId", room}}, &line);
+}
+
+void ChatHub::LeaveRoom(ChatLine& line, const std::string& room) {
+    if (!line.rooms.erase(room)) return;
+    const auto found = rooms.find(room);
+    found->second.erase(&line);
+    if (found->second.empty())
+        rooms.erase(found);
+    else
+        TellRoom(room, "PresenceUpdate", {{"PlayerId", line.player}, {"Joined", false}, {"RoomId", room}}, &line);
+}
+
+void ChatHub::RegisterForPresence(ChatLine& line, const Frame& frame) {
+    json::array online, offline;
+    const json::value* wanted = frame.payload.if_contains("PersonsOfInterest");
+    if (wanted && wanted->is_array())
+        for (const json::value& entry : wanted->get_array()) {
+            if (!entry.is_int64()) continue;
+            const Id player = entry.get_int64();
+            (lines.contains(player) ? online : offline).push_back(player);
+            if (line.watched.size() < watchedLimit && line.watched.insert(player).second)
+                watchers[player].insert(&line);
+        }
+    Answer(line, frame, "PresenceResponse", {{"OnlineUsers", std::move(online)}, {"OfflineUsers", std::move(offline)}});
+}
+
+void ChatHub::Post(ChatLine& line, const Frame& frame, std::string_view type) {
+    const std::string room = TextOf(frame.payload, "Room");
+    if (!line.rooms.contains(room)) return;
+    json::object message{
+        {"MessageType", type}, {"SentBy", line.player}, {"SentOn", World::DeviceNow()}, {"RoomId", room}};
+    for (const char* name : {"UniqueId", "Text", "Language", "Subject", "Format", "LocBlob", "MessageSubType"}) {
+        std::string text = TextOf(frame.payload, name);
+        if (text.size() > textLimit) return;
+        if (!text.empty()) message[name] = std::move(text);
+    }
+    if (!message.contains("UniqueId")) return;
+    if (FlagOf(frame.payload, "Persist")) {
+        world.data.Run("INSERT INTO room_message (room, message) VALUES (?, ?)", room, json::serialize(message));
+        world.data.Run(
+            "DELETE FROM room_message WHERE room = ?1 AND id <= (SELECT id FROM room_message WHERE room = ?1 "
+            "ORDER BY id DESC LIMIT 1 OFFSET ?2)",
+            room, historyLimit);
+    }
+    TellRoom(room, "NewMessage", message, nullptr);
+}
+
+void ChatHub::TellRoom(const std::string& room, std::string_view type, const json::object& payload,
+                       const ChatLine* except) {
+    const auto frame = Pack("", type, payload);
+    for (ChatLine* line : rooms[room])
+        if (line != except) line->Send(frame);
+}
+
+void ChatHub::TellPresence(Id player, bool isThere) {
+    const auto found = watchers.find(player);
+    if (found == watchers.end()) return;
+    const auto frame = Pack("", "PresenceUpdate", {{"PlayerId", player}, {"Joined", isThere}, {"RoomId", ""}});
+    for (ChatLine* line : found->second) line->Send(frame);
+}
+
+void ChatHub::DropAll() {
+    for (const auto& [player, own] : lines)
+        for (ChatLine* line : own) line->Drop();
+}
+
+void ChatHub::Deliver(const Notice& notice) {
+    const auto found = lines.find(notice.to);
+    if (found == lines.end()) return;
+    json::object message = notice.message;
+    message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", World::DeviceNow()}});
+    const auto frame = Pack("", "NewMessage", message);
+    for (ChatLine* line : found->second) {
+        line->Send(frame);
+        if (!line->rooms.contains(notice.leaves)) continue;
+        LeaveRoom(*line, notice.leaves);
+        line->Send(Pack("", "KickedFromRoom", {{"RoomId", notice.leaves}}));
+    }
+}
+
+} // namespace backend

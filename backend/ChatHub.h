@@ -1,0 +1,58 @@
+#pragma once
+
+#include "backend/Api.h"
+
+#include <set>
+#include <unordered_map>
+
+namespace backend {
+
+/// A room that players may join with a proof that the service gave them.
+struct Room {
+    std::string id, type;
+    Id created = 0;
+    std::string language, name;
+};
+json::object DescribeRoom(const World& world, const Room& room, Id reader);
+
+/// One connected device.
+class ChatLine {
+public:
+    virtual ~ChatLine() = default;
+    virtual void Send(std::shared_ptr<const std::string> frame) = 0;
+    virtual void Drop() = 0;
+
+    Id player = 0;
+    std::set<std::string> rooms;
+    std::set<Id> watched; ///< whose coming and going it wants to hear of
+};
+
+/// Who is there, who talks in which room, and news from the service.
+class ChatHub {
+public:
+    explicit ChatHub(World& world) : world(world) {}
+
+    void Connect(ChatLine& line);
+    void Disconnect(ChatLine& line);
+    /// What cannot be read is passed over.
+    void Receive(ChatLine& line, std::string_view frame);
+    void Deliver(const Notice& notice);
+    void DropAll();
+
+private:
+    struct Frame;
+    void Handle(ChatLine& line, std::string_view frame);
+    void Answer(ChatLine& line, const Frame& frame, std::string_view type, const json::object& payload);
+    void JoinRoom(ChatLine& line, const Frame& frame);
+    void LeaveRoom(ChatLine& line, const std::string& room);
+    void RegisterForPresence(ChatLine& line, const Frame& frame);
+    void Post(ChatLine& line, const Frame& frame, std::string_view type);
+    void TellRoom(const std::string& room, std::string_view type, const json::object& payload, const ChatLine* except);
+    void TellPresence(Id player, bool isThere);
+
+    World& world;
+    std::unordered_map<Id, std::set<ChatLine*>> lines, watchers;
+    std::unordered_map<std::string, std::set<ChatLine*>> rooms;
+};
+
+} // namespace backend

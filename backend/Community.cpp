@@ -1,0 +1,48 @@
+#include "backend/Community.h"
+
+namespace backend {
+
+namespace {
+
+constexpr std::string_view packedTexts[] = {"Ruleset", "MetaData"};
+
+void Pack(json::value& value) {
+    if (value.is_array())
+        for (json::value& entry : value.get_array()) Pack(entry);
+    if (!value.is_object()) return;
+    for (auto& [name, member] : value.get_object()) {
+        Pack(member);
+        const bool isText = std::ranges::find(packedTexts, std::string_view(name)) != std::end(packedTexts);
+        if (isText && member.is_object()) member = json::value(json::serialize(member));
+    }
+}
+
+} // namespace
+
+json::object ReadJson(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    const std::string text(std::istreambuf_iterator<char>(stream), {});
+    json::error_code broken;
+    const json::value value = json::parse(text, broken);
+    if (!stream || broken || !value.is_object())
+        throw std::runtime_error(fmt::format("{} is no JSON object", file.string()));
+    return value.get_object();
+}
+
+json::object ReadCommunity(const std::filesystem::path& folder) {
+    json::object community = ReadJson(folder / "rules.json");
+    // All leagues give the same prizes.
+    json::object& league = community.at("League").as_object();
+    for (json::value& tier : league.at("Tiers").as_array())
+        tier.as_object().insert({{"Rewards", league.at("Rewards")}});
+    json::array events;
+    std::error_code isMissing;
+    for (const auto& entry : std::filesystem::directory_iterator(folder / "events", isMissing))
+        events.push_back(ReadJson(entry.path()));
+    community["Events"] = std::move(events);
+    json::value all = std::move(community);
+    Pack(all);
+    return std::move(all.as_object());
+}
+
+} // namespace backend

@@ -1,0 +1,153 @@
+#include "backend/Community.h"
+#include "backend/ServiceClient.h"
+#include "backend/ServiceHost.h"
+
+namespace backend {
+
+class CommunityServiceTest : public testing::Test {
+protected:
+    static Settings Rules() {
+        Settings settings;
+        settings.community =
+            ReadCommunity(std::filesystem::path(__FILE__).parent_path().parent_path() / "data/community");
+        const json::object prize{
+            {"ThresholdType", 0}, {"StartThreshold", 0}, {"EndThreshold", 9}, {"Rewards", {{"Grants", json::array()}}}};
+        settings.community["Events"] = json::array{json::object{
+            {"Number", 3},
+            {"FirstStart", 1'704'096'000},
+            {"RepeatSeconds", 604'800},
+            {"LengthSeconds", 604'800},
+            {"TemplateName", "stakes_week"},
+            {"TypicalScore", 60},
+            {"Configuration",
+             {{"Scoring", {{"PrimaryScoreName", "stars"}}}, {"RewardStructure", {{"Tiers", json::array{prize}}}}}}}};
+        settings.helpSalt = "salt";
+        return settings;
+    }
+    CommunityServiceTest() {
+        for (ServiceClient* player : {&anna, &boris, &clara}) player->SignIn();
+    }
+    static Id CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
+    void PassAWeek() { host.SetClockOffset(604'800); }
+
+    ServiceHost host{Rules()};
+    ServiceClient anna{host.Address()}, boris{host.Address()}, clara{host.Address()};
+};
+
+TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
+    const json::object points{{"Amount", 1000}, {"AdToken", "one"}};
+    for (int attempt = 0; attempt < 3; ++attempt)
+        anna.Ask("Social/League/IncrementScore", points); // as after lost answers
+    const auto before = anna.Ask("Social/League/Refresh");
+    EXPECT_EQ(before.at("Player").at("LeaguePoints"), 1000);
+    EXPECT_EQ(before.at("Leaderboard").at("Scores").as_array().size(), 30u) << "computer players fill the group";
+
+    PassAWeek();
+    const auto player = anna.Ask("Social/League/Refresh").at("Player").as_object();
+    EXPECT_EQ(player.at("CurrentLeague"), "Beginner2");
+    EXPECT_EQ(player.at("LeaguePoints"), 0);
+    const json::value& reward = player.at("LeagueRewards").at(0);
+    EXPECT_EQ(reward.at("DidPromote"), true);
+    EXPECT_LT(reward.at("Position").as_int64(), 10);
+}
+
+TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
+    const json::array events = anna.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array();
+    const auto running = std::ranges::find_if(events, [](const json::value& event) {
+        const Id now = World::DeviceNow();
+        return event.at("StartsOn").as_int64() <= now && now < event.at("EndsOn").as_int64();
+    });
+    ASSERT_NE(running, events.end());
+    json::object event{{"EventId", running->at("UniqueId")}, {"ScoreName", "stars"}, {"Amount", 5000}};
+    EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "not registered";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Event/EventRegister", event)), 0);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0);
+    EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "it still runs";
+    PassAWeek();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const auto claim = anna.Ask("Social/Event/ClaimRewards", event);
+        EXPECT_EQ(claim.at("Rank"), 0);
+        EXPECT_TRUE(claim.contains("PrizeTier"));
+    }
+    EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "the place is settled";
+}
+
+TEST_F(CommunityServiceTest, WhoWasFirstStandsBeforeThoseWithTheSameScore) {
+    const auto record = [](ServiceClient& player, const char* board, int score) {
+        player.Ask("Social/RecordLeaderboard",
+                   {{"Scores", {{{"LeaderboardName", board}, {"LeaderboardScore", score}}}}});
+    };
+    record(anna, "words", 5);
+    record(boris, "words", 9);
+    record(clara, "words", 5);
+    const json::object query{
+        {"Queries", {{"q", {{"LeaderboardName", "words"}, {"QueryType", "QueryTop"}, {"QueryRangeSize", 10}}}}}};
+    EXPECT_EQ(anna.Ask("Social/Query", query).at("Queries").at("q").at("PlayerIds"),
+              json::array({boris.id, anna.id, clara.id}));
+}
+
+TEST_F(CommunityServiceTest, ATeamGuardsItsDoor) {
+    const auto create =
+        anna.Ask("Social/Team/Create",
+                 {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}, {"JoinPolicy", 1}, {"MinLevel", 3}});
+    ASSERT_EQ(CodeOf(create), 0);
+    const json::value team = create.at("NewTeam").at("TeamId");
+    const auto join = [&](ServiceClient& player, int level) {
+        return player.Ask("Social/Team/Join", {{"TeamId", team}, {"Level", level}});
+    };
+    EXPECT_EQ(CodeOf(join(boris, 2)), Id(Refusal::LevelTooLow));
+    EXPECT_FALSE(join(boris, 3).contains("NewTeam")) << "he waits";
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), Id(Refusal::NotAllowed));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ApproveInvite", {{"PlayerId", boris.id}})), 0);
+    EXPECT_EQ(CodeOf(boris.Ask("Social/Team/KickPlayer", {{"PlayerId", anna.id}})), Id(Refusal::NotAllowed));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/Leave")), Id(Refusal::LeaderCannotLeave));
+    anna.Ask("Identity/DeleteAccount");
+    EXPECT_EQ(boris.Ask("Social/Team/Refresh").at("NewTeam").at("Roster").at(0).at("Role"), 2) << "the next one leads";
+}
+
+TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
+    const auto team = anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}})
+                          .at("NewTeam")
+                          .at("TeamId");
+    boris.Ask("Social/Team/Join", {{"TeamId", team}});
+    const auto asked = anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    const std::string request(asked.at("NewRequest").at("UniqueId").as_string());
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}})), Id(Refusal::NotAllowed))
+        << "once a day";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClickRequest", {{"RequestId", request}})), Id(Refusal::NotAllowed))
+        << "her own";
+    EXPECT_EQ(CodeOf(clara.Ask("Social/Team/ClickRequest", {{"RequestId", request}})), Id(Refusal::NotAllowed))
+        << "a stranger";
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const auto helped = boris.Ask("Social/Team/ClickRequest", {{"RequestId", request}});
+        const std::string payload = TextOf(helped, "ClickPayload");
+        EXPECT_EQ(TextOf(helped, "Signature"),
+                  Md5(fmt::format("{}-salt-{}-{}-{}", payload, request, anna.id, boris.id)));
+        EXPECT_EQ(helped.at("NewRequest").at("Clickers").as_array().size(), 1u);
+    }
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", clara.id}})),
+              Id(Refusal::NotAllowed));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", boris.id}})), 0);
+}
+
+TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
+    const auto passTime = [&](Id seconds) {
+        host.SetClockOffset(seconds);
+        host.Do([](Service& service) { service.Clean(); });
+    };
+    const auto teamOf = [](ServiceClient& player) {
+        return player.Ask("Social/Team/Refresh").at("NewTeam").as_object();
+    };
+    EXPECT_EQ(clara.Ask("Social/Team/Recommend", {{"Level", 50}}).at("Results").as_array().size(), 12u);
+
+    anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    anna.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+    passTime(30 * 60);
+    EXPECT_EQ(teamOf(anna).at("Roster").as_array().size(), 3u);
+    passTime(20 * 60 * 60);
+    const json::object team = teamOf(anna);
+    EXPECT_EQ(team.at("Roster").as_array().size(), 10u);
+    EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 5u);
+}
+
+} // namespace backend

@@ -1,0 +1,120 @@
+#include "backend/ComputerMembers.h"
+
+#include "backend/ComputerScores.h"
+#include "backend/Profiles.h"
+#include "backend/Teams.h"
+
+namespace backend {
+
+namespace {
+
+constexpr const char* teamNames[] = {"Word Weavers", "The Inkwells",   "Quiet Letters",  "Night Owls",
+                                     "Comma Club",   "Paper Boats",    "Lucky Vowels",   "Margin Notes",
+                                     "Seven Across", "Pencil Pushers", "Riddle Kitchen", "Sunday Solvers"};
+constexpr Id minute = 60, hour = 60 * minute, day = 24 * hour;
+constexpr Id smallestTeam = 8, largestTeam = 20, companyInNewTeam = 10;
+
+/// How many computer players a new team has by now: the first ones come soon.
+Id CompanyAfter(Id age) { return (age >= 2 * minute) + (age >= 20 * minute) + std::max(Id(0), age / hour); }
+
+} // namespace
+
+bool ComputerMembers::Act(Id computer, std::string_view action, const json::object& body) {
+    Database::Transaction change(world.data);
+    const auto found = actions.find(action);
+    if (!found->second.change(Call{world, body, {0, computer}, 1})) return false;
+    change.Commit();
+    return true;
+}
+
+std::vector<Id> ComputerMembers::FindFree(Id count) {
+    return world.data.All<Id>(
+        "SELECT id FROM player WHERE country = 'BOT' AND id NOT IN (SELECT player FROM team_member) ORDER BY "
+        "id * 7919 % 1009 LIMIT ?",
+        count);
+}
+
+void ComputerMembers::FoundTeams() {
+    const json::value* emblems = world.settings.community.if_contains("TeamEmblemOptions");
+    if (!emblems || world.data.Find<Id>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
+    for (Id number = 0; const char* name : teamNames) {
+        const json::array& all = emblems->as_array();
+        const auto members = FindFree(smallestTeam + number * 5 % (largestTeam - smallestTeam + 1));
+        const bool isOpen = number % 2 == 0;
+        Act(members.front(), "Social/Team/Create",
+            {{"TeamName", name},
+             {"Emblem", all[std::size_t(number++) % all.size()]},
+             {"JoinPolicy", 0},
+             {"MinLevel", 0}});
+        const Id team = TeamOf(world.data, members.front());
+        for (const Id member : members | std::views::drop(1)) Act(member, "Social/Team/Join", {{"TeamId", team}});
+        if (!isOpen) world.data.Run("UPDATE team SET policy = 1, min_level = ? WHERE id = ?", number, team);
+    }
+    world.SettingOnce("teams founded", [] { return "yes"; });
+    world.ForgetNews();
+}
+
+void ComputerMembers::Live() {
+    if (!world.settings.community.contains("TeamConfiguration")) return;
+    JoinNewTeams();
+    AnswerJoinRequests();
+    AskForHelp();
+    Help();
+}
+
+void ComputerMembers::JoinNewTeams() {
+    for (const auto& [team, created, company, members, level] :
+         world.data.All<Id, Id, Id, Id, Id>("SELECT t.id, t.created, (SELECT COUNT(*) FROM team_waiting w JOIN player "
+                                            "p ON p.id = w.player WHERE w.team = t.id AND "
+                                            "p.country = 'BOT') + SUM(p.country = 'BOT'), COUNT(*), t.min_level FROM "
+                                            "team t JOIN team_member m ON m.team = t.id JOIN "
+                                            "player p ON p.id = m.player WHERE t.policy < 2 GROUP BY t.id HAVING "
+                                            "SUM(m.role = 2 AND p.country <> 'BOT') > 0")) {
+        const Id wanted = std::min(CompanyAfter(world.Now() - created), companyInNewTeam - (members - company));
+        for (const Id computer : FindFree(std::max(Id(0), wanted - company)))
+            Act(computer, "Social/Team/Join", {{"TeamId", team}, {"Level", level}});
+    }
+}
+
+void ComputerMembers::AnswerJoinRequests() {
+    for (const auto& [leader, player] :
+         world.data.All<Id, Id>("SELECT m.player, w.player FROM team_waiting w JOIN team_member m ON m.team = w.team "
+                                "AND m.role = 2 JOIN player p ON "
+                                "p.id = m.player WHERE p.country = 'BOT' AND w.at <= ?",
+                                world.Now() - 10 * minute))
+        Act(leader, "Social/Team/ApproveInvite", {{"PlayerId", player}});
+}
+
+/// Each once a day at an hour of his own, where somebody can see it.
+void ComputerMembers::AskForHelp() {
+    const Id today = world.Now() / day;
+    for (const Id computer : world.data.All<Id>("SELECT m.player FROM team_member m JOIN player p ON p.id = m.player "
+                                                "WHERE p.country = 'BOT' AND m.team IN (SELECT o.team "
+                                                "FROM team_member o JOIN player q ON q.id = o.player WHERE q.country "
+                                                "<> 'BOT') AND NOT EXISTS (SELECT 1 FROM help_request "
+                                                "WHERE player = m.player AND posted > ?)",
+                                                world.Now() - day))
+        if (today * day + Id(Chance(fmt::format("ask {} {}", computer, today)) * day) <= world.Now())
+            Act(computer, "Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}});
+}
+
+/// Within four hours; a player's very first request within one.
+void ComputerMembers::Help() {
+    const Id now = world.Now();
+    for (const auto& [key, posted, isFirst, helper] :
+         world.data.All<std::string, Id, bool, Id>("SELECT r.key, r.posted, NOT EXISTS (SELECT 1 FROM help_request o "
+                                                   "WHERE o.player = r.player AND o.id < r.id), m.player "
+                                                   "FROM help_request r JOIN team_member m ON m.team = r.team JOIN "
+                                                   "player p ON p.id = m.player JOIN player q ON q.id = "
+                                                   "r.player WHERE r.expires > ? AND p.country = 'BOT' AND q.country "
+                                                   "<> 'BOT' AND NOT EXISTS (SELECT 1 FROM help_click "
+                                                   "WHERE request = r.id AND player = m.player)",
+                                                   now)) {
+        const Id longest = isFirst ? hour : 4 * hour;
+        if (posted + 5 * minute + Id(Chance(fmt::format("help {} {}", key, helper)) * double(longest - 5 * minute)) <=
+            now)
+            Act(helper, "Social/Team/ClickRequest", {{"RequestId", key}});
+    }
+}
+
+} // namespace backend

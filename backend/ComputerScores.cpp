@@ -1,0 +1,49 @@
+#include "backend/ComputerScores.h"
+
+#include "backend/Profiles.h"
+
+namespace backend {
+
+namespace {
+
+constexpr double pi = std::numbers::pi, day = 24 * 60 * 60;
+constexpr double pointsOfTurn = 14;
+
+/// Time as it is felt: it hardly passes at night, when few play.
+double Felt(Id time) { return double(time) - 0.9 * day / (2 * pi) * std::sin(2 * pi * double(time) / day); }
+
+} // namespace
+
+double Chance(std::string_view text) {
+    std::uint64_t hash = 14695981039346656037u;
+    for (const unsigned char letter : text) hash = (hash ^ letter) * 1099511628211u;
+    hash ^= hash >> 32;
+    hash *= 0x9E3779B97F4A7C15u;
+    return double(hash >> 11) / double(1ull << 53);
+}
+
+Id ComputerScore(const Contest& contest, Id computer, Id now) {
+    const std::string seed = fmt::format("{} {}", contest.name, computer);
+    const double total = double(contest.typicalScore) * std::pow(4, 2 * Chance(seed) - 1);
+    const double turns = std::max(1.0, std::round(total / pointsOfTurn));
+    const double length = std::max(1.0, Felt(contest.ends) - Felt(contest.starts));
+    const double done = std::clamp((Felt(now) - Felt(contest.starts)) / length, 0.0, 1.0);
+    return Id(std::round(total * std::floor(done * turns) / turns));
+}
+
+std::vector<Standings::Entry> RankWithComputers(const Contest& contest, std::vector<Standings::Entry> people,
+                                                std::size_t places, Id now) {
+    auto& all = people;
+    if (contest.typicalScore > 0)
+        for (const Id computer : BotPlayers()) {
+            if (all.size() >= places) break;
+            all.push_back({computer, ComputerScore(contest, computer, now)});
+        }
+    std::ranges::sort(all, [](const Standings::Entry& left, const Standings::Entry& right) {
+        return std::tuple(-left.score, IsBot(left.player), left.player) <
+               std::tuple(-right.score, IsBot(right.player), right.player);
+    });
+    return all;
+}
+
+} // namespace backend

@@ -1,0 +1,198 @@
+#include "backend/Database.h"
+
+#include <sqlite3.h>
+#include <sys/stat.h>
+
+namespace backend {
+
+namespace {
+
+/// Each entry brings the file one version further; entries are only ever added.
+constexpr const char* versions[] = {R"(
+    CREATE TABLE setting (name TEXT PRIMARY KEY, value BLOB) WITHOUT ROWID;
+    CREATE TABLE account (id INTEGER PRIMARY KEY AUTOINCREMENT, generation INTEGER NOT NULL DEFAULT 1,
+        expires INTEGER NOT NULL, deleted INTEGER NOT NULL DEFAULT 0);
+    CREATE TABLE credential (id INTEGER PRIMARY KEY, account INTEGER NOT NULL, kind INTEGER NOT NULL,
+        key TEXT NOT NULL, password BLOB NOT NULL DEFAULT '', email TEXT NOT NULL DEFAULT '',
+        verified INTEGER NOT NULL DEFAULT 0, UNIQUE (kind, key));
+    CREATE INDEX credential_account ON credential (account);
+    CREATE TABLE password_reset (account INTEGER PRIMARY KEY, digest BLOB NOT NULL, expires INTEGER NOT NULL);
+    CREATE TABLE player (id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER, app INTEGER NOT NULL,
+        name TEXT NOT NULL, avatar TEXT NOT NULL DEFAULT 'Avatar:Anon', has_own_name INTEGER NOT NULL DEFAULT 0,
+        private_name TEXT NOT NULL DEFAULT '', private_avatar TEXT NOT NULL DEFAULT '',
+        language TEXT NOT NULL DEFAULT '', country TEXT NOT NULL DEFAULT '', platform TEXT NOT NULL DEFAULT '',
+        app_version TEXT NOT NULL DEFAULT '', meta TEXT NOT NULL DEFAULT '', level INTEGER NOT NULL DEFAULT 1,
+        progression INTEGER NOT NULL DEFAULT 0, picture_time INTEGER NOT NULL DEFAULT 0,
+        reports INTEGER NOT NULL DEFAULT 0, session TEXT NOT NULL DEFAULT '', rating INTEGER NOT NULL DEFAULT 1200,
+        match_limit INTEGER NOT NULL DEFAULT 0, recent_levels TEXT NOT NULL DEFAULT '[]',
+        seen INTEGER NOT NULL DEFAULT 0);
+    CREATE UNIQUE INDEX player_account ON player (account, app);
+    CREATE INDEX player_name ON player (name COLLATE NOCASE);
+    CREATE TABLE follow (follower INTEGER, followed INTEGER, PRIMARY KEY (follower, followed)) WITHOUT ROWID;
+    CREATE INDEX follow_followed ON follow (followed);
+    CREATE TABLE block (player INTEGER, blocked INTEGER, PRIMARY KEY (player, blocked)) WITHOUT ROWID;
+    CREATE TABLE push_token (player INTEGER, device TEXT, platform TEXT, token TEXT,
+        PRIMARY KEY (player, device)) WITHOUT ROWID;
+    CREATE TABLE blob (owner INTEGER, name TEXT, id TEXT, bytes BLOB NOT NULL, changed INTEGER NOT NULL,
+        PRIMARY KEY (owner, name, id));
+    CREATE TABLE done (digest BLOB PRIMARY KEY, made INTEGER NOT NULL, at INTEGER NOT NULL) WITHOUT ROWID;
+    CREATE INDEX done_at ON done (at);
+    CREATE TABLE link (id TEXT PRIMARY KEY, player INTEGER NOT NULL, app INTEGER NOT NULL, url TEXT NOT NULL,
+        is_app_link INTEGER NOT NULL, created INTEGER NOT NULL, expires INTEGER NOT NULL,
+        clicks INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
+    CREATE TABLE promo_claim (code TEXT, player INTEGER, PRIMARY KEY (code, player)) WITHOUT ROWID;
+    INSERT INTO sqlite_sequence (name, seq) VALUES ('player', 1000);
+)",
+                                    R"(
+    CREATE TABLE match (id INTEGER PRIMARY KEY AUTOINCREMENT, key TEXT NOT NULL UNIQUE, creator INTEGER NOT NULL,
+        status TEXT NOT NULL, active INTEGER NOT NULL, turns INTEGER NOT NULL, created INTEGER NOT NULL,
+        last_move INTEGER NOT NULL, finished INTEGER NOT NULL, expires INTEGER NOT NULL, format TEXT NOT NULL,
+        difficulty TEXT NOT NULL, locale TEXT NOT NULL, queue TEXT NOT NULL, stakes INTEGER NOT NULL,
+        is_bot INTEGER NOT NULL, is_waiting INTEGER NOT NULL, history INTEGER NOT NULL, remind_at INTEGER NOT NULL,
+        reminders TEXT NOT NULL, board TEXT NOT NULL, more TEXT NOT NULL);
+    CREATE INDEX match_waiting ON match (queue, format, locale, difficulty, stakes, created) WHERE is_waiting = 1;
+    CREATE INDEX match_reminder ON match (remind_at) WHERE remind_at > 0;
+    CREATE TABLE seat (match INTEGER, player INTEGER, place INTEGER NOT NULL, deposit INTEGER NOT NULL DEFAULT 0,
+        hidden INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (match, player)) WITHOUT ROWID;
+    CREATE INDEX seat_player ON seat (player, hidden);
+    CREATE TABLE bot_plan (id TEXT PRIMARY KEY, player INTEGER NOT NULL, bot INTEGER NOT NULL, fires INTEGER NOT NULL)
+        WITHOUT ROWID;
+    CREATE INDEX bot_plan_player ON bot_plan (player);
+    CREATE TABLE invitation (id TEXT PRIMARY KEY, sender INTEGER NOT NULL, receiver INTEGER NOT NULL, sent INTEGER NOT NULL)
+        WITHOUT ROWID;
+    CREATE INDEX invitation_receiver ON invitation (receiver);
+    ALTER TABLE player ADD COLUMN invited_from INTEGER NOT NULL DEFAULT 0;
+    CREATE TABLE room_message (id INTEGER PRIMARY KEY, room TEXT NOT NULL, message TEXT NOT NULL);
+    CREATE INDEX room_message_room ON room_message (room, id);
+)",
+                                    R"(
+    CREATE TABLE score (board TEXT, player INTEGER, score INTEGER NOT NULL, at INTEGER NOT NULL,
+        PRIMARY KEY (board, player)) WITHOUT ROWID;
+    CREATE INDEX score_rank ON score (board, score DESC, at, player);
+    CREATE INDEX score_player ON score (player, board);
+    ALTER TABLE player ADD COLUMN league TEXT NOT NULL DEFAULT '';
+    ALTER TABLE player ADD COLUMN league_season INTEGER NOT NULL DEFAULT 0;
+    ALTER TABLE player ADD COLUMN joins_events INTEGER NOT NULL DEFAULT 0;
+    CREATE TABLE league_reward (player INTEGER, season INTEGER, reward TEXT NOT NULL, is_claimed INTEGER NOT NULL DEFAULT 0,
+        PRIMARY KEY (player, season)) WITHOUT ROWID;
+    CREATE TABLE event_entry (player INTEGER, event INTEGER, registered INTEGER NOT NULL, threshold INTEGER NOT NULL DEFAULT 0,
+        final_rank INTEGER NOT NULL DEFAULT -1, PRIMARY KEY (player, event)) WITHOUT ROWID;
+    CREATE TABLE league_group (id INTEGER PRIMARY KEY, season INTEGER NOT NULL, tier TEXT NOT NULL,
+        is_finished INTEGER NOT NULL DEFAULT 0);
+    CREATE INDEX league_group_season ON league_group (season, tier);
+    CREATE TABLE league_seat (player INTEGER, league_group INTEGER, PRIMARY KEY (player, league_group)) WITHOUT ROWID;
+    CREATE INDEX league_seat_group ON league_seat (league_group);
+    CREATE TABLE team (id INTEGER PRIMARY KEY AUTOINCREMENT, app INTEGER NOT NULL, name TEXT NOT NULL, emblem TEXT NOT NULL,
+        policy INTEGER NOT NULL, min_level INTEGER NOT NULL, language TEXT NOT NULL, created INTEGER NOT NULL,
+        renamed INTEGER NOT NULL DEFAULT 0);
+    CREATE INDEX team_name ON team (name COLLATE NOCASE);
+    CREATE TABLE team_member (player INTEGER PRIMARY KEY, team INTEGER NOT NULL, role INTEGER NOT NULL, joined INTEGER NOT NULL);
+    CREATE INDEX team_member_team ON team_member (team, joined);
+    CREATE TABLE team_waiting (team INTEGER, player INTEGER, PRIMARY KEY (team, player)) WITHOUT ROWID;
+    CREATE TABLE help_request (id INTEGER PRIMARY KEY, key TEXT NOT NULL UNIQUE, player INTEGER NOT NULL, team INTEGER NOT NULL,
+        type TEXT NOT NULL, data TEXT NOT NULL, posted INTEGER NOT NULL, expires INTEGER NOT NULL);
+    CREATE INDEX help_request_player ON help_request (player, posted);
+    CREATE TABLE help_click (request INTEGER, player INTEGER, at INTEGER NOT NULL, data TEXT NOT NULL,
+        is_claimed INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (request, player)) WITHOUT ROWID;
+    CREATE INDEX help_click_player ON help_click (player, at);
+)",
+                                    R"(
+    CREATE TABLE network_user (id INTEGER PRIMARY KEY, player INTEGER NOT NULL UNIQUE, name TEXT NOT NULL);
+)",
+                                    R"(
+    ALTER TABLE team_waiting ADD COLUMN at INTEGER NOT NULL DEFAULT 0;
+)"};
+
+} // namespace
+
+Database::Database(const std::filesystem::path& file) {
+    const mode_t mask = umask(077); // only its owner may look inside
+    const int result = sqlite3_open(file.c_str(), &connection);
+    umask(mask);
+    if (result != SQLITE_OK) throw std::runtime_error(fmt::format("cannot open {}", file.string()));
+    sqlite3_busy_timeout(connection, 5000);
+    // The journal is in the system's hands when a commit returns: killing the program loses nothing.
+    Execute(
+        "PRAGMA page_size = 8192; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA cache_size = -16000;");
+    CreateTables();
+}
+
+Database::~Database() {
+    for (const auto& [sql, statement] : statements) sqlite3_finalize(statement);
+    sqlite3_close(connection);
+}
+
+void Database::CreateTables() {
+    const auto version = std::size_t(Find<Id>("PRAGMA user_version").value_or(0));
+    if (version > std::size(versions)) throw std::runtime_error("the data belong to a newer version of the service");
+    for (std::size_t next = version; next < std::size(versions); ++next) {
+        Transaction change(*this);
+        Execute(versions[next]);
+        Execute(fmt::format("PRAGMA user_version = {}", next + 1).c_str());
+        change.Commit();
+    }
+}
+
+Id Database::LastId() const { return sqlite3_last_insert_rowid(connection); }
+
+sqlite3_stmt* Database::Prepare(std::string_view sql) {
+    if (const auto found = statements.find(sql); found != statements.end()) return found->second;
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v3(connection, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr))
+        throw std::runtime_error(fmt::format("{} in {}", sqlite3_errmsg(connection), sql));
+    return statements[std::string(sql)] = statement;
+}
+
+void Database::BindNumber(sqlite3_stmt* statement, int place, Id value) { sqlite3_bind_int64(statement, place, value); }
+
+void Database::BindText(sqlite3_stmt* statement, int place, std::string_view value) {
+    // An empty view may have no address, which would bind NULL. The values live until the statement has run.
+    sqlite3_bind_text64(statement, place, value.data() ? value.data() : "", value.size(), SQLITE_STATIC, SQLITE_UTF8);
+}
+
+Id Database::ReadNumber(sqlite3_stmt* statement, int place) { return sqlite3_column_int64(statement, place); }
+
+std::string Database::ReadText(sqlite3_stmt* statement, int place) {
+    const void* bytes = sqlite3_column_blob(statement, place);
+    return bytes ? std::string(static_cast<const char*>(bytes), std::size_t(sqlite3_column_bytes(statement, place)))
+                 : std::string();
+}
+
+bool Database::Step(sqlite3_stmt* statement) {
+    const int result = sqlite3_step(statement);
+    if (result == SQLITE_ROW) return true;
+    if (result == SQLITE_DONE) return false;
+    const std::string reason = sqlite3_errmsg(connection);
+    Reset(statement);
+    throw std::runtime_error(reason);
+}
+
+void Database::Reset(sqlite3_stmt* statement) {
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+}
+
+int Database::Finish(sqlite3_stmt* statement) {
+    while (Step(statement)) {
+    }
+    Reset(statement);
+    return sqlite3_changes(connection);
+}
+
+void Database::Execute(const char* sql) {
+    if (sqlite3_exec(connection, sql, nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(connection));
+}
+
+Database::Transaction::Transaction(Database& database) : database(database) { database.Run("BEGIN IMMEDIATE"); }
+
+Database::Transaction::~Transaction() {
+    if (isOpen) sqlite3_exec(database.connection, "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void Database::Transaction::Commit() {
+    database.Run("COMMIT");
+    isOpen = false;
+}
+
+} // namespace backend

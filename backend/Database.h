@@ -1,0 +1,102 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace backend {
+
+using Id = std::int64_t;
+
+/// The service's one file. Statements are prepared once; what a player sent only ever arrives as a bound value.
+class Database {
+public:
+    explicit Database(const std::filesystem::path& file);
+    ~Database();
+    Database(const Database&) = delete;
+
+    /// How many rows it changed.
+    template <class... Values> int Run(std::string_view sql, const Values&... values) {
+        return Finish(Bind(sql, values...));
+    }
+    /// The first row: a value, or a tuple of several columns.
+    template <class... Columns, class... Values> auto Find(std::string_view sql, const Values&... values) {
+        sqlite3_stmt* statement = Bind(sql, values...);
+        std::optional<Row<Columns...>> row;
+        if (Step(statement)) row = Read<Columns...>(statement, std::index_sequence_for<Columns...>());
+        Reset(statement);
+        return row;
+    }
+    template <class... Columns, class... Values> auto All(std::string_view sql, const Values&... values) {
+        sqlite3_stmt* statement = Bind(sql, values...);
+        std::vector<Row<Columns...>> rows;
+        while (Step(statement)) rows.push_back(Read<Columns...>(statement, std::index_sequence_for<Columns...>()));
+        Reset(statement);
+        return rows;
+    }
+    Id LastId() const;
+
+    /// All or nothing: what is not committed is undone at the end of the scope.
+    class Transaction {
+    public:
+        explicit Transaction(Database& database);
+        ~Transaction();
+        void Commit();
+
+    private:
+        Database& database;
+        bool isOpen = true;
+    };
+
+private:
+    template <class... Columns> using Row =
+        std::conditional_t<sizeof...(Columns) == 1, std::tuple_element_t<0, std::tuple<Columns...>>,
+                           std::tuple<Columns...>>;
+
+    template <class... Values> sqlite3_stmt* Bind(std::string_view sql, const Values&... values) {
+        sqlite3_stmt* statement = Prepare(sql);
+        int place = 0;
+        (BindOne(statement, ++place, values), ...);
+        return statement;
+    }
+    template <class Value> static void BindOne(sqlite3_stmt* statement, int place, const Value& value) {
+        if constexpr (std::is_integral_v<Value>)
+            BindNumber(statement, place, Id(value));
+        else
+            BindText(statement, place, value);
+    }
+    template <class... Columns, std::size_t... Places>
+    static Row<Columns...> Read(sqlite3_stmt* statement, std::index_sequence<Places...>) {
+        return Row<Columns...>{ReadOne<Columns>(statement, int(Places))...};
+    }
+    template <class Column> static Column ReadOne(sqlite3_stmt* statement, int place) {
+        if constexpr (std::is_integral_v<Column>)
+            return Column(ReadNumber(statement, place));
+        else
+            return ReadText(statement, place);
+    }
+
+    sqlite3_stmt* Prepare(std::string_view sql);
+    static void BindNumber(sqlite3_stmt* statement, int place, Id value);
+    static void BindText(sqlite3_stmt* statement, int place, std::string_view value);
+    static Id ReadNumber(sqlite3_stmt* statement, int place);
+    static std::string ReadText(sqlite3_stmt* statement, int place);
+    bool Step(sqlite3_stmt* statement);
+    static void Reset(sqlite3_stmt* statement);
+    int Finish(sqlite3_stmt* statement);
+    void Execute(const char* sql);
+    void CreateTables();
+
+    sqlite3* connection = nullptr;
+    std::map<std::string, sqlite3_stmt*, std::less<>> statements;
+};
+
+} // namespace backend

@@ -1,0 +1,215 @@
+// Events that everybody plays at the same time, each again and again.
+#include "backend/ComputerScores.h"
+#include "backend/Profiles.h"
+
+namespace backend {
+
+namespace {
+
+/// Each run of an event has an id of its own: the event's number, then that of the run.
+constexpr Id runs = 100'000;
+constexpr Id mostPoints = 100'000, shownToPlayers = 30 * 24 * 60 * 60, shownToAll = 12 * 60 * 60;
+constexpr std::size_t placesWithComputers = 30;
+
+struct Event {
+    Id id = 0, starts = 0, ends = 0;
+    const json::object* rules = nullptr;
+
+    const json::object& Configuration() const { return rules->at("Configuration").as_object(); }
+    std::string PrimaryScore() const { return TextOf(Configuration().at("Scoring").as_object(), "PrimaryScoreName"); }
+};
+
+/// "Events", or "LiveOps": campaigns without players.
+const json::array& AllRules(const World& world, std::string_view kind = "Events") {
+    static const json::array none;
+    const json::value* events = world.settings.community.if_contains(kind);
+    return events && events->is_array() ? events->get_array() : none;
+}
+
+Event Run(const json::object& rules, Id which) {
+    const Id starts = NumberOf(rules, "FirstStart") + which * NumberOf(rules, "RepeatSeconds");
+    return {NumberOf(rules, "Number") * runs + which, starts, starts + NumberOf(rules, "LengthSeconds"), &rules};
+}
+
+std::optional<Event> FindEvent(const World& world, Id id) {
+    for (const json::value& rules : AllRules(world))
+        if (NumberOf(rules.as_object(), "Number") == id / runs) return Run(rules.as_object(), id % runs);
+    return {};
+}
+
+/// What runs, comes next or has just ended.
+std::vector<Event> CurrentRuns(const json::object& rules, Id now) {
+    std::vector<Event> events;
+    const Id running = (now - NumberOf(rules, "FirstStart")) / NumberOf(rules, "RepeatSeconds");
+    for (Id which = std::max(Id(0), running - 1); which <= running + 1; ++which)
+        if (const Event event = Run(rules, which); event.ends + shownToAll > now) events.push_back(event);
+    return events;
+}
+
+/// The current ones, and those that have ended while the player may still want their result.
+std::vector<Event> ShownEvents(const Call& call) {
+    std::vector<Event> events;
+    for (const json::value& rules : AllRules(call.world))
+        std::ranges::copy(CurrentRuns(rules.as_object(), call.Now()), std::back_inserter(events));
+    for (const auto& [id, rank] :
+         call.Data().All<Id, Id>("SELECT event, final_rank FROM event_entry WHERE player = ?", call.caller.player)) {
+        const auto event = FindEvent(call.world, id);
+        const bool isWanted = event && (rank < 0 || event->ends + shownToPlayers > call.Now());
+        if (isWanted && std::ranges::find(events, id, &Event::id) == events.end()) events.push_back(*event);
+    }
+    return events;
+}
+
+json::object DescribeEvent(const Event& event) {
+    return {{"UniqueId", event.id},
+            {"StartsOn", event.starts},
+            {"EndsOn", event.ends},
+            {"TemplateName", TextOf(*event.rules, "TemplateName")},
+            {"Configuration", event.Configuration()}};
+}
+
+Standings PointsOf(const Call& call, Id event, std::string_view score) {
+    return {call.Data(), fmt::format("event {} {}", event, score)};
+}
+
+std::vector<Standings::Entry> Rank(const Call& call, const Event& event) {
+    const Contest contest{fmt::format("event {}", event.id), event.starts, event.ends,
+                          NumberOf(*event.rules, "TypicalScore")};
+    return RankWithComputers(contest, PointsOf(call, event.id, event.PrimaryScore()).List(0, 1000), placesWithComputers,
+                             call.Now());
+}
+
+json::object DescribeBoard(const Call& call, const Event& event) {
+    json::array scores;
+    for (const auto& [player, score] : Rank(call, event)) scores.push_back({{"PlayerId", player}, {"Score", score}});
+    return {{"EventId", event.id}, {"Scores", std::move(scores)}};
+}
+
+json::object DescribeParticipation(const Call& call) {
+    const Id player = call.caller.player;
+    json::array states;
+    for (const auto& [event, registered, threshold] :
+         call.Data().All<Id, Id, Id>("SELECT event, registered, threshold FROM event_entry WHERE player = ?", player)) {
+        json::object scores;
+        const std::string start = fmt::format("event {} ", event);
+        for (const auto& [board, score] : call.Data().All<std::string, Id>(
+                 "SELECT board, score FROM score WHERE player = ?1 AND board >= ?2 AND board < ?2 || char(1114111)",
+                 player, start))
+            scores[board.substr(start.size())] = score;
+        states.push_back({{"EventId", event},
+                          {"RegisteredOn", registered},
+                          {"Matches", json::array()},
+                          {"HighestThresholdClaimed", threshold},
+                          {"Scores", std::move(scores)}});
+    }
+    const auto isRegistered = call.Data().Find<bool>("SELECT joins_events FROM player WHERE id = ?", player);
+    return {{"Registered", *isRegistered},
+            {"ParticipantId", player},
+            {"PlayerId", player},
+            {"ActiveEventState", std::move(states)}};
+}
+
+Made RegisterForAll(const Call& call) {
+    return call.Data().Run("UPDATE player SET joins_events = 1 WHERE id = ?", call.caller.player);
+}
+
+Made Register(const Call& call) {
+    const auto event = FindEvent(call.world, call.Number("EventId"));
+    if (!event || event->ends <= call.Now()) return Refuse(Refusal::Unknown);
+    call.Data().Run("INSERT OR IGNORE INTO event_entry (player, event, registered) VALUES (?, ?, ?)",
+                    call.caller.player, event->id, call.Now());
+    PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, 0, call.Now());
+    return event->id;
+}
+
+/// Points that were earned without a network still count after the end, until the player has asked for his place.
+Made AddScore(const Call& call) {
+    const auto event = FindEvent(call.world, call.Number("EventId"));
+    const Id amount = call.Number("Amount");
+    const std::string name = call.Text("ScoreName");
+    if (!event || event->starts > call.Now() || amount <= 0 || amount > mostPoints || name.size() > 100)
+        return Refuse(Refusal::Unknown);
+    const auto rank = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
+                                           call.caller.player, event->id);
+    if (!rank || *rank >= 0) return Refuse(Refusal::Unknown);
+    if (IsFirstTime(call, call.Text("AdToken")))
+        PointsOf(call, event->id, name).Add(call.caller.player, amount, call.Now());
+    return event->id;
+}
+
+Made ClaimThreshold(const Call& call) {
+    const int changed =
+        call.Data().Run("UPDATE event_entry SET threshold = MAX(threshold, ?) WHERE player = ? AND event = ?",
+                        call.Number("ThresholdClaimed"), call.caller.player, call.Number("EventId"));
+    if (!changed) return Refuse(Refusal::Unknown);
+    return 0;
+}
+
+/// The first claim fixes the place; each later one gets the same answer.
+Made Claim(const Call& call) {
+    const auto event = FindEvent(call.world, call.Number("EventId"));
+    if (!event || event->ends > call.Now()) return Refuse(Refusal::Unknown);
+    const auto known = call.Data().Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?",
+                                            call.caller.player, event->id);
+    if (!known) return Refuse(Refusal::Unknown);
+    if (*known >= 0) return event->id;
+    const auto ranks = Rank(call, *event);
+    const Id rank = std::ranges::find(ranks, call.caller.player, &Standings::Entry::player) - ranks.begin();
+    call.Data().Run("UPDATE event_entry SET final_rank = ? WHERE player = ? AND event = ?", rank, call.caller.player,
+                    event->id);
+    return event->id;
+}
+
+Answer AnswerClaim(const Call& call, Id id) {
+    const Event event = FindEvent(call.world, id).value();
+    const Id rank =
+        call.Data()
+            .Find<Id>("SELECT final_rank FROM event_entry WHERE player = ? AND event = ?", call.caller.player, id)
+            .value();
+    json::object answer{{"Rank", rank}, {"FullConfiguration", DescribeEvent(event)}};
+    if (const json::value* prize = FindPrize(event.Configuration().at("RewardStructure").as_object(), rank))
+        answer["PrizeTier"] = *prize;
+    return answer;
+}
+
+Answer AnswerBoard(const Call& call, Id) {
+    const auto event = FindEvent(call.world, call.Number("EventId"));
+    if (!event) return Refuse(Refusal::Unknown);
+    return json::object{{"UpdatedLeaderboard", DescribeBoard(call, *event)}};
+}
+
+Answer AnswerRegister(const Call& call, Id) {
+    Answer answer = AnswerBoard(call, 0);
+    if (answer) answer->emplace("UpdatedState", DescribeParticipation(call));
+    return answer;
+}
+
+} // namespace
+
+void DescribeEvents(const Call& call, json::object& answer) {
+    json::array campaigns;
+    for (const json::value& rules : AllRules(call.world, "LiveOps"))
+        for (const Event& event : CurrentRuns(rules.as_object(), call.Now())) campaigns.push_back(DescribeEvent(event));
+    if (!campaigns.empty()) answer["LiveOpsInit"] = {{"Catalog", {{"LiveOpsEvents", std::move(campaigns)}}}};
+    if (AllRules(call.world).empty()) return;
+    json::array events, boards;
+    for (const Event& event : ShownEvents(call)) {
+        events.push_back(DescribeEvent(event));
+        if (event.starts <= call.Now()) boards.push_back(DescribeBoard(call, event));
+    }
+    answer["EventInit"] = {{"MyEventState", DescribeParticipation(call)},
+                           {"Catalog", {{"ActiveEvents", std::move(events)}}},
+                           {"Leaderboards", std::move(boards)},
+                           {"TeamLeaderboards", json::array()}};
+}
+
+void AddEventActions(Actions& actions) {
+    actions["Social/Event/GlobalRegister"] = {Needs::Player, RegisterForAll, Fine};
+    actions["Social/Event/EventRegister"] = {Needs::Player, Register, AnswerRegister};
+    actions["Social/Event/IncrementScore"] = {Needs::Player, AddScore, Fine};
+    actions["Social/Event/RefreshEventLeaderboard"] = {Needs::Player, {}, AnswerBoard};
+    actions["Social/Event/ClaimRewards"] = {Needs::Player, Claim, AnswerClaim};
+    actions["Social/Event/ClaimThresholdRewards"] = {Needs::Player, ClaimThreshold, Fine};
+}
+
+} // namespace backend

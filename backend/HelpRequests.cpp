@@ -1,0 +1,183 @@
+// Members of a team help each other: one asks, others click, both are rewarded, each click once.
+#include "backend/Teams.h"
+
+namespace backend {
+
+namespace {
+
+constexpr Id week = 7 * 24 * 60 * 60;
+
+/// Rewards, places and length of a kind of request; its limits stand beside the team's other rules.
+const json::object* FindKind(const World& world, std::string_view type) {
+    const json::value* kinds = world.settings.community.if_contains("HelpRequests");
+    const json::value* kind = kinds && kinds->is_object() ? kinds->get_object().if_contains(type) : nullptr;
+    return kind && kind->is_object() ? &kind->get_object() : nullptr;
+}
+
+Id Limit(const World& world, std::string_view type, std::string_view name) {
+    return world.settings.community.at("TeamConfiguration")
+        .at("TeamRequestConfiguration")
+        .at(type)
+        .at(name)
+        .to_number<Id>();
+}
+
+std::string Payload(const World& world, std::string_view type, std::string_view name) {
+    return json::serialize(FindKind(world, type)->at(name));
+}
+
+/// The game grants nothing without it.
+std::string SignPayload(const World& world, std::string_view payload, std::string_view request, Id owner, Id clicker) {
+    return Md5(fmt::format("{}-{}-{}-{}-{}", payload, world.settings.helpSalt, request, owner, clicker));
+}
+
+struct Help {
+    Id id = 0, owner = 0, team = 0;
+    std::string key, type;
+    Id expires = 0;
+};
+
+std::optional<Help> FindHelp(const Call& call) {
+    const std::string key = call.Text("RequestId");
+    const auto found = call.Data().Find<Id, Id, Id, std::string, Id>(
+        "SELECT id, player, team, type, expires FROM help_request WHERE key = ?", key);
+    if (!found) return {};
+    const auto& [id, owner, team, type, expires] = *found;
+    return Help{id, owner, team, key, type, expires};
+}
+
+json::object DescribeRequest(const Call& call, Id id) {
+    const auto [key, player, type, data, posted, expires] =
+        call.Data()
+            .Find<std::string, Id, std::string, std::string, Id, Id>(
+                "SELECT key, player, type, data, posted, expires FROM help_request WHERE id = ?", id)
+            .value();
+    json::array clickers;
+    for (const auto& [clicker, at, meta, isClaimed] : call.Data().All<Id, Id, std::string, bool>(
+             "SELECT player, at, data, is_claimed FROM help_click WHERE request = ? ORDER BY at, player", id))
+        clickers.push_back({{"PlayerId", clicker}, {"ClickedOn", at}, {"MetaData", meta}, {"Claimed", isClaimed}});
+    return {{"UniqueId", key},
+            {"PlayerId", player},
+            {"PostedOn", posted},
+            {"ExpiresOn", expires},
+            {"Type", type},
+            {"ClickerPayload", Payload(call.world, type, "ClickerPayload")},
+            {"ReceiverPayload", Payload(call.world, type, "ReceiverPayload")},
+            {"ClickerMax", FindKind(call.world, type)->at("ClickerMax")},
+            {"GameSpecificMetaData", data},
+            {"GameSpecificUserData", ""},
+            {"Clickers", std::move(clickers)}};
+}
+
+Made CreateRequest(const Call& call) {
+    const Id player = call.caller.player, team = TeamOf(call.Data(), player), now = call.Now();
+    const std::string type = call.Text("RequestType");
+    const json::object* kind = FindKind(call.world, type);
+    if (!team) return Refuse(Refusal::NotInTeam);
+    if (!kind) return Refuse(Refusal::Unknown);
+    const auto sent =
+        call.Data().Find<Id>("SELECT COUNT(*) FROM help_request WHERE player = ? AND type = ? AND posted >= ?", player,
+                             type, now - Limit(call.world, type, "ReceiverLimitFreq"));
+    if (*sent >= Limit(call.world, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
+    call.Data().Run(
+        "INSERT INTO help_request (key, player, team, type, data, posted, expires) VALUES (?, ?, ?, ?, ?, ?, ?)",
+        NewKey(), player, team, type, call.Text("GameSpecificData").substr(0, 1000), now,
+        now + NumberOf(*kind, "Seconds"));
+    const Id made = call.Data().LastId();
+    TellTeam(call, team, "TeamRequest", json::serialize(DescribeRequest(call, made)));
+    return made;
+}
+
+Made ClickRequest(const Call& call) {
+    const Id player = call.caller.player, now = call.Now();
+    const auto help = FindHelp(call);
+    if (!help || help->team != TeamOf(call.Data(), player) || help->owner == player || help->expires <= now)
+        return Refuse(Refusal::NotAllowed);
+    // Whoever did not hear the answer asks again.
+    if (call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
+        return help->id;
+    const Id places = NumberOf(*FindKind(call.world, help->type), "ClickerMax");
+    const auto taken = call.Data().Find<Id>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
+    const auto given =
+        call.Data().Find<Id>("SELECT COUNT(*) FROM help_click c JOIN help_request r ON r.id = c.request WHERE c.player "
+                             "= ? AND r.type = ? AND c.at >= ?",
+                             player, help->type, now - Limit(call.world, help->type, "ClickerLimitFreq"));
+    if (*taken >= places || *given >= Limit(call.world, help->type, "ClickerLimitCount"))
+        return Refuse(Refusal::NotAllowed);
+    call.Data().Run("INSERT INTO help_click (request, player, at, data) VALUES (?, ?, ?, ?)", help->id, player, now,
+                    call.Text("GameSpecificData").substr(0, 1000));
+    TellTeam(call, help->team, "TeamRequest", json::serialize(DescribeRequest(call, help->id)));
+    return help->id;
+}
+
+Made ClaimRequest(const Call& call) {
+    const auto help = FindHelp(call);
+    if (!help || help->owner != call.caller.player) return Refuse(Refusal::NotAllowed);
+    if (!call.Data().Run("UPDATE help_click SET is_claimed = 1 WHERE request = ? AND player = ?", help->id,
+                         call.Number("ClickingPlayer")))
+        return Refuse(Refusal::NotAllowed);
+    return help->id;
+}
+
+Answer AnswerCreate(const Call& call, Id made) { return json::object{{"NewRequest", DescribeRequest(call, made)}}; }
+
+Answer AnswerClick(const Call& call, Id made) {
+    const Help help = FindHelp(call).value();
+    const std::string payload = Payload(call.world, help.type, "ClickerPayload");
+    return json::object{{"NewRequest", DescribeRequest(call, made)},
+                        {"ClickPayload", payload},
+                        {"Signature", SignPayload(call.world, payload, help.key, help.owner, call.caller.player)}};
+}
+
+Answer AnswerClaim(const Call& call, Id) {
+    const Help help = FindHelp(call).value();
+    const std::string payload = Payload(call.world, help.type, "ReceiverPayload");
+    return json::object{
+        {"Payload", payload},
+        {"Signature", SignPayload(call.world, payload, help.key, help.owner, call.Number("ClickingPlayer"))}};
+}
+
+} // namespace
+
+json::array DescribeRequests(const Call& call, Id player) {
+    json::array requests;
+    for (const Id id :
+         call.Data().All<Id>("SELECT id FROM help_request WHERE player = ? AND (expires > ? OR EXISTS (SELECT 1 FROM "
+                             "help_click WHERE request = id AND is_claimed = 0)) ORDER BY posted DESC LIMIT 10",
+                             player, call.Now()))
+        requests.push_back(DescribeRequest(call, id));
+    return requests;
+}
+
+json::object DescribeHelpState(const Call& call) {
+    const Id player = call.caller.player, since = call.Now() - week;
+    json::object types;
+    const auto add = [&](const std::string& type, std::string_view list, Id at) {
+        json::value& state = types[type];
+        if (!state.is_object()) state = json::object{{"RecentSends", json::array()}, {"RecentClicks", json::array()}};
+        state.as_object()[list].as_array().push_back(at);
+    };
+    for (const auto& [type, at] : call.Data().All<std::string, Id>(
+             "SELECT type, posted FROM help_request WHERE player = ? AND posted >= ?", player, since))
+        add(type, "RecentSends", at);
+    for (const auto& [type, at] :
+         call.Data().All<std::string, Id>("SELECT r.type, c.at FROM help_click c JOIN help_request r ON r.id = "
+                                          "c.request WHERE c.player = ? AND c.at >= ?",
+                                          player, since))
+        add(type, "RecentClicks", at);
+    return {{"RequestState", {{"Types", std::move(types)}}}};
+}
+
+Id CountHelps(const Call& call, Id player) {
+    return call.Data()
+        .Find<Id>("SELECT COUNT(*) FROM help_click WHERE player = ? AND at >= ?", player, call.Now() - week)
+        .value();
+}
+
+void AddHelpActions(Actions& actions) {
+    actions["Social/Team/CreateRequest"] = {Needs::Player, CreateRequest, AnswerCreate};
+    actions["Social/Team/ClickRequest"] = {Needs::Player, ClickRequest, AnswerClick};
+    actions["Social/Team/ClaimRequest"] = {Needs::Player, ClaimRequest, AnswerClaim};
+}
+
+} // namespace backend

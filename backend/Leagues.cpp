@@ -1,0 +1,168 @@
+// Leagues: thirty players collect points for a week, and whoever has most moves up.
+#include "backend/ComputerScores.h"
+#include "backend/Profiles.h"
+
+namespace backend {
+
+namespace {
+
+constexpr std::size_t groupSize = 30;
+constexpr Id boardId = 1, typicalScore = 450, mostPoints = 1000; // a client knows one league board only
+
+/// The rules as the game gets them.
+class Rules {
+public:
+    explicit Rules(const World& world) : told(world.settings.community.if_contains("League")) {}
+
+    bool AreThere() const { return told != nullptr; }
+    const json::object& Tier(std::size_t place) const { return Tiers().at(place).as_object(); }
+    std::size_t Last() const { return Tiers().size() - 1; }
+    std::size_t PlaceOf(std::string_view tier) const {
+        std::size_t place = 0;
+        while (place < Last() && TextOf(Tier(place), "Id") != tier) ++place;
+        return place;
+    }
+    Id SeasonAt(Id now) const { return (now - Member("RecurBaseTime")) / Member("RecurSeconds"); }
+    Id StartOf(Id season) const { return Member("RecurBaseTime") + season * Member("RecurSeconds"); }
+    const json::value& Told() const { return *told; }
+
+private:
+    Id Member(std::string_view name) const { return NumberOf(told->as_object(), name); }
+    const json::array& Tiers() const { return told->at("Tiers").as_array(); }
+    const json::value* told;
+};
+
+struct Group {
+    Id id = 0, season = 0;
+    std::string tier;
+};
+
+/// Where the player collects points this season; none before his first ones.
+std::optional<Group> GroupOf(const Call& call, Id season) {
+    const auto found = call.Data().Find<Id, std::string>("SELECT g.id, g.tier FROM league_seat s JOIN league_group g "
+                                                         "ON g.id = s.league_group WHERE s.player = ? AND g.season = ?",
+                                                         call.caller.player, season);
+    if (!found) return {};
+    const auto& [id, tier] = *found;
+    return Group{id, season, tier};
+}
+
+Standings PointsOf(const Call& call, const Group& group) { return {call.Data(), fmt::format("league {}", group.id)}; }
+
+std::vector<Standings::Entry> RankGroup(const Call& call, const Rules& rules, const Group& group, Id now) {
+    const Contest contest{fmt::format("league {}", group.id), rules.StartOf(group.season),
+                          rules.StartOf(group.season + 1), typicalScore};
+    return RankWithComputers(contest, PointsOf(call, group).List(0, groupSize), groupSize, now);
+}
+
+json::object DescribeRanks(const std::vector<Standings::Entry>& ranks) {
+    json::array scores;
+    for (const auto& [player, score] : ranks) scores.push_back({{"PlayerId", player}, {"Score", score}});
+    return {{"EventId", boardId}, {"Scores", std::move(scores)}};
+}
+
+/// Rather where people are already.
+Group EnterGroup(const Call& call, const std::string& tier, Id season) {
+    auto id = call.Data().Find<Id>(
+        "SELECT g.id FROM league_group g JOIN league_seat s ON s.league_group = g.id WHERE g.season = ? AND "
+        "g.tier = ? GROUP BY g.id HAVING COUNT(*) < ? ORDER BY COUNT(*) DESC, g.id LIMIT 1",
+        season, tier, groupSize);
+    if (!id) {
+        call.Data().Run("INSERT INTO league_group (season, tier) VALUES (?, ?)", season, tier);
+        id = call.Data().LastId();
+    }
+    call.Data().Run("INSERT INTO league_seat (player, league_group) VALUES (?, ?)", call.caller.player, *id);
+    return {*id, season, tier};
+}
+
+/// Ranks, moves and rewards of a whole group are settled at once, so that every later answer is the same.
+void FinishGroup(const Call& call, const Rules& rules, const Group& group) {
+    if (!call.Data().Run("UPDATE league_group SET is_finished = 1 WHERE id = ? AND is_finished = 0", group.id)) return;
+    const auto ranks = RankGroup(call, rules, group, rules.StartOf(group.season + 1));
+    const std::size_t place = rules.PlaceOf(group.tier);
+    const json::object& tier = rules.Tier(place);
+    const Id up = NumberOf(tier, "PromotionCount"), stay = NumberOf(tier, "StayCount");
+    for (Id position = 0; position < Id(ranks.size()); ++position) {
+        const Id player = ranks[std::size_t(position)].player;
+        if (IsBot(player)) continue;
+        const std::size_t next = position < up                        ? std::min(place + 1, rules.Last())
+                                 : position >= up + stay && place > 0 ? place - 1
+                                                                      : place;
+        const std::string newTier = TextOf(rules.Tier(next), "Id");
+        json::object reward{{"Season", group.season},
+                            {"Position", position},
+                            {"CompletedLeague", group.tier},
+                            {"NewLeague", newTier},
+                            {"DidPromote", next > place},
+                            {"DidDemote", next < place},
+                            {"FinalLeaderboard", DescribeRanks(ranks)}};
+        if (const json::value* prize = FindPrize(tier.at("Rewards").as_object(), position))
+            reward["RewardTier"] = *prize;
+        call.Data().Run("INSERT OR IGNORE INTO league_reward (player, season, reward) VALUES (?, ?, ?)", player,
+                        group.season, json::serialize(reward));
+        call.Data().Run("UPDATE player SET league = ? WHERE id = ?", newTier, player);
+    }
+}
+
+/// Every action first brings the player into the running season.
+Made CatchUp(const Call& call) {
+    const Rules rules(call.world);
+    if (!rules.AreThere()) return Refuse(Refusal::Unknown);
+    const Id season = rules.SeasonAt(call.Now()), player = call.caller.player;
+    const auto [tier, old] =
+        call.Data().Find<std::string, Id>("SELECT league, league_season FROM player WHERE id = ?", player).value();
+    if (const auto group = old < season ? GroupOf(call, old) : std::nullopt) FinishGroup(call, rules, *group);
+    call.Data().Run(
+        "UPDATE player SET league_season = ?, league = CASE league WHEN '' THEN ? ELSE league END WHERE id = ?", season,
+        TextOf(rules.Tier(0), "Id"), player);
+    return season;
+}
+
+Made AddPoints(const Call& call) {
+    const Id amount = call.Number("Amount");
+    if (amount <= 0 || amount > mostPoints) return Refuse(Refusal::Unknown);
+    const Made season = CatchUp(call);
+    if (!season || !IsFirstTime(call, call.Text("AdToken"))) return season;
+    const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", call.caller.player);
+    const auto known = GroupOf(call, *season);
+    PointsOf(call, known ? *known : EnterGroup(call, *tier, *season)).Add(call.caller.player, amount, call.Now());
+    return season;
+}
+
+Made ClaimSeason(const Call& call) {
+    return call.Data().Run("UPDATE league_reward SET is_claimed = 1 WHERE player = ? AND season = ?",
+                           call.caller.player, call.Number("Season"));
+}
+
+Answer AnswerPlayer(const Call& call, Id) {
+    return json::object{{"Player", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
+}
+
+std::optional<json::object> DescribeOwnGroup(const Call& call, const Rules& rules) {
+    const auto group = GroupOf(call, rules.SeasonAt(call.Now()));
+    return group ? std::optional(DescribeRanks(RankGroup(call, rules, *group, call.Now()))) : std::nullopt;
+}
+
+Answer AnswerBoard(const Call& call, Id) {
+    Answer answer = AnswerPlayer(call, 0);
+    if (auto board = DescribeOwnGroup(call, Rules(call.world))) answer->emplace("Leaderboard", std::move(*board));
+    return answer;
+}
+
+} // namespace
+
+void DescribeLeagues(const Call& call, json::object& answer) {
+    const Rules rules(call.world);
+    if (!rules.AreThere()) return;
+    answer["League"] = rules.Told();
+    if (auto board = DescribeOwnGroup(call, rules)) answer["LeagueLeaderboard"] = std::move(*board);
+}
+
+void AddLeagueActions(Actions& actions) {
+    actions["Social/League/Register"] = {Needs::Player, CatchUp, AnswerPlayer};
+    actions["Social/League/Refresh"] = {Needs::Player, CatchUp, AnswerBoard};
+    actions["Social/League/IncrementScore"] = {Needs::Player, AddPoints, AnswerPlayer};
+    actions["Social/League/ClaimRewards"] = {Needs::Player, ClaimSeason, AnswerPlayer};
+}
+
+} // namespace backend

@@ -1,0 +1,179 @@
+// The service as a program of its own.
+#include "backend/Community.h"
+#include "backend/Server.h"
+
+#include <boost/asio/ip/tcp.hpp>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+constexpr const char* usage = R"(quibblets-service [options]
+
+Serves the game's players on this machine:
+  --data FOLDER       keeps accounts, saves and matches there instead of in the user's own folder
+  --port PORT         listens there instead of at any free port
+  --discovery FILE    tells clients how the game is set, as JSON
+  --codes FILE        promotion codes and their rewards, such as {"HELLO": "coin,5"}
+  --community FOLDER  rules and rewards of leagues, events and teams
+  --secrets FILE      the game's own settings, for what both sides sign
+  --content FOLDER    publishes these files
+  --background        prints its address and goes on by itself until a minute after the last client has gone;
+                      a service that runs already for that folder is named instead of a new one
+  --trial             lets tests turn its clock, make it fail and sign in as anybody
+)";
+
+struct Options {
+    backend::Settings settings;
+    backend::Server::Options server;
+    bool isBackground = false, isHelp = false;
+};
+
+std::filesystem::path DefaultFolder() {
+    const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+    const std::filesystem::path base = data && *data ? data : fmt::format("{}/.local/share", home ? home : ".");
+    return base / "quibblets" / "backend";
+}
+
+Options Read(std::span<char*> arguments) {
+    Options options;
+    options.settings.folder = DefaultFolder();
+    const std::map<std::string_view, std::function<void(const char*)>> withValue = {
+        {"--data", [&](const char* value) { options.settings.folder = value; }},
+        {"--port", [&](const char* value) { options.server.port = static_cast<unsigned short>(std::stoi(value)); }},
+        {"--discovery", [&](const char* value) { options.settings.discovery = backend::ReadJson(value); }},
+        {"--codes", [&](const char* value) { options.settings.promoCodes = backend::ReadJson(value); }},
+        {"--community", [&](const char* value) { options.settings.community = backend::ReadCommunity(value); }},
+        {"--secrets",
+         [&](const char* value) {
+             const auto secrets = backend::ReadJson(value);
+             options.settings.signingSalt = backend::TextOf(secrets, "DozoZaduSessionId");
+             options.settings.helpSalt = backend::TextOf(secrets, "XCodeBuildVersion");
+         }},
+        {"--content", [&](const char* value) { options.settings.content = value; }}};
+    for (std::size_t i = 1; i < arguments.size(); ++i) {
+        const std::string_view name = arguments[i];
+        if (const auto found = withValue.find(name); found != withValue.end() && i + 1 < arguments.size())
+            found->second(arguments[++i]);
+        else if (name == "--background")
+            options.isBackground = true;
+        else if (name == "--trial")
+            options.settings.isTrial = true;
+        else if (name == "--help")
+            options.isHelp = true;
+        else
+            throw std::runtime_error(fmt::format("there is no option {}, or it needs a value", name));
+    }
+    options.settings.outbox = options.settings.folder / "outbox.jsonl";
+    return options;
+}
+
+/// Held by the one service that works in a folder; the file tells its address.
+class Claim {
+public:
+    explicit Claim(const std::filesystem::path& folder) {
+        std::filesystem::create_directories(folder);
+        file = open((folder / "address").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+        if (file < 0) throw std::runtime_error(fmt::format("cannot write to {}", folder.string()));
+    }
+    ~Claim() { close(file); }
+    bool Take() { return flock(file, LOCK_EX | LOCK_NB) == 0; }
+    void Tell(const std::string& address) {
+        if (ftruncate(file, 0) != 0 || pwrite(file, address.data(), address.size(), 0) < 0)
+            throw std::runtime_error("cannot tell the address");
+    }
+    std::string Told() const {
+        char text[64];
+        const ssize_t size = pread(file, text, sizeof text, 0);
+        return {text, std::size_t(std::max(size, ssize_t(0)))};
+    }
+
+private:
+    int file;
+};
+
+void Serve(const Options& options, Claim& claim, const std::function<void(const std::string&)>& tell) {
+    backend::Server server(options.settings, options.server); // may be killed at any moment
+    claim.Tell(server.Address());
+    tell(server.Address());
+    server.Run();
+}
+
+/// The answer comes from the process that goes on, once it listens.
+int ServeInBackground(Options options, Claim& claim) {
+    options.server.idle = std::chrono::minutes(1);
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
+    const pid_t child = fork();
+    if (child < 0) throw std::runtime_error("cannot start another process");
+    if (child > 0) {
+        close(ends[1]);
+        char text[64];
+        const ssize_t size = read(ends[0], text, sizeof text);
+        if (size <= 0) return 1;
+        fmt::print("{}\n", std::string_view(text, std::size_t(size)));
+        return 0;
+    }
+    setsid();
+    close(ends[0]);
+    // Whoever reads our output must not wait for its end.
+    const int nowhere = open("/dev/null", O_RDWR | O_CLOEXEC);
+    dup2(nowhere, STDIN_FILENO);
+    dup2(nowhere, STDOUT_FILENO);
+    Serve(options, claim, [&](const std::string& address) {
+        if (write(ends[1], address.data(), address.size()) < 0) throw std::runtime_error("nobody asks any more");
+        close(ends[1]);
+        dup2(nowhere, STDERR_FILENO);
+    });
+    return 0;
+}
+
+/// One that was about to end by itself stays when somebody has called.
+bool Answers(const std::string& address) {
+    const auto colon = address.find(':');
+    if (colon == std::string::npos) return false;
+    boost::asio::io_context context;
+    boost::system::error_code error;
+    const auto host = boost::asio::ip::make_address(address.substr(0, colon), error);
+    boost::asio::ip::tcp::socket(context).connect(
+        {host, static_cast<unsigned short>(std::stoi(address.substr(colon + 1)))}, error);
+    return !error;
+}
+
+int Run(const Options& options) {
+    Claim claim(options.settings.folder);
+    // Another one may just be starting, or ending.
+    for (int attempt = 0; !claim.Take(); ++attempt) {
+        const std::string address = claim.Told();
+        if (options.isBackground && Answers(address)) {
+            fmt::print("{}\n", address);
+            return 0;
+        }
+        if (attempt == 50) throw std::runtime_error("a service works in that folder already");
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    claim.Tell("");
+    if (options.isBackground) return ServeInBackground(options, claim);
+    Serve(options, claim, [](const std::string& address) {
+        fmt::print("{}\n", address);
+        std::fflush(stdout);
+    });
+    return 0;
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    try {
+        const Options options = Read({arguments, std::size_t(count)});
+        if (!options.isHelp) return Run(options);
+        fmt::print("{}", usage);
+        return 0;
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,171 @@
+#include "backend/MatchRecord.h"
+
+#include "backend/Blobs.h"
+#include "backend/ChatHub.h"
+
+namespace backend {
+
+namespace {
+
+constexpr Format formats[] = {{"Challenges", false, false, threeDays},
+                              {"Default", true, false, threeDays},
+                              {"Duel", true, true, 0},
+                              {"Fast", true, false, 0},
+                              {"FastBots", true, true, 0},
+                              {"WackyBonus", true, false, 0},
+                              {"WackyFast", true, false, 0},
+                              {"WackyWords", true, false, 0}};
+constexpr Id reminderDelays[] = {43'200, 86'400, 172'800, 237'600};
+
+json::object DescribeStorage(const World& world, std::string_view method, const MatchRecord& match, Id reader) {
+    // Everybody reads the one board; who wrote it shows in the address.
+    const std::string id = method == "PUT" ? std::to_string(reader) : "board";
+    const auto address = SignBlob(world, method, {match.id, "MatchState", id}).value();
+    return {{"Action", method == "PUT" ? "Post" : "Get"},
+            {"FullUrl", address.url},
+            {"BlobName", "MatchState"},
+            {"BlobId", match.key},
+            {"ExpiresOn", address.expires}};
+}
+
+} // namespace
+
+const Format* FindFormat(std::string_view name) {
+    const auto found = std::ranges::find_if(formats, [&](const Format& format) { return name == format.name; });
+    return found == std::end(formats) ? nullptr : found;
+}
+
+json::array DescribeReminders() { return json::array(std::begin(reminderDelays), std::end(reminderDelays)); }
+
+json::object DescribeFormats() {
+    json::object described;
+    for (const Format& format : formats) {
+        const bool expires = format.expirySeconds > 0;
+        described[format.name] = {{"FormatName", format.name},
+                                  {"BotsEnabled", format.areBotsEnabled},
+                                  {"BotsDefaulted", format.areBotsDefaulted},
+                                  {"EnableExpiry", expires},
+                                  {"ExpirySeconds", expires ? format.expirySeconds : threeDays},
+                                  {"ExpiryNotifications", expires ? DescribeReminders() : json::array()}};
+    }
+    return described;
+}
+
+bool MatchRecord::HasPlayer(Id player) const { return std::ranges::find(seats, player, &Seat::player) != seats.end(); }
+
+Id MatchRecord::Opponent(Id player) const {
+    const auto found = std::ranges::find_if(seats, [&](const Seat& seat) { return seat.player != player; });
+    return found == seats.end() ? 0 : found->player;
+}
+
+std::optional<MatchRecord> LoadMatch(Database& data, Id id) {
+    auto found = data.Find<std::string, Id, std::string, Id, Id, Id, Id, Id, Id, std::string, std::string, std::string,
+                           std::string, Id, bool, Id, Id, std::string, std::string, std::string>(
+        "SELECT key, creator, status, active, turns, created, last_move, finished, expires, format, difficulty, "
+        "locale, "
+        "queue, stakes, is_bot, history, remind_at, reminders, board, more FROM match WHERE id = ?",
+        id);
+    if (!found) return {};
+    MatchRecord match;
+    std::string more;
+    match.id = id;
+    std::tie(match.key, match.creator, match.status, match.active, match.turns, match.created, match.lastMove,
+             match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
+             match.isBotMatch, match.history, match.remindAt, match.reminders, match.board, more) = std::move(*found);
+    match.more = json::parse(more).as_object();
+    for (const auto& [player, deposit, isHidden] :
+         data.All<Id, Id, bool>("SELECT player, deposit, hidden FROM seat WHERE match = ? ORDER BY place", id))
+        match.seats.push_back({player, deposit, isHidden});
+    return match;
+}
+
+std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key) {
+    const auto id =
+        call.Data().Find<Id>("SELECT m.id FROM match m JOIN seat s ON s.match = m.id WHERE m.key = ? AND s.player = ?",
+                             key, call.caller.player);
+    return id ? LoadMatch(call.Data(), *id) : std::nullopt;
+}
+
+void SaveMatch(Database& data, MatchRecord& match) {
+    const bool isWaiting = match.seats.size() == 1 && !match.IsComplete() && match.turns > 0;
+    const std::string more = json::serialize(match.more);
+    if (match.key.empty()) match.key = NewKey();
+    if (!match.id) {
+        data.Run(
+            "INSERT INTO match (key, creator, status, active, turns, created, last_move, finished, expires, format, "
+            "difficulty, locale, queue, stakes, is_bot, is_waiting, history, remind_at, reminders, board, more) "
+            "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
+            match.key, match.creator, match.status, match.active, match.turns, match.created, match.lastMove,
+            match.finished, match.expires, match.format, match.difficulty, match.locale, match.queue, match.stakes,
+            match.isBotMatch, isWaiting, match.history, match.remindAt, match.reminders, match.board, more);
+        match.id = data.LastId();
+    } else {
+        data.Run("UPDATE match SET status = ?, active = ?, turns = ?, last_move = ?, finished = ?, expires = ?, "
+                 "difficulty = ?, locale = ?, is_waiting = ?, history = ?, remind_at = ?, reminders = ?, board = ?, "
+                 "more = ? WHERE id = ?",
+                 match.status, match.active, match.turns, match.lastMove, match.finished, match.expires,
+                 match.difficulty, match.locale, isWaiting, match.history, match.remindAt, match.reminders, match.board,
+                 more, match.id);
+    }
+    for (Id place = 0; const MatchRecord::Seat& seat : match.seats)
+        data.Run("INSERT INTO seat (match, player, place, deposit, hidden) VALUES (?, ?, ?, ?, ?) "
+                 "ON CONFLICT DO UPDATE SET deposit = excluded.deposit, hidden = excluded.hidden "
+                 "WHERE deposit <> excluded.deposit OR hidden <> excluded.hidden",
+                 match.id, seat.player, place++, seat.deposit, seat.isHidden);
+}
+
+json::object DescribeMatch(World& world, const MatchRecord& match, Id reader) {
+    json::array players;
+    json::object deposits;
+    for (const MatchRecord::Seat& seat : match.seats) {
+        players.push_back(seat.player);
+        if (seat.deposit > 0) deposits[std::to_string(seat.player)] = seat.deposit;
+    }
+    const Format* format = FindFormat(match.format);
+    const bool canExpire =
+        format && format->expirySeconds > 0 && !match.isBotMatch && match.seats.size() > 1 && match.turns > 0;
+    json::object described{
+        {"UniqueId", match.key},
+        {"Players", std::move(players)},
+        {"Status", match.status},
+        {"ActivePlayer", match.active},
+        {"CreatedBy", match.creator},
+        {"CreatedOn", match.created},
+        {"LastMoveOn", match.lastMove},
+        {"FinishedOn", match.finished},
+        {"TurnCount", match.turns},
+        {"FormatName", match.format},
+        {"Difficulty", match.difficulty},
+        {"Locale", match.locale},
+        {"QueueName", match.queue},
+        {"Stakes", match.stakes},
+        {"IsBotMatch", match.isBotMatch},
+        {"CanBeExpired", canExpire},
+        {"DepositedStakes", std::move(deposits)},
+        {"StoreGameStateOnMatch", match.history >= 0},
+        {"SerializedGameState", match.board},
+        {"ReadStorageURL", DescribeStorage(world, "GET", match, reader)},
+        {"WriteStorageURL", DescribeStorage(world, "PUT", match, reader)},
+        {"ChatRoomConfiguration", DescribeRoom(world,
+                                               {.id = "match-" + match.key,
+                                                .type = "GameRoom",
+                                                .created = match.created,
+                                                .language = match.locale.empty() ? "en-US" : match.locale},
+                                               reader)}};
+    described.insert(match.more.begin(), match.more.end());
+    return described;
+}
+
+std::optional<Id> CountTurns(std::string_view board) {
+    if (board.empty()) return -1;
+    json::error_code broken;
+    json::monotonic_resource memory;
+    const json::value outer = json::parse(json::string_view(board.data(), board.size()), broken, &memory);
+    if (broken || !outer.is_string()) return {};
+    const json::value state = json::parse(outer.get_string(), broken, &memory);
+    if (broken || !state.is_object()) return {};
+    const json::value* history = state.get_object().if_contains("history");
+    return history && history->is_array() ? Id(history->get_array().size()) : 0;
+}
+
+} // namespace backend

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "backend/Api.h"
+
+namespace backend {
+
+struct Format {
+    const char* name;
+    bool areBotsEnabled, areBotsDefaulted;
+    Id expirySeconds; ///< 0: its matches wait for ever
+};
+constexpr Id threeDays = 259'200;
+/// None for a name that no format has.
+const Format* FindFormat(std::string_view name);
+json::object DescribeFormats();
+json::array DescribeReminders();
+
+/// One match as it is kept. The board is the players' own affair; only the number of its turns is looked at.
+struct MatchRecord {
+    struct Seat {
+        Id player = 0, deposit = 0;
+        bool isHidden = false;
+    };
+
+    Id id = 0;
+    std::string key;
+    Id creator = 0, active = 0, turns = 0, created = 0, lastMove = 0, finished = 0, expires = 0;
+    std::string status = "Init", format, difficulty, locale, queue;
+    Id stakes = 0;
+    bool isBotMatch = false;
+    Id history = 0; ///< turns on the board; -1 when the board is not kept here
+    Id remindAt = 0;
+    std::string reminders, board;
+    json::object more; ///< wire members that go out as they stand
+    std::vector<Seat> seats;
+
+    bool IsComplete() const { return status == "Complete"; }
+    bool HasPlayer(Id player) const;
+    Id Opponent(Id player) const; ///< 0: nobody yet
+    /// Clients notice a change only when the time of the last move differs.
+    void Move(Id now) { lastMove = std::max(now, lastMove + 1); }
+};
+
+std::optional<MatchRecord> LoadMatch(Database& data, Id id);
+/// Only if that player sits in it.
+std::optional<MatchRecord> FindMatchOf(const Call& call, std::string_view key);
+/// Stores a new match too, and gives it its id.
+void SaveMatch(Database& data, MatchRecord& match);
+/// The match as the reader's client knows it.
+json::object DescribeMatch(World& world, const MatchRecord& match, Id reader);
+
+/// How often somebody has moved on this board; -1 for no board, nothing for one that cannot be read.
+std::optional<Id> CountTurns(std::string_view board);
+
+} // namespace backend

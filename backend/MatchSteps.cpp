@@ -1,0 +1,92 @@
+#include "backend/MatchSteps.h"
+
+namespace backend {
+
+namespace {
+
+constexpr std::size_t linesKept = 200;
+
+} // namespace
+
+void CopyTexts(const Call& call, MatchRecord& match, Names names) {
+    for (const auto& [sent, kept] : names) match.more[kept] = call.Text(sent);
+}
+
+void TellOpponent(const Call& call, const MatchRecord& match) {
+    const Id opponent = match.Opponent(call.caller.player);
+    if (!opponent || match.isBotMatch) return;
+    call.world.notices.push_back(
+        {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", call.caller.player}}});
+    if (const std::string text = call.Text("PushNotifText"); !text.empty())
+        call.world.SendMail(
+            {{"Kind", "Push"}, {"To", opponent}, {"Title", call.Text("PushNotifTitle")}, {"Text", text}});
+}
+
+void PlanReminders(const Call& call, MatchRecord& match) {
+    const json::value* messages = call.body.if_contains("ExpiryMessages");
+    match.remindAt = 0;
+    if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
+    match.reminders = json::serialize(*messages);
+    for (const json::value& message : messages->get_array())
+        if (const Id delay = message.is_object() ? NumberOf(message.get_object(), "Delay") : 0; delay > 0)
+            if (const Id at = match.lastMove + delay; !match.remindAt || at < match.remindAt) match.remindAt = at;
+}
+
+void SetExpiry(MatchRecord& match) {
+    const Format* format = FindFormat(match.format);
+    match.expires = format && format->expirySeconds > 0 ? match.lastMove + format->expirySeconds : 0;
+}
+
+bool IsExpired(const MatchRecord& match, Id now) {
+    return match.expires > 0 && match.expires < now && !match.isBotMatch && match.seats.size() > 1 && match.turns > 0 &&
+           !match.IsComplete();
+}
+
+void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text) {
+    if (text.empty()) return;
+    json::value& lines = match.more["ChatMessages"];
+    if (!lines.is_array()) lines.emplace_array();
+    json::array& all = lines.get_array();
+    if (all.size() >= linesKept) all.erase(all.begin());
+    all.push_back({{"Body", std::move(text)}, {"SentOn", call.Now()}, {"SentBy", sender}});
+    match.more["MessageCount"] = NumberOf(match.more, "MessageCount") + 1;
+}
+
+void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner) {
+    match.status = "Complete";
+    match.finished = call.Now();
+    match.remindAt = 0;
+    match.more["WinningPlayers"] = winner ? json::array{*winner} : json::array();
+    if (winner) SettleRatings(call.Data(), match, *winner);
+}
+
+void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut) {
+    const bool isCancelled = match.turns < 2;
+    match.more["Conceded"] = true;
+    match.more["ConcededBy"] = loser;
+    match.more["TimedOut"] = isTimedOut;
+    match.Move(call.Now());
+    const Id winner = match.Opponent(loser);
+    Finish(call, match, winner && !isCancelled ? std::optional(winner) : std::nullopt);
+}
+
+Answer AnswerMatch(const Call& call, Id made) {
+    const auto match = LoadMatch(call.Data(), made);
+    if (!match) return Refuse(Refusal::UnknownMatch);
+    return json::object{{"NewMatch", DescribeMatch(call.world, *match, call.caller.player)}};
+}
+
+Answer AnswerEnd(const Call& call, Id made) {
+    Answer answer = AnswerMatch(call, made);
+    if (answer) answer->emplace("MyState", DescribeParticipant(call, call.caller.player));
+    return answer;
+}
+
+Answer AnswerNewMatch(const Call& call, Id made) {
+    Answer answer = AnswerEnd(call, made);
+    const Id opponent = LoadMatch(call.Data(), made)->Opponent(call.caller.player);
+    if (answer && opponent) answer->emplace("Opponent", DescribeParticipant(call, opponent));
+    return answer;
+}
+
+} // namespace backend

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "backend/Participants.h"
+
+namespace backend {
+
+// What the actions of a match have in common. Nothing is stored before SaveMatch.
+
+using Names = std::initializer_list<std::pair<const char*, const char*>>;
+/// Texts go on as they were sent; one that is missing is empty, never null.
+void CopyTexts(const Call& call, MatchRecord& match, Names names);
+void TellOpponent(const Call& call, const MatchRecord& match);
+/// Reminders count from the last move.
+void PlanReminders(const Call& call, MatchRecord& match);
+void SetExpiry(MatchRecord& match);
+bool IsExpired(const MatchRecord& match, Id now);
+void AddLine(const Call& call, MatchRecord& match, Id sender, std::string text);
+/// The winner is 0 for a draw; a match that nobody won lists none.
+void Finish(const Call& call, MatchRecord& match, std::optional<Id> winner);
+void Concede(const Call& call, MatchRecord& match, Id loser, bool isTimedOut);
+
+/// "NewMatch"; at the end of a match also the caller's own part, for a new one also his opponent's.
+Answer AnswerMatch(const Call& call, Id made);
+Answer AnswerEnd(const Call& call, Id made);
+Answer AnswerNewMatch(const Call& call, Id made);
+
+} // namespace backend

@@ -1,0 +1,220 @@
+#include "backend/ChatSocket.h"
+#include "backend/ServiceClient.h"
+#include "backend/ServiceHost.h"
+
+namespace backend {
+
+class MatchServiceTest : public testing::Test {
+protected:
+    MatchServiceTest() {
+        anna.SignIn();
+        boris.SignIn();
+    }
+
+    /// A board on which somebody has moved that often, packed as the game packs it.
+    static std::string Board(int turns) {
+        json::array history(std::size_t(turns), json::object{{"playerId", "1"}});
+        return json::serialize(json::value(json::serialize(json::object{{"history", std::move(history)}})));
+    }
+    static json::object Wanted(bool isBotMatch = false) {
+        return {{"QueueName", "Default"},
+                {"Locale", "en-US"},
+                {"Difficulty", "Easy"},
+                {"Format", "Default"},
+                {"IsBotMatch", isBotMatch}};
+    }
+    static json::object MatchOf(const json::object& answer) { return answer.at("NewMatch").as_object(); }
+    static std::string KeyOf(const json::object& answer) { return TextOf(MatchOf(answer), "UniqueId"); }
+
+    json::object Start(ServiceClient& player, json::object wanted) {
+        const std::string key = KeyOf(player.Ask("Social/Match/FindMatch", std::move(wanted)));
+        return player.Ask("Social/Match/StartMatch", {{"MatchId", key},
+                                                      {"LevelId", "level"},
+                                                      {"StoreGameStateOnMatch", true},
+                                                      {"SerializedGameState", Board(0)}});
+    }
+    static json::object Turn(const std::string& match, int turns) {
+        return {{"MatchId", match}, {"SerializedGameState", Board(turns)}, {"NotYourTurnIsSuccess", true}};
+    }
+    Id RatingOf(ServiceClient& player) {
+        const auto answer = player.Ask("Social/Match/RefreshMatches");
+        return answer.at("MatchState").at("MatchParticipant").at("Scores").at("DefaultMatchmaking").to_number<Id>();
+    }
+
+    ServiceHost host;
+    ServiceClient anna{host.Address()}, boris{host.Address()};
+};
+
+TEST_F(MatchServiceTest, TwoPlayersMeetAndPlayToTheEnd) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    auto state = MatchOf(anna.Ask("Social/Match/PassTurn", Turn(match, 1)));
+    EXPECT_EQ(NumberOf(state, "ActivePlayer"), -1) << "nobody is there yet";
+
+    state = MatchOf(boris.Ask("Social/Match/FindMatch", Wanted()));
+    ASSERT_EQ(TextOf(state, "UniqueId"), match);
+    EXPECT_EQ(NumberOf(state, "ActivePlayer"), boris.id);
+    const Id before = NumberOf(state, "LastMoveOn");
+    state = MatchOf(boris.Ask("Social/Match/PassTurn", Turn(match, 2)));
+    EXPECT_EQ(NumberOf(state, "ActivePlayer"), anna.id);
+    EXPECT_GT(NumberOf(state, "LastMoveOn"), before) << "two turns within a second differ";
+
+    json::object last = Turn(match, 3);
+    last["WinningPlayer"] = anna.id;
+    state = MatchOf(anna.Ask("Social/Match/CompleteMatch", last));
+    EXPECT_EQ(TextOf(state, "Status"), "Complete");
+    EXPECT_EQ(RatingOf(anna), 1216);
+    EXPECT_EQ(RatingOf(boris), 1184);
+    const auto seen = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
+    EXPECT_EQ(seen.at("WinningPlayers").at(0), anna.id);
+    EXPECT_EQ(seen.at("SerializedGameState"), json::value(Board(3)));
+}
+
+TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Repeat("Social/Match/PassTurn", Turn(match, 1), 700);
+    boris.Ask("Social/Match/FindMatch", Wanted());
+    boris.Ask("Social/Match/PassTurn", Turn(match, 2));
+    const auto current = [&] {
+        return anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
+    };
+
+    ServiceClient stranger(host.Address());
+    stranger.SignIn();
+    const struct {
+        const char* name;
+        ServiceClient& player;
+        json::object turn;
+        int request;
+        Refusal refusal;
+    } cases[] = {{"the same request again", anna, Turn(match, 1), 700, {}},
+                 {"an old board in a new request", anna, Turn(match, 1), 701, {}},
+                 {"a board from the future", anna, Turn(match, 5), 702, {}},
+                 {"no board", anna, {{"MatchId", match}}, 703, {}},
+                 {"a broken board", anna, {{"MatchId", match}, {"SerializedGameState", "\"{\""}}, 704, {}},
+                 {"not their turn", boris, Turn(match, 3), 705, {}},
+                 {"not their match", stranger, Turn(match, 3), 706, Refusal::UnknownMatch}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto answer = c.player.Repeat("Social/Match/PassTurn", c.turn, c.request);
+        EXPECT_EQ(NumberOf(answer, "ErrorCode"), Id(c.refusal));
+        EXPECT_EQ(current().at("TurnCount"), 2);
+        EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2)));
+    }
+}
+
+TEST_F(MatchServiceTest, NoTurnIsLostOrCountedTwiceOnABadLine) {
+    std::mt19937 dice(7);
+    for (int round = 0; round < 20; ++round) {
+        const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+        anna.Ask("Social/Match/StartMatch",
+                 {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+        const int turns = 10;
+        for (int turn = 1; turn <= turns; ++turn) {
+            ServiceClient& player = turn % 2 ? anna : boris;
+            const int request = 10'000 + round * 100 + turn;
+            for (unsigned tries = 1 + dice() % 3; tries > 0; --tries) // its answers were lost
+                player.Repeat("Social/Match/PassTurn", Turn(match, turn), request);
+            if (turn > 2 && dice() % 2) // one that was on its way for long
+                player.Repeat("Social/Match/PassTurn", Turn(match, turn - 2),
+                              dice() % 2 ? request - 2 : 90'000 + request);
+        }
+        const auto seen = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
+        ASSERT_EQ(seen.at("TurnCount"), turns);
+        ASSERT_EQ(seen.at("SerializedGameState"), json::value(Board(turns)));
+    }
+}
+
+TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
+    const auto found = anna.Ask("Social/Match/FindMatch", Wanted(true));
+    const Id bot = NumberOf(found.at("Opponent").as_object(), "PlayerId");
+    EXPECT_EQ(
+        anna.Ask("Social/ResolveProfiles", {{"PlayerIds", {bot}}}).at("Results").at(std::to_string(bot)).at("Country"),
+        "BOT");
+    const std::string match = KeyOf(found);
+    anna.Ask("Social/Match/StartMatch",
+             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+
+    json::object turn = Turn(match, 1);
+    turn.insert({{"BotTurnData", "{\"moved\":1}"},
+                 {"BotTurnDelay", 60},
+                 {"BotChatMessagePendingText", "Well played"},
+                 {"BotChatMessageSendDelay", 5}});
+    json::object state = MatchOf(anna.Ask("Social/Match/PassTurn", turn));
+    EXPECT_EQ(NumberOf(state, "ActivePlayer"), bot);
+    EXPECT_EQ(TextOf(state, "BotNextMoveRaw"), "{\"moved\":1}");
+    EXPECT_NEAR(double(NumberOf(state, "BotActsOn")), double(World::DeviceNow() + 60), 5);
+
+    state = MatchOf(anna.Ask("Social/Match/PostMessage",
+                             {{"MatchId", match}, {"MessageContents", "Well played"}, {"PostASBot", true}}));
+    EXPECT_EQ(TextOf(state, "BotMatchChatText"), "") << "or it would be said again every second";
+    EXPECT_EQ(state.at("ChatMessages").at(0).at("SentBy"), bot);
+
+    json::object answer = Turn(match, 2);
+    answer["IsBotTurn"] = true;
+    state = MatchOf(anna.Ask("Social/Match/PassTurn", answer));
+    EXPECT_EQ(NumberOf(state, "ActivePlayer"), anna.id);
+    EXPECT_EQ(TextOf(state, "BotNextMoveRaw"), "");
+}
+
+TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    json::object turn = Turn(match, 1);
+    turn["ExpiryMessages"] = {{{"Delay", 43'200}, {"Copy", "Your turn"}, {"Title", "Quibblets"}, {"Final", false}}};
+    anna.Ask("Social/Match/PassTurn", turn);
+    boris.Ask("Social/Match/FindMatch", Wanted());
+    host.SetClockOffset(4 * 24 * 60 * 60);
+    const auto ended = anna.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match).as_object();
+    host.SetClockOffset(0);
+    EXPECT_TRUE(FlagOf(ended, "TimedOut"));
+    EXPECT_EQ(NumberOf(ended, "ConcededBy"), boris.id);
+}
+
+TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
+    const auto made = anna.Ask("Social/Match/CreateCustomMatch",
+                               {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 2}});
+    const json::object deposit{{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 50}};
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const auto match = MatchOf(anna.Ask("Social/Match/DepositStakes", deposit));
+        EXPECT_EQ(match.at("DepositedStakes"), json::object({{std::to_string(anna.id), 50}}));
+    }
+    boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
+    EXPECT_NE(NumberOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}), "ErrorCode"), 0)
+        << "blocked";
+}
+
+TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
+    const json::object made =
+        MatchOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}, {"Format", "Default"}}));
+    const std::string match = TextOf(made, "UniqueId");
+    const auto roomFor = [&](ServiceClient& player) {
+        return player.Ask("Social/Match/RefreshMatches")
+            .at("MatchState")
+            .at("MatchData")
+            .at(match)
+            .at("ChatRoomConfiguration")
+            .as_object();
+    };
+    ChatSocket first(host.Address(), anna.playerToken), second(host.Address(), boris.playerToken);
+    EXPECT_THROW(ChatSocket(host.Address(), anna.playerToken + "0"), std::exception);
+
+    first.Send("JoinRoom", roomFor(boris));
+    EXPECT_FALSE(FlagOf(first.Await("RoomJoinResult"), "Successful")) << "with somebody else's proof";
+    first.Send("JoinRoom", roomFor(anna));
+    EXPECT_TRUE(FlagOf(first.Await("RoomJoinResult"), "Successful"));
+    const std::string room = TextOf(roomFor(anna), "RoomId");
+    first.Send("PostUserMessage",
+               {{"UniqueId", "one"}, {"Text", "Hello"}, {"Room", room}, {"Persist", true}, {"SentBy", boris.id}});
+    EXPECT_EQ(NumberOf(first.Await("NewMessage"), "SentBy"), anna.id);
+    second.Send("JoinRoom", roomFor(boris));
+    EXPECT_EQ(second.Await("RoomJoinResult").at("History").at(0).at("Text"), "Hello");
+    EXPECT_EQ(NumberOf(first.Await("PresenceUpdate"), "PlayerId"), boris.id);
+
+    anna.Ask("Social/Match/StartMatch",
+             {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    const json::object news = second.Await("NewMessage");
+    EXPECT_EQ(TextOf(news, "Subject"), "Match");
+    EXPECT_EQ(TextOf(news, "GameMetaData"), match);
+}
+
+} // namespace backend

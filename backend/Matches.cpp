@@ -1,0 +1,88 @@
+// All matches of a player.
+#include "backend/Matches.h"
+
+#include "backend/MatchSteps.h"
+#include "backend/Profiles.h"
+
+namespace backend {
+
+namespace {
+
+constexpr Id finishedShown = 7 * 24 * 60 * 60;
+
+Made Refresh(const Call& call) {
+    ExpireMatches(call);
+    return 0;
+}
+
+} // namespace
+
+void ExpireMatches(const Call& call) {
+    for (const Id id :
+         call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND "
+                             "m.status <> 'Complete' AND m.expires BETWEEN 1 AND ?",
+                             call.caller.player, call.Now())) {
+        auto match = LoadMatch(call.Data(), id);
+        if (!match || !IsExpired(*match, call.Now())) continue;
+        Concede(call, *match, match->active, true);
+        SaveMatch(call.Data(), *match);
+        TellOpponent(call, *match);
+    }
+}
+
+json::object DescribeMatches(const Call& call) {
+    json::object matches;
+    std::set<Id> others;
+    for (const Id id :
+         call.Data().All<Id>("SELECT m.id FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND "
+                             "s.hidden = 0 AND (m.status <> 'Complete' OR m.finished > ?)",
+                             call.caller.player, call.Now() - finishedShown)) {
+        const MatchRecord match = LoadMatch(call.Data(), id).value();
+        matches[match.key] = DescribeMatch(call.world, match, call.caller.player);
+        if (const Id opponent = match.Opponent(call.caller.player)) others.insert(opponent);
+    }
+    return {{"Formats", DescribeFormats()},
+            {"MatchParticipant", DescribeParticipant(call, call.caller.player)},
+            {"MatchData", std::move(matches)},
+            {"PlayerProfiles", DescribePlayers(call.world, {others.begin(), others.end()}, call.caller.player)},
+            {"ExpiryEnabled", true},
+            {"ExpirySeconds", threeDays},
+            {"ExpiryReminders", DescribeReminders()}};
+}
+
+std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting) {
+    if (isWriting) {
+        const auto match = LoadMatch(world.data, named.owner);
+        const Id writer = std::atoll(named.id.c_str());
+        const bool isTheirTurn = match && (match->active == writer || match->isBotMatch);
+        if (!isTheirTurn || match->IsComplete()) return {};
+    }
+    return Blob{named.owner, named.name, "board"};
+}
+
+void SendReminders(World& world) {
+    const Id now = world.Now();
+    for (const auto& [id, active, lastMove, remindAt, reminders] : world.data.All<Id, Id, Id, Id, std::string>(
+             "SELECT id, active, last_move, remind_at, reminders FROM match WHERE remind_at BETWEEN 1 AND ? LIMIT 1000",
+             now)) {
+        Id next = 0;
+        for (const json::value& entry : json::parse(reminders).as_array()) {
+            const Id at = entry.is_object() ? lastMove + NumberOf(entry.get_object(), "Delay") : 0;
+            if (at >= remindAt && at <= now)
+                world.SendMail({{"Kind", "Push"},
+                                {"To", active},
+                                {"Title", TextOf(entry.get_object(), "Title")},
+                                {"Text", TextOf(entry.get_object(), "Copy")}});
+            if (at > now && (!next || at < next)) next = at;
+        }
+        world.data.Run("UPDATE match SET remind_at = ? WHERE id = ?", next, id);
+    }
+}
+
+void AddMatchActions(Actions& actions) {
+    actions["Social/Match/RefreshMatches"] = {
+        Needs::Player, Refresh,
+        [](const Call& call, Id) -> Answer { return json::object{{"MatchState", DescribeMatches(call)}}; }, true};
+}
+
+} // namespace backend

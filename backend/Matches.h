@@ -1,0 +1,21 @@
+#pragma once
+
+#include "backend/Blobs.h"
+
+namespace backend {
+
+/// Ends those of the caller's matches whose time has run out.
+void ExpireMatches(const Call& call);
+/// All that the caller has to know of matches: their kinds, his own part, his open and lately finished ones.
+json::object DescribeMatches(const Call& call);
+/// Where the bytes of a match's board lie; none for somebody who may not write them now.
+std::optional<Blob> FindBoard(World& world, const Blob& named, bool isWriting);
+/// Sends the reminders that are due.
+void SendReminders(World& world);
+
+void AddMatchActions(Actions& actions);
+void AddPairingActions(Actions& actions);
+void AddTurnActions(Actions& actions);
+void AddParticipantActions(Actions& actions);
+
+} // namespace backend

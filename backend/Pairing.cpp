@@ -1,0 +1,112 @@
+// Who plays with whom.
+#include "backend/Matches.h"
+#include "backend/MatchSteps.h"
+#include "backend/Profiles.h"
+
+namespace backend {
+
+namespace {
+
+MatchRecord NewMatch(const Call& call, std::string format) {
+    MatchRecord match;
+    match.creator = match.active = call.caller.player;
+    match.created = match.lastMove = call.Now();
+    match.format = FindFormat(format) ? std::move(format) : "Default";
+    match.difficulty = call.Text("Difficulty");
+    match.locale = call.Text("Locale");
+    match.queue = call.Text("QueueName");
+    match.stakes = std::max(Id(0), call.Number("Stakes"));
+    match.seats = {{call.caller.player}};
+    match.history = -1;
+    CopyTexts(call, match, {{"GameMeta", "GameMeta"}, {"Source", "Source"}});
+    return match;
+}
+
+void Seat(const Call& call, MatchRecord& match, Id player) {
+    match.seats.push_back({player});
+    match.more["MatchStakes"] = DescribeStakes(call.Data(), match);
+}
+
+/// The one that has waited longest for somebody like the caller.
+std::optional<MatchRecord> FindWaiting(const Call& call, const MatchRecord& wanted) {
+    const auto id = call.Data().Find<Id>(
+        "SELECT m.id FROM match m WHERE m.is_waiting = 1 AND m.queue = ?1 AND m.format = ?2 AND m.locale = ?3 AND "
+        "m.difficulty = ?4 AND m.stakes = ?5 AND m.creator <> ?6 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = "
+        "?6 AND "
+        "blocked = m.creator) OR (player = m.creator AND blocked = ?6)) ORDER BY m.created, m.id LIMIT 1",
+        wanted.queue, wanted.format, wanted.locale, wanted.difficulty, wanted.stakes, call.caller.player);
+    return id ? LoadMatch(call.Data(), *id) : std::nullopt;
+}
+
+Made FindMatch(const Call& call) {
+    MatchRecord match = NewMatch(call, call.Text("Format"));
+    if (call.Flag("IsBotMatch")) {
+        match.isBotMatch = true;
+        Seat(call, match, NextBot(call));
+    } else if (auto waiting = FindWaiting(call, match)) {
+        match = std::move(*waiting);
+        Seat(call, match, call.caller.player);
+        match.active = call.caller.player;
+        match.Move(call.Now());
+        TellOpponent(call, match);
+    }
+    match.more["IsActiveMatch"] = call.Flag("IsActiveMatch");
+    SetExpiry(match);
+    PlanReminders(call, match);
+    SaveMatch(call.Data(), match);
+    return match.id;
+}
+
+Made CreateCustomMatch(const Call& call) {
+    const Id opponent = call.Number("OpponentPlayerId");
+    const bool isBot = IsBot(opponent);
+    if (opponent == call.caller.player || AreBlocked(call.Data(), opponent, call.caller.player))
+        return Refuse(Refusal::Unknown);
+    if (!isBot &&
+        !call.Data().Find<Id>(
+            "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.id = ? AND a.deleted = 0", opponent))
+        return Refuse(Refusal::Unknown);
+    MatchRecord match = NewMatch(call, call.Text("Format"));
+    match.isBotMatch = isBot;
+    Seat(call, match, opponent);
+    match.more["IsActiveMatch"] = true;
+    match.more["IsRematch"] = !call.Text("RematchId").empty();
+    if (const std::string invitation = call.Text("InvitationId"); !invitation.empty()) {
+        const bool isInvited = call.Data().Run("DELETE FROM invitation WHERE id = ? AND receiver = ? AND sender = ?",
+                                               invitation, call.caller.player, opponent) > 0;
+        if (!isInvited) return Refuse(Refusal::UnknownMatch);
+        match.more["InvitationId"] = invitation;
+        match.more["WasSilentInvite"] = true;
+    }
+    SetExpiry(match);
+    PlanReminders(call, match);
+    SaveMatch(call.Data(), match);
+    TellOpponent(call, match);
+    return match.id;
+}
+
+Made ActivateBotMatch(const Call& call) {
+    const std::string plan = call.Text("PendingBotMatchId");
+    const auto bot =
+        call.Data().Find<Id>("SELECT bot FROM bot_plan WHERE id = ? AND player = ?", plan, call.caller.player);
+    if (!bot) return Refuse(Refusal::UnknownMatch);
+    call.Data().Run("DELETE FROM bot_plan WHERE id = ?", plan);
+    MatchRecord match = NewMatch(call, "Default");
+    match.isBotMatch = true;
+    Seat(call, match, *bot);
+    match.more["IsActiveMatch"] = true;
+    AddLine(call, match, *bot, call.Text("BotGreeting"));
+    SaveMatch(call.Data(), match);
+    return match.id;
+}
+
+} // namespace
+
+void AddPairingActions(Actions& actions) {
+    actions["Social/Match/Register"] = {Needs::Player, {}, Fine};
+    actions["Social/Match/FindMatch"] = {Needs::Player, FindMatch, AnswerNewMatch};
+    actions["Social/Match/CreateCustomMatch"] = {Needs::Player, CreateCustomMatch, AnswerNewMatch};
+    actions["Social/Match/ActivateBotMatch"] = {Needs::Player, ActivateBotMatch, AnswerNewMatch};
+}
+
+} // namespace backend

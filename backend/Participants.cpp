@@ -1,0 +1,200 @@
+// A player as others meet him in matches: his rating, whom he avoids, who invites him.
+#include "backend/Participants.h"
+
+#include "backend/Matches.h"
+#include "backend/Profiles.h"
+
+namespace backend {
+
+namespace {
+
+constexpr Id invitationsAtOnce = 25;
+constexpr Id invitationLife = threeDays;
+
+Made UpdateBlockList(const Call& call) {
+    const Id other = call.Number("TargetPlayer"), player = call.caller.player;
+    if (call.Flag("IsAdd"))
+        call.Data().Run("INSERT OR IGNORE INTO block (player, blocked) VALUES (?, ?)", player, other);
+    else
+        call.Data().Run("DELETE FROM block WHERE player = ? AND blocked = ?", player, other);
+    return 0;
+}
+
+Made SetMatchLimit(const Call& call) {
+    call.Data().Run("UPDATE player SET match_limit = ? WHERE id = ?",
+                    std::clamp(call.Number("NewMatchLimit"), Id(0), Id(1000)), call.caller.player);
+    return 0;
+}
+
+Made ClearRecentMatches(const Call& call) {
+    call.Data().Run("UPDATE seat SET hidden = 1 WHERE player = ? AND hidden = 0 AND match IN "
+                    "(SELECT id FROM match WHERE status = 'Complete')",
+                    call.caller.player);
+    return 0;
+}
+
+Made ScheduleBotMatch(const Call& call) {
+    const Id wanted = call.Number("RequiredBotPlayerId"), bot = wanted > 0 ? wanted : NextBot(call);
+    if (!IsBot(bot)) return Refuse(Refusal::Unknown);
+    const Id delay = std::clamp(call.Number("SecondDelay"), Id(0), Id(30 * 24 * 60 * 60));
+    call.Data().Run("INSERT INTO bot_plan (id, player, bot, fires) VALUES (?, ?, ?, ?)", NewKey(), call.caller.player,
+                    bot, call.Now() + delay);
+    return 0;
+}
+
+Made RegisterForInvitations(const Call& call) {
+    call.Data().Run("UPDATE player SET invited_from = ? WHERE id = ?",
+                    call.Now() + std::max(Id(0), call.Number("DelaySeconds")), call.caller.player);
+    return 0;
+}
+
+/// To those who have waited longest; who was invited registers anew for the next one.
+Made SendInvitations(const Call& call) {
+    const Id now = call.Now(), sender = call.caller.player,
+             count = std::clamp(call.Number("BatchSize"), Id(0), invitationsAtOnce);
+    const auto receivers = call.Data().All<Id>(
+        "SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.invited_from BETWEEN 1 AND ?1 AND "
+        "a.deleted = 0 "
+        "AND p.id <> ?2 AND NOT EXISTS (SELECT 1 FROM block WHERE (player = p.id AND blocked = ?2) OR (player = ?2 AND "
+        "blocked = p.id)) ORDER BY p.invited_from LIMIT ?3",
+        now, sender, count);
+    for (const Id receiver : receivers) {
+        call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), sender,
+                        receiver, now);
+        call.Data().Run("UPDATE player SET invited_from = 0 WHERE id = ?", receiver);
+        call.world.SendMail({{"Kind", "Push"},
+                             {"To", receiver},
+                             {"Title", call.Text("PushNotifTitle")},
+                             {"Text", call.Text("PushNotifText")}});
+    }
+    return now;
+}
+
+Answer AnswerInvitations(const Call& call, Id sentOn) {
+    json::array sent;
+    for (const auto& [id, receiver] : call.Data().All<std::string, Id>(
+             "SELECT id, receiver FROM invitation WHERE sender = ? AND sent = ?", call.caller.player, sentOn))
+        sent.push_back({{"UniqueId", id}, {"ToPlayer", receiver}});
+    return json::object{{"MyState", DescribeParticipant(call, call.caller.player)},
+                        {"SentInvitations", std::move(sent)}};
+}
+
+Made SetRating(const Call& call) {
+    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+    call.Data().Run("UPDATE player SET rating = ? WHERE id = ?", call.Number("NewELOAmount"), call.caller.player);
+    return 0;
+}
+
+Made SimulateInvitation(const Call& call) {
+    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+    call.Data().Run("INSERT INTO invitation (id, sender, receiver, sent) VALUES (?, ?, ?, ?)", NewKey(), NextBot(call),
+                    call.caller.player, call.Now());
+    return 0;
+}
+
+} // namespace
+
+json::object DescribeParticipant(const Call& call, Id player) {
+    Database& data = call.Data();
+    const auto [rating, limit, levels, invitedFrom] =
+        data.Find<Id, Id, std::string, Id>(
+                "SELECT rating, match_limit, recent_levels, invited_from FROM player WHERE id = ?", player)
+            .value();
+    json::object described{{"PlayerId", player},
+                           {"RecentLevels", json::parse(levels)},
+                           {"Scores", {{"DefaultMatchmaking", rating}}},
+                           {"MatchLimit", limit},
+                           {"LastQueuedForInvites", invitedFrom}};
+    json::array active, plans, invitations;
+    json::object blocked;
+    // Others learn no more than they need to play.
+    if (player == call.caller.player) {
+        for (const std::string& key : data.All<std::string>(
+                 "SELECT m.key FROM seat s JOIN match m ON m.id = s.match WHERE s.player = ? AND s.hidden = 0 AND "
+                 "m.status <> 'Complete'",
+                 player))
+            active.push_back(json::value(key));
+        for (const Id other : data.All<Id>("SELECT blocked FROM block WHERE player = ?", player))
+            blocked[std::to_string(other)] = true;
+        for (const auto& [id, bot, fires] :
+             data.All<std::string, Id, Id>("SELECT id, bot, fires FROM bot_plan WHERE player = ?", player))
+            plans.push_back({{"UniqueId", id}, {"FiresOn", fires}, {"Opponent", bot}});
+        for (const auto& [id, sender, sent] :
+             data.All<std::string, Id, Id>("SELECT id, sender, sent FROM invitation WHERE receiver = ? AND sent > ?",
+                                           player, call.Now() - invitationLife))
+            invitations.push_back({{"UniqueId", id}, {"SentOn", sent}, {"FromPlayer", sender}});
+    }
+    described["ActiveMatches"] = std::move(active);
+    described["BlockList"] = std::move(blocked);
+    described["ScheduledBotMatches"] = std::move(plans);
+    described["PendingInvitations"] = std::move(invitations);
+    return described;
+}
+
+Answer OwnParticipant(const Call& call, Id) {
+    return json::object{{"MyState", DescribeParticipant(call, call.caller.player)}};
+}
+
+bool AreBlocked(Database& data, Id one, Id other) {
+    return data
+        .Find<Id>("SELECT 1 FROM block WHERE (player = ?1 AND blocked = ?2) OR (player = ?2 AND blocked = ?1)", one,
+                  other)
+        .has_value();
+}
+
+Id NextBot(const Call& call) {
+    const auto bots = BotPlayers();
+    const Id played =
+        call.Data().Find<Id>("SELECT COUNT(*) FROM seat WHERE player = ?", call.caller.player).value_or(0);
+    for (std::size_t i = 0; i < bots.size(); ++i) {
+        const Id bot = bots[std::size_t(call.caller.player + played + Id(i)) % bots.size()];
+        if (!AreBlocked(call.Data(), call.caller.player, bot)) return bot;
+    }
+    return bots.front();
+}
+
+json::object DescribeStakes(Database& data, const MatchRecord& match) {
+    constexpr double mostMoved = 32;
+    json::object outcomes;
+    if (match.seats.size() != 2) return outcomes;
+    const Id players[] = {match.seats[0].player, match.seats[1].player};
+    const auto ratingOf = [&](Id player) {
+        return data.Find<Id>("SELECT rating FROM player WHERE id = ?", player).value_or(1200);
+    };
+    const Id ratings[] = {ratingOf(players[0]), ratingOf(players[1])};
+    const double expected = 1 / (1 + std::pow(10, double(ratings[1] - ratings[0]) / 400));
+    for (const auto& [winner, score] :
+         {std::pair(players[0], 1.0), std::pair(players[1], 0.0), std::pair(Id(0), 0.5)}) {
+        const Id delta = std::lround(mostMoved * (score - expected));
+        json::object results{{std::to_string(players[0]), {{"BaseScore", ratings[0]}, {"Delta", delta}}},
+                             {std::to_string(players[1]), {{"BaseScore", ratings[1]}, {"Delta", -delta}}}};
+        if (match.isBotMatch)
+            results["-1"] = results[std::to_string(players[1])]; // on the board a bot has no id of its own
+        outcomes[std::to_string(winner)] = {{"Results", std::move(results)}};
+    }
+    return outcomes;
+}
+
+void SettleRatings(Database& data, const MatchRecord& match, Id winner) {
+    const json::value* outcomes = match.more.if_contains("MatchStakes");
+    const json::value* outcome = outcomes ? outcomes->as_object().if_contains(std::to_string(winner)) : nullptr;
+    if (!outcome) return;
+    for (const MatchRecord::Seat& seat : match.seats) {
+        const json::value& result = outcome->at("Results").at(std::to_string(seat.player));
+        data.Run("UPDATE player SET rating = MAX(0, rating + ?) WHERE id = ? AND country <> 'BOT'",
+                 result.at("Delta").to_number<Id>(), seat.player);
+    }
+}
+
+void AddParticipantActions(Actions& actions) {
+    actions["Social/Match/UpdateBlockList"] = {Needs::Player, UpdateBlockList, OwnParticipant};
+    actions["Social/Match/SetMatchLimit"] = {Needs::Player, SetMatchLimit, OwnParticipant};
+    actions["Social/Match/ClearRecentMatches"] = {Needs::Player, ClearRecentMatches, OwnParticipant};
+    actions["Social/Match/ScheduleBotMatch"] = {Needs::Player, ScheduleBotMatch, OwnParticipant};
+    actions["Social/Match/RegisterForInvitations"] = {Needs::Player, RegisterForInvitations, OwnParticipant};
+    actions["Social/Match/SendInvitations"] = {Needs::Player, SendInvitations, AnswerInvitations};
+    actions["Social/Match/SimulateInvitation"] = {Needs::Player, SimulateInvitation, OwnParticipant};
+    actions["Social/Match/AdminSetELO"] = {Needs::Player, SetRating, OwnParticipant};
+}
+
+} // namespace backend

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "backend/MatchRecord.h"
+
+namespace backend {
+
+/// What a player's client has to know of somebody who plays matches.
+json::object DescribeParticipant(const Call& call, Id player);
+Answer OwnParticipant(const Call& call, Id);
+
+bool AreBlocked(Database& data, Id one, Id other);
+/// The bots take turns. None when the player has blocked them all.
+Id NextBot(const Call& call);
+
+/// What each possible end of the match does to both players' ratings.
+json::object DescribeStakes(Database& data, const MatchRecord& match);
+/// The winner is 0 for a draw.
+void SettleRatings(Database& data, const MatchRecord& match, Id winner);
+
+} // namespace backend

@@ -1,0 +1,235 @@
+// Players as others see them: names, pictures, friends; and what the game asks for when it starts.
+#include "backend/Profiles.h"
+
+#include "backend/Matches.h"
+#include "backend/Standings.h"
+
+namespace backend {
+
+namespace {
+
+constexpr std::size_t metaLimit = 64 << 10, profilesAtOnce = 500, namesFound = 100;
+
+json::array ToArray(const std::vector<Id>& ids) { return json::array(ids.begin(), ids.end()); }
+
+Answer OwnProfile(const Call& call, Id) {
+    return json::object{{"CurrentPlayer", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
+}
+
+Made KeepMeta(const Call& call) {
+    const std::string meta = call.Text("ClientMeta");
+    if (meta.size() > metaLimit) return Refuse(Refusal::Unknown);
+    call.Data().Run("UPDATE player SET meta = ?, level = ?, progression = MAX(progression, ?), app_version = ?, "
+                    "platform = ?, seen = ? WHERE id = ?",
+                    meta, call.Number("Level"), call.Number("ProgressionScore"), call.Text("AppVersion"),
+                    call.Text("Platform"), call.Now(), call.caller.player);
+    return 0;
+}
+
+Made Init(const Call& call) {
+    const std::string language = call.Text("Language");
+    ExpireMatches(call);
+    call.Data().Run("UPDATE player SET language = ? WHERE id = ?", language.substr(0, 16), call.caller.player);
+    return KeepMeta(call);
+}
+
+Answer AnswerInit(const Call& call, Id) {
+    World& world = call.world;
+    json::array friends;
+    for (const Id followed : call.Data().All<Id>("SELECT followed FROM follow WHERE follower = ?", call.caller.player))
+        if (auto profile = DescribePlayer(world, followed, call.caller.player)) friends.push_back(std::move(*profile));
+    json::array avatars;
+    for (const char* name : {"Anon", "Bear", "Cat", "Fox", "Frog", "Owl", "Panda", "Rabbit", "Robot"})
+        avatars.push_back(json::value(fmt::format("Avatar:{}", name)));
+    json::object answer{{"CurrentPlayer", DescribePlayer(world, call.caller.player, call.caller.player).value()},
+                        {"Friends", std::move(friends)},
+                        {"AvatarOptions", std::move(avatars)},
+                        {"Bots", ToArray(BotPlayers())},
+                        {"MatchState", DescribeMatches(call)}};
+    DescribeLeagues(call, answer);
+    DescribeEvents(call, answer);
+    DescribeTeams(call, answer);
+    if (world.deliver)
+        answer["Chat"] = {
+            {"Enabled", true}, {"ChatUrl", fmt::format("ws://{}/", world.address)}, {"Rooms", json::array()}};
+    return answer;
+}
+
+Answer ResolveProfiles(const Call& call, Id) {
+    const auto wanted = call.Numbers("PlayerIds");
+    if (wanted.size() > profilesAtOnce) return Refuse(Refusal::Unknown);
+    return json::object{{"Results", DescribePlayers(call.world, wanted, call.caller.player)}};
+}
+
+Answer Search(const Call& call, Id) {
+    const std::string term = TextOf(call.Object("QueryArgs"), "SearchTerm");
+    if (term.empty()) return json::object{{"SearchResults", json::object()}};
+    std::string pattern;
+    for (const char letter : term.substr(0, 64)) {
+        if (letter == '%' || letter == '_' || letter == '\\') pattern += '\\';
+        pattern += letter;
+    }
+    const Id wanted = call.Number("Count"), count = wanted > 0 ? std::min(wanted, Id(namesFound)) : Id(namesFound);
+    const auto found =
+        call.Data().All<Id>("SELECT p.id FROM player p JOIN account a ON a.id = p.account WHERE p.name "
+                            "LIKE ? ESCAPE '\\' AND a.deleted = 0 AND p.id <> ? "
+                            "ORDER BY length(p.name), p.id LIMIT ? OFFSET ?",
+                            pattern + "%", call.caller.player, count, std::max(Id(0), call.Number("Offset")));
+    return json::object{{"SearchResults", DescribePlayers(call.world, found, call.caller.player)}};
+}
+
+/// Letters, not bytes.
+std::size_t LengthOf(std::string_view text) {
+    return std::size_t(std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
+}
+
+Made UpdateScreenName(const Call& call) {
+    const std::string name = call.Text("NewScreenName"), avatar = call.Text("AvatarUrl");
+    if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
+    if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
+    if (call.Data().Find<Id>("SELECT id FROM player WHERE name = ? COLLATE NOCASE AND id <> ?", name,
+                             call.caller.player))
+        return Refuse(Refusal::NameTaken);
+    call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "
+                    "WHERE id = ?3",
+                    name, avatar.substr(0, 300), call.caller.player);
+    return 0;
+}
+
+Made UpdatePrivateProfile(const Call& call) {
+    call.Data().Run(
+        "UPDATE player SET private_name = ?1, private_avatar = CASE ?2 WHEN '' THEN private_avatar ELSE ?2 END "
+        "WHERE id = ?3",
+        call.Text("PrivateName").substr(0, 200), call.Text("PrivateAvatarUrl").substr(0, 300), call.caller.player);
+    return 0;
+}
+
+Made UpdateProfilePicture(const Call& call) {
+    call.Data().Run("UPDATE player SET picture_time = ?, reports = 0 WHERE id = ?",
+                    call.Number("ProfilePictureTimestamp"), call.caller.player);
+    return 0;
+}
+
+Made UpdateFollowing(const Call& call) {
+    const Id followed = call.Number("FollowingPid"), player = call.caller.player;
+    if (followed == player || !call.Data().Find<Id>("SELECT id FROM player WHERE id = ?", followed))
+        return Refuse(Refusal::Unknown);
+    if (!call.Flag("IsFollowing")) {
+        call.Data().Run("DELETE FROM follow WHERE follower = ? AND followed = ?", player, followed);
+        return 0;
+    }
+    const bool isNew = call.Data().Run("INSERT OR IGNORE INTO follow VALUES (?, ?)", player, followed) > 0;
+    if (isNew && call.Flag("SendPushNotif"))
+        call.world.SendMail({{"Kind", "Push"}, {"To", followed}, {"Reason", "Follow"}, {"From", player}});
+    return 0;
+}
+
+Made Notifications(const Call& call) {
+    const json::object& told = call.Object("Register");
+    const std::string token = TextOf(told, "Token");
+    if (!token.empty())
+        call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
+                        call.caller.player, call.Text("DeviceId"), call.Text("Platform"), token.substr(0, 4096));
+    if (call.body.contains("TestNotif"))
+        call.world.SendMail({{"Kind", "Push"}, {"To", call.caller.player}, {"Reason", "Test"}});
+    return 0;
+}
+
+Made ReportPicture(const Call& call) {
+    return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ? AND picture_time > 0",
+                           call.Number("PlayerId"));
+}
+
+} // namespace
+
+std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
+    const auto found = world.data.Find<Id, std::string, std::string, std::string, std::string, std::string, std::string,
+                                       std::string, std::string, std::string, Id, Id, Id, Id, Id, bool, bool>(
+        "SELECT p.app, p.name, p.avatar, p.private_name, p.private_avatar, p.language, p.country, p.platform, "
+        "p.app_version, p.meta, p.level, p.progression, p.picture_time, p.reports, p.seen, p.has_own_name, "
+        "COALESCE(a.deleted, 0) <> 0 FROM player p LEFT JOIN account a ON a.id = p.account WHERE p.id = ?",
+        player);
+    if (!found) return {};
+    const auto& [app, name, avatar, privateName, privateAvatar, language, country, platform, appVersion, meta, level,
+                 progression, pictureTime, reports, seen, hasOwnName, isDeleted] = *found;
+    json::object profile{{"PlayerId", player},
+                         {"AppId", app},
+                         {"ScreenName", name},
+                         {"AvatarUrl", avatar},
+                         {"ClientTrustedMeta", meta},
+                         {"Level", level},
+                         {"Country", country},
+                         {"Language", language},
+                         {"Platform", platform},
+                         {"AppVersion", appVersion},
+                         {"HasCustomScreenName", hasOwnName},
+                         {"LastSeenTimestamp", seen},
+                         {"ProgressionScore", progression},
+                         {"IsDeleted", isDeleted},
+                         {"ProfilePictureTimestamp", pictureTime},
+                         {"ProfilePictureReports", reports}};
+    if (const auto league = world.data.Find<std::string, Id, Id>(
+            "SELECT league, league_season, COALESCE((SELECT s.score FROM league_seat l JOIN league_group g ON g.id = "
+            "l.league_group JOIN score s ON s.player = l.player AND s.board = 'league ' || g.id WHERE l.player = p.id "
+            "AND "
+            "g.season = p.league_season), 0) FROM player p WHERE id = ? AND league <> ''",
+            player)) {
+        const auto& [tier, season, points] = *league;
+        profile.insert({{"CurrentLeague", tier}, {"LeagueSeason", season}, {"LeaguePoints", points}});
+    }
+    if (const auto team = world.data.Find<Id, std::string>(
+            "SELECT t.id, t.emblem FROM team_member m JOIN team t ON t.id = m.team WHERE m.player = ?", player))
+        profile.insert({{"GuildId", std::get<0>(*team)}, {"GuildEmblem", std::get<1>(*team)}});
+    // One's real name is for those whom one has chosen oneself.
+    const bool isOwn = player == reader;
+    if (isOwn || world.data.Find<Id>("SELECT 1 FROM follow WHERE follower = ? AND followed = ?", player, reader))
+        profile["PrivateName"] = privateName;
+    if (!isOwn) return profile;
+    profile["CustomAvatarUrl"] = privateAvatar;
+    if (auto user = DescribeNetworkUser(world, player))
+        profile["SocialNetworkSettings"] = {{"FacebookSettings", std::move(*user)}};
+    json::array rewards;
+    for (const auto& [text, isClaimed] : world.data.All<std::string, bool>(
+             "SELECT reward, is_claimed FROM league_reward WHERE player = ? ORDER BY season DESC LIMIT 10", player)) {
+        json::value reward = json::parse(text);
+        reward.as_object()["Claimed"] = isClaimed;
+        rewards.push_back(std::move(reward));
+    }
+    profile["LeagueRewards"] = std::move(rewards);
+    profile["FollowingPlayerIds"] =
+        ToArray(world.data.All<Id>("SELECT followed FROM follow WHERE follower = ?", player));
+    profile["FollowerPlayerIds"] =
+        ToArray(world.data.All<Id>("SELECT follower FROM follow WHERE followed = ?", player));
+    json::array tokens;
+    for (const auto& [device, system, token] : world.data.All<std::string, std::string, std::string>(
+             "SELECT device, platform, token FROM push_token WHERE player = ?", player))
+        tokens.push_back({{"IDFA", device}, {"Platform", system}, {"Token", token}});
+    profile["DeviceTokens"] = std::move(tokens);
+    return profile;
+}
+
+json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader) {
+    json::object profiles;
+    for (const Id player : players) {
+        auto profile = DescribePlayer(world, player, reader);
+        profiles[std::to_string(player)] = profile ? json::value(std::move(*profile)) : json::value();
+    }
+    return profiles;
+}
+
+void AddProfileActions(Actions& actions) {
+    actions["Social/Init"] = {Needs::Player, Init, AnswerInit};
+    actions["Social/UpdateMeta"] = {Needs::Player, KeepMeta, Fine};
+    actions["Social/ResolveProfiles"] = {Needs::Player, {}, ResolveProfiles};
+    actions["Social/Search/FindPlayer"] = {Needs::Player, {}, Search};
+    actions["Social/UpdateScreenName"] = {Needs::Player, UpdateScreenName, OwnProfile};
+    actions["Social/UpdatePrivateProfile"] = {Needs::Player, UpdatePrivateProfile, OwnProfile};
+    actions["Social/UpdateProfilePicture"] = {Needs::Player, UpdateProfilePicture, OwnProfile};
+    actions["Social/UpdateFollowing"] = {Needs::Player, UpdateFollowing, OwnProfile};
+    // Nobody's installation is put down to another player here.
+    actions["Social/ClaimInstallAttribution"] = {Needs::Player, {}, OwnProfile};
+    actions["Social/Notifications"] = {Needs::Player, Notifications, Fine};
+    actions["Social/PlayerReporting/ProfilePicture"] = {Needs::Player, ReportPicture, Fine};
+}
+
+} // namespace backend

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "backend/Api.h"
+
+namespace backend {
+
+/// What the reader may know of a player. Empty for an id that nobody has.
+std::optional<json::object> DescribePlayer(World& world, Id player, Id reader);
+json::object DescribePlayers(World& world, const std::vector<Id>& players, Id reader);
+
+/// The player's account at a social network, if it is linked.
+std::optional<json::object> DescribeNetworkUser(World& world, Id player);
+
+/// Those who play when nobody else is there.
+std::vector<Id> BotPlayers();
+bool IsBot(Id player);
+void AddBots(Database& data);
+
+} // namespace backend

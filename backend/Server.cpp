@@ -1,0 +1,243 @@
+#include "backend/Server.h"
+
+#include "backend/ChatHub.h"
+#include "backend/Tokens.h"
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+
+#include <future>
+
+namespace backend {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using asio::ip::tcp;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr std::size_t bodyLimit = 16 << 20, frameLimit = 64 << 10;
+/// Frames that wait for a client who does not read; then the line is given up.
+constexpr std::size_t waitingLimit = 1000;
+
+std::string_view View(boost::core::string_view text) { return {text.data(), text.size()}; }
+
+} // namespace
+
+struct Server::Listener {
+    Listener(Settings settings, Options options)
+        : service(std::move(settings)), chat(service.GetWorld()), options(options), context(1),
+          acceptor(context, {asio::ip::address_v4::loopback(), options.port}), clock(context) {
+        World& world = service.GetWorld();
+        world.address = fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port());
+        world.deliver = [this](const Notice& notice) { chat.Deliver(notice); };
+    }
+    ~Listener() { isClosing = true; }
+
+    void Accept();
+    void Tick();
+
+    // Open connections end with the context, and still use what stands above it.
+    Service service;
+    ChatHub chat;
+    Options options;
+    int connections = 0;
+    bool isClosing = false;
+    std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), cleaned = lastSeen;
+    asio::io_context context;
+    tcp::acceptor acceptor;
+    asio::steady_timer clock;
+};
+
+namespace {
+
+/// A player's line for chat and news.
+template <class Listener> class Conversation : public ChatLine,
+                                               public std::enable_shared_from_this<Conversation<Listener>> {
+public:
+    Conversation(beast::tcp_stream stream, Listener& listener, Id player)
+        : stream(std::move(stream)), listener(listener) {
+        this->player = player;
+        ++listener.connections;
+    }
+    ~Conversation() override {
+        if (!listener.isClosing) Close(); // else nobody is left to be told
+        --listener.connections;
+        listener.lastSeen = std::chrono::steady_clock::now();
+    }
+
+    void Accept(const http::request<http::string_body>& request) {
+        beast::get_lowest_layer(stream).expires_never();
+        auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::server);
+        timeout.idle_timeout = 150s; // clients speak every 90 seconds
+        stream.set_option(timeout);
+        stream.read_message_max(frameLimit);
+        stream.async_accept(request, [self = this->shared_from_this()](beast::error_code error) {
+            if (error) return;
+            self->isOpen = true;
+            self->listener.chat.Connect(*self);
+            self->Read();
+        });
+    }
+
+    void Drop() override { beast::get_lowest_layer(stream).close(); }
+    void Send(std::shared_ptr<const std::string> frame) override {
+        if (waiting.size() >= waitingLimit) return beast::get_lowest_layer(stream).cancel();
+        waiting.push_back(std::move(frame));
+        if (waiting.size() == 1) Write();
+    }
+
+private:
+    void Read() {
+        stream.async_read(buffer, [self = this->shared_from_this()](beast::error_code error, std::size_t) {
+            if (error) return self->Close();
+            const auto bytes = self->buffer.cdata();
+            self->listener.chat.Receive(*self, {static_cast<const char*>(bytes.data()), bytes.size()});
+            self->buffer.clear();
+            self->Read();
+        });
+    }
+    void Write() {
+        stream.async_write(asio::buffer(*waiting.front()),
+                           [self = this->shared_from_this()](beast::error_code error, std::size_t) {
+                               if (error) return;
+                               self->waiting.pop_front();
+                               if (!self->waiting.empty()) self->Write();
+                           });
+    }
+    void Close() {
+        if (std::exchange(isOpen, false)) listener.chat.Disconnect(*this);
+    }
+
+    beast::websocket::stream<beast::tcp_stream, false> stream;
+    Listener& listener;
+    beast::flat_buffer buffer;
+    std::list<std::shared_ptr<const std::string>> waiting; // mostly empty, and then without memory of its own
+    bool isOpen = false;
+};
+
+/// One client's line, which serves its requests in their order.
+template <class Listener> class Connection : public std::enable_shared_from_this<Connection<Listener>> {
+public:
+    Connection(tcp::socket socket, Listener& listener) : stream(std::move(socket)), listener(listener) {
+        buffer.reserve(32 << 10); // a board arrives in few pieces
+        ++listener.connections;
+    }
+    ~Connection() {
+        --listener.connections;
+        listener.lastSeen = std::chrono::steady_clock::now();
+    }
+
+    void Read() {
+        parser.emplace();
+        parser->body_limit(bodyLimit);
+        http::async_read(
+            stream, buffer, *parser,
+            [self = this->shared_from_this()](beast::error_code error, std::size_t) { self->OnRead(error); });
+    }
+
+private:
+    void OnRead(beast::error_code error) {
+        if (error == http::error::body_limit) return Send({.status = 413}, false);
+        if (error) return;
+        const auto& request = parser->get();
+        if (beast::websocket::is_upgrade(request)) return Upgrade(request);
+        const bool goesOn = request.keep_alive();
+        const std::string method(request.method_string());
+        Send(listener.service.Handle({.method = method,
+                                      .target = View(request.target()),
+                                      .body = request.body(),
+                                      .signature = View(request["Session-Id"])}),
+             goesOn);
+    }
+
+    void Upgrade(const http::request<http::string_body>& request) {
+        constexpr std::string_view address = "/ws?token=";
+        const std::string_view target = View(request.target());
+        const auto caller = target.starts_with(address)
+                                ? IdentifyPlayer(listener.service.GetWorld(), target.substr(address.size()))
+                                : std::unexpected(Refusal::BadToken);
+        if (!caller) return Send({.status = 403}, false);
+        std::make_shared<Conversation<Listener>>(std::move(stream), listener, caller->player)->Accept(request);
+    }
+
+    void Send(Reply reply, bool goesOn) {
+        response = {};
+        response.version(11);
+        response.result(unsigned(reply.status));
+        response.set(http::field::content_type, reply.type);
+        response.keep_alive(goesOn);
+        response.body() = std::move(reply.body);
+        response.prepare_payload();
+        http::async_write(stream, response,
+                          [self = this->shared_from_this(), goesOn](beast::error_code error, std::size_t) {
+                              if (!error && goesOn) self->Read();
+                          });
+    }
+
+    beast::tcp_stream stream;
+    Listener& listener;
+    beast::flat_buffer buffer;
+    std::optional<http::request_parser<http::string_body>> parser;
+    http::response<http::string_body> response;
+};
+
+} // namespace
+
+void Server::Listener::Accept() {
+    acceptor.async_accept([this](beast::error_code error, tcp::socket socket) {
+        if (error == asio::error::operation_aborted) return;
+        if (!error) {
+            beast::error_code ignored;
+            socket.set_option(tcp::no_delay(true), ignored);
+            std::make_shared<Connection<Listener>>(std::move(socket), *this)->Read();
+        }
+        Accept();
+    });
+}
+
+void Server::Listener::Tick() {
+    clock.expires_after(1s);
+    clock.async_wait([this](beast::error_code error) {
+        if (error) return;
+        const auto now = std::chrono::steady_clock::now();
+        if (options.idle > 0s && connections == 0 && now - lastSeen > options.idle) return context.stop();
+        if (now - cleaned > 1min) {
+            cleaned = now;
+            service.Clean();
+        }
+        Tick();
+    });
+}
+
+Server::Server(Settings settings, Options options)
+    : listener(std::make_shared<Listener>(std::move(settings), options)) {}
+
+Server::~Server() = default;
+
+const std::string& Server::Address() const { return listener->service.GetWorld().address; }
+
+void Server::Run() {
+    listener->Accept();
+    listener->Tick();
+    listener->context.run();
+}
+
+void Server::Do(const std::function<void(Service&)>& work) {
+    std::packaged_task<void()> task([&] { work(listener->service); });
+    asio::post(listener->context, [&] { task(); });
+    task.get_future().get();
+}
+
+void Server::DropConversations() {
+    Do([&](Service&) { listener->chat.DropAll(); });
+}
+
+void Server::Stop() { listener->context.stop(); }
+
+} // namespace backend

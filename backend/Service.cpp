@@ -1,0 +1,223 @@
+#include "backend/Service.h"
+
+#include "backend/Blobs.h"
+#include "backend/Matches.h"
+#include "backend/Profiles.h"
+#include "backend/Standings.h"
+#include "backend/Tokens.h"
+
+namespace backend {
+
+namespace {
+
+constexpr std::size_t actionLimit = 1 << 20;
+constexpr Id memoryOfRequests = 24 * 60 * 60;
+
+Reply Refused(Refusal reason) { return {.body = fmt::format(R"({{"Successful":false,"ErrorCode":{}}})", int(reason))}; }
+
+std::string_view QueryValue(std::string_view query, std::string_view name) {
+    for (const auto part : std::views::split(query, '&')) {
+        const std::string_view entry(part.begin(), part.end());
+        if (const auto sign = entry.find('='); sign != std::string_view::npos && entry.substr(0, sign) == name)
+            return entry.substr(sign + 1);
+    }
+    return {};
+}
+
+/// Members of members too.
+void Merge(const json::object& changes, json::object& into) {
+    for (const auto& [name, value] : changes)
+        if (json::value& old = into[name]; old.is_object() && value.is_object())
+            Merge(value.get_object(), old.get_object());
+        else
+            old = value;
+}
+
+/// "Social/Match/PassTurn": the second action stands in a member named after its family.
+std::string ActionKey(std::string_view path, std::string_view query) {
+    path.remove_prefix(1);
+    std::string key(path == "SocialCompressed" ? "Social" : path);
+    for (const auto part : std::views::split(query, '&')) {
+        const std::string_view entry(part.begin(), part.end());
+        const auto sign = entry.find('=');
+        if (sign != std::string_view::npos && entry.substr(0, sign).ends_with("Action"))
+            key.append("/").append(entry.substr(sign + 1));
+    }
+    return key;
+}
+
+} // namespace
+
+Service::Service(Settings settings) : world(std::move(settings)) {
+    AddAccountActions(actions);
+    AddStorageActions(actions);
+    AddProfileActions(actions);
+    AddSocialNetworkActions(actions);
+    AddSmallActions(actions);
+    AddMatchActions(actions);
+    AddPairingActions(actions);
+    AddTurnActions(actions);
+    AddParticipantActions(actions);
+    AddStandingsActions(actions);
+    AddLeagueActions(actions);
+    AddEventActions(actions);
+    AddTeamActions(actions);
+    AddBots(world.data);
+    computerMembers.FoundTeams();
+    if (!world.settings.content.empty()) published = FindPublication(world.settings.content);
+}
+
+Reply Service::Handle(const Request& request) {
+    try {
+        return Route(request);
+    } catch (const std::exception& error) { // a full disk, for one
+        spdlog::error("{} failed: {}", request.target.substr(0, request.target.find('?')), error.what());
+        world.ForgetNews();
+        return {.status = 500};
+    }
+}
+
+Reply Service::Route(const Request& request) {
+    const auto end = std::min(request.target.find('?'), request.target.size());
+    const std::string_view path = request.target.substr(0, end);
+    const std::string_view query = request.target.substr(std::min(end + 1, request.target.size()));
+    if (path == "/Discover") {
+        const std::string_view app = QueryValue(query, "AppId");
+        Id number = 0;
+        std::from_chars(app.data(), app.data() + app.size(), number);
+        return Discover(number);
+    }
+    if (path.starts_with("/Blob/")) return HandleBlob(request, path);
+    if (path == "/Script" && world.settings.isTrial) {
+        RunScript(json::parse(json::string_view(request.body.data(), request.body.size())).as_object());
+        return {};
+    }
+    return request.method == "POST" ? Act(request, path, query) : Publish(path);
+}
+
+Reply Service::Discover(Id app) {
+    json::object answer = world.settings.discovery;
+    answer["currentTimeNano"] = fmt::format("{}000000000", world.Now());
+    answer.insert({{"fullCatalog", {{"products", json::object()}}},
+                   {"geoIpInformation", {{"countryIso", "US"}}},
+                   {"appDetails", json::object()}});
+    json::object& details = answer["appDetails"].as_object();
+    details.insert({{"appId", app}, {"productId", app}, {"appConfiguration", json::object()}});
+    json::object& configuration = details["appConfiguration"].as_object();
+    configuration.insert({{"extra", {{"DisableSocialCompression", "true"}, {"adsEnabled", "false"}}}});
+    // Nothing is downloaded while the service publishes nothing.
+    if (!published.empty()) configuration["cdnUrl"] = world.address;
+    return {.body = json::serialize(answer)};
+}
+
+Reply Service::HandleBlob(const Request& request, std::string_view path) {
+    const auto query = request.target.substr(std::min(path.size() + 1, request.target.size()));
+    auto blob = OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
+    if (blob && blob->name == "MatchState") blob = FindBoard(world, *blob, request.method == "PUT");
+    if (!blob) return {.status = 403};
+    if (request.method == "PUT") {
+        WriteBlob(world, *blob, request.body);
+        return {};
+    }
+    auto bytes = ReadBlob(world, *blob);
+    return bytes ? Reply{.body = std::move(*bytes), .type = "application/binary"} : Reply{.status = 403};
+}
+
+Reply Service::Publish(std::string_view path) const {
+    const auto found = published.find(path);
+    if (found == published.end()) return {.status = 404};
+    std::ifstream file(found->second, std::ios::binary);
+    return {.body = std::string(std::istreambuf_iterator<char>(file), {}), .type = "application/octet-stream"};
+}
+
+void Service::RunScript(const json::object& script) {
+    if (script.contains("ClockOffset")) world.clockOffset = NumberOf(script, "ClockOffset");
+    if (const json::value* discovery = script.if_contains("Discovery"))
+        Merge(discovery->as_object(), world.settings.discovery);
+    if (const std::string action = TextOf(script, "Fail"); !action.empty())
+        failures[action] = {NumberOf(script, "Times"), NumberOf(script, "Status"), TextOf(script, "Body")};
+}
+
+Reply Service::Act(const Request& request, std::string_view path, std::string_view query) {
+    if (request.body.size() > actionLimit) return {.status = 413};
+    const std::string key = path.empty() ? "" : ActionKey(path, query);
+    const auto action = actions.find(key);
+    if (action == actions.end()) return Refused(Refusal::Unknown);
+    if (const auto failing = failures.find(key); failing != failures.end() && failing->second.times > 0) {
+        --failing->second.times;
+        return {.status = int(failing->second.status), .body = failing->second.body};
+    }
+    const std::string& salt = world.settings.signingSalt;
+    const bool isSigned = key.starts_with("Social/") || key.starts_with("Link") || key.starts_with("Rewarded/");
+    if (isSigned && !salt.empty() && !AreEqual(Md5(fmt::format("{}:{}", request.body, salt)), request.signature))
+        return Refused(Refusal::Unknown);
+
+    json::error_code broken;
+    const json::value body = json::parse(json::string_view(request.body.data(), request.body.size()), broken);
+    if (broken || !body.is_object()) return Refused(Refusal::Unknown);
+    Call call{world, body.get_object()};
+    call.app = std::max(call.Number("AppId"), call.Number("appId"));
+
+    Answer answer = Refuse(Refusal::Unknown);
+    try {
+        answer = Perform(action->second, call, Sha256(fmt::format("{}\n{}", request.target, request.body)));
+    } catch (const std::exception& error) {
+        spdlog::error("{} failed: {}", key, error.what());
+    }
+    if (!answer) {
+        world.ForgetNews();
+        return Refused(answer.error());
+    }
+    world.SendNews();
+    // An answer may say by itself that it was no success.
+    if (!answer->contains("Successful")) answer->emplace("Successful", true);
+    answer->emplace("ErrorCode", 0);
+    return {.body = json::serialize(*answer)};
+}
+
+Answer Service::Perform(const Action& action, Call& call, std::string_view digest) {
+    const bool isRemembered = action.change && !action.isAlwaysDone;
+    std::optional<Database::Transaction> change;
+    if (action.change) change.emplace(world.data);
+    std::optional<Id> made;
+    if (isRemembered) made = world.data.Find<Id>("SELECT made FROM done WHERE digest = ?", digest);
+
+    const std::string accountToken = call.Text("UserSessionToken");
+    const auto caller =
+        IdentifyCaller(world, action.needs, accountToken.empty() ? call.Text("sessionToken") : accountToken,
+                       call.Text("GameSessionToken"));
+    // The answer to a deletion was lost, and its tokens ended with it.
+    if (!caller && made && caller.error() == Refusal::AccountDeleted) return json::object();
+    if (!caller) return Refuse(caller.error());
+    call.caller = *caller;
+
+    if (action.change && !made) {
+        const Made result = action.change(call);
+        if (!result) return Refuse(result.error());
+        made = *result;
+        if (isRemembered)
+            world.data.Run("INSERT INTO done (digest, made, at) VALUES (?, ?, ?)", digest, *made, World::DeviceNow());
+    }
+    Answer answer = action.answer(call, made.value_or(0));
+    if (change && answer) change->Commit();
+    return answer;
+}
+
+std::vector<std::string> Service::ActionNames() const {
+    std::vector<std::string> names;
+    for (const auto& [name, action] : actions) names.push_back(name);
+    return names;
+}
+
+void Service::Clean() {
+    try {
+        world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
+        SendReminders(world);
+        computerMembers.Live();
+        world.SendNews();
+    } catch (const std::exception& error) {
+        spdlog::error("cleaning failed: {}", error.what());
+    }
+}
+
+} // namespace backend

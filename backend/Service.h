@@ -1,0 +1,57 @@
+#pragma once
+
+#include "backend/Api.h"
+#include "backend/ComputerMembers.h"
+#include "backend/Publication.h"
+
+namespace backend {
+
+struct Request {
+    std::string_view method, target, body;
+    std::string_view signature; ///< the header "Session-Id"
+};
+
+struct Reply {
+    int status = 200;
+    std::string body;
+    std::string type = "application/json";
+};
+
+/// Answers requests, one after the other; each is one transaction.
+class Service {
+public:
+    explicit Service(Settings settings);
+
+    Reply Handle(const Request& request);
+    World& GetWorld() { return world; }
+
+    /// For trials: {"ClockOffset": 3600}, {"Discovery": {members that change}} or
+    /// {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""}.
+    void RunScript(const json::object& script);
+
+    std::vector<std::string> ActionNames() const;
+
+    /// Forgets what is too old to be repeated and reminds players of their turns, and lets computer players live. For
+    /// the server's timer.
+    void Clean();
+
+private:
+    Reply Route(const Request& request);
+    Reply Discover(Id app);
+    Reply HandleBlob(const Request& request, std::string_view path);
+    Reply Publish(std::string_view path) const;
+    Reply Act(const Request& request, std::string_view path, std::string_view query);
+    Answer Perform(const Action& action, Call& call, std::string_view digest);
+
+    World world;
+    Actions actions;
+    ComputerMembers computerMembers{world, actions};
+    Publication published;
+    struct Failure {
+        Id times = 0, status = 0;
+        std::string body;
+    };
+    std::map<std::string, Failure, std::less<>> failures; ///< by action; ordered by a trial
+};
+
+} // namespace backend

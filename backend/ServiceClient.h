@@ -1,0 +1,86 @@
+#pragma once
+
+#include "backend/Api.h"
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+
+namespace backend {
+
+/// A player who talks to the service without a game. For tests and measurements.
+class ServiceClient {
+public:
+    explicit ServiceClient(std::string address) : address(std::move(address)) {}
+
+    struct Got {
+        int status = 0;
+        std::string body;
+    };
+    Got Send(std::string_view method, std::string_view target, std::string_view body = {}) {
+        namespace http = boost::beast::http;
+        if (!socket.is_open()) Connect();
+        http::request<http::string_body> request(http::string_to_verb(method), target, 11, std::string(body));
+        request.set(http::field::host, address);
+        request.prepare_payload();
+        http::write(socket, request);
+        http::response_parser<http::string_body> parser;
+        parser.body_limit(64 << 20);
+        http::read(socket, buffer, parser);
+        return {int(parser.get().result_int()), parser.get().body()};
+    }
+
+    /// "Social/Match/PassTurn" with the player's tokens; each call is a request of its own.
+    json::object Ask(std::string_view action, json::object body = {}) {
+        return Repeat(action, std::move(body), ++requests);
+    }
+    /// The number says which request it is: one that was sent before is sent again.
+    json::object Repeat(std::string_view action, json::object body, int number) {
+        std::vector<std::string> parts;
+        for (const auto part : std::views::split(action, '/')) parts.emplace_back(part.begin(), part.end());
+        std::string target = fmt::format("/{}?Action={}", parts.at(0), parts.at(1));
+        if (parts.size() > 2) target += fmt::format("&{}Action={}", parts[1], parts[2]);
+        body.insert({{"DeviceId", deviceId},
+                     {"AppId", 47},
+                     {"UserSessionToken", accountToken},
+                     {"GameSessionToken", playerToken}});
+        const Got got = Send("POST", fmt::format("{}&__cb={}", target, number), json::serialize(body));
+        if (got.status != 200) throw std::runtime_error(fmt::format("{} is answered with {}", action, got.status));
+        return json::parse(got.body).as_object();
+    }
+
+    /// Begins as a new player, or comes back as the one with that key.
+    json::object SignIn(std::string_view action = "Identity/CreateAccount", std::string key = NewKey()) {
+        json::object answer =
+            Ask(action, {{"credentials", {{{"credentialType", 1}, {"credentialKey", key}}}}, {"appId", 47}});
+        if (answer.contains("Account")) Take(answer.at("Account").as_object());
+        deviceKey = std::move(key);
+        return answer;
+    }
+    void Take(const json::object& account) {
+        const json::object& first = account.at("gameAccounts").at(0).as_object();
+        accountToken = TextOf(account, "sessionToken");
+        playerToken = TextOf(first, "sessionToken");
+        id = NumberOf(first, "GameAccountId");
+    }
+
+    std::string accountToken, playerToken, deviceKey, deviceId = NewKey();
+    Id id = 0;
+    int requests = 0;
+
+private:
+    void Connect() {
+        using boost::asio::ip::tcp;
+        const auto colon = address.find(':');
+        socket.connect({boost::asio::ip::make_address(address.substr(0, colon)),
+                        static_cast<unsigned short>(std::stoi(address.substr(colon + 1)))});
+        socket.set_option(tcp::no_delay(true));
+    }
+
+    std::string address;
+    boost::asio::io_context context;
+    boost::asio::ip::tcp::socket socket{context};
+    boost::beast::flat_buffer buffer;
+};
+
+} // namespace backend

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "backend/Server.h"
+
+#include <filesystem>
+#include <thread>
+
+namespace backend {
+
+/// A service for a test: on a free port, in a folder of its own that goes with it, on a thread of its own.
+/// Start the game's side with Address(), which reads "127.0.0.1:1234".
+class ServiceHost {
+public:
+    explicit ServiceHost(Settings wanted = {}) : settings(std::move(wanted)) {
+        std::string pattern = (std::filesystem::temp_directory_path() / "service-XXXXXX").string();
+        if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the service");
+        settings.folder = pattern;
+        settings.outbox = Outbox();
+        settings.isTrial = true;
+        Start();
+    }
+    ~ServiceHost() {
+        Stop();
+        std::error_code ignored;
+        std::filesystem::remove_all(settings.folder, ignored);
+    }
+
+    const std::string& Address() const { return address; }
+
+    // --- What may go wrong, or pass, for whoever plays there.
+    void SetClockOffset(Id seconds) { Run({{"ClockOffset", seconds}}); }
+    /// "Identity/Login", "Social/Init", "Social/Match/PassTurn"; with status 200 the body is a wrong answer.
+    void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
+        Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
+    }
+    /// Changes members of what the game is told first, such as {"appDetails", {{"appConfiguration", {{"appDown",
+    /// true}}}}}.
+    void ChangeDiscovery(json::object members) { Run({{"Discovery", std::move(members)}}); }
+    void DropConversations() { server->DropConversations(); }
+    /// The service's data and settings, while it waits.
+    void Do(const std::function<void(Service&)>& work) { server->Do(work); }
+    /// What went out by mail and as push notices, a JSON object in each line.
+    std::filesystem::path Outbox() const { return settings.folder / "outbox.jsonl"; }
+
+    /// As if the service had gone down for a while; it comes back with its data at the same address.
+    void Stop() {
+        if (!server) return;
+        server->Stop();
+        thread.join();
+        server.reset();
+    }
+    void Start(unsigned short port = 0) {
+        server = std::make_unique<Server>(settings, Server::Options{.port = port});
+        address = server->Address();
+        thread = std::thread([this] { server->Run(); });
+    }
+    void Restart() {
+        Stop();
+        Start(static_cast<unsigned short>(std::stoi(address.substr(address.find(':') + 1))));
+    }
+
+private:
+    void Run(const json::object& script) {
+        server->Do([&](Service& service) { service.RunScript(script); });
+    }
+
+    Settings settings;
+    std::unique_ptr<Server> server;
+    std::thread thread;
+    std::string address;
+};
+
+} // namespace backend

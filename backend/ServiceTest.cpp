@@ -1,0 +1,187 @@
+#include "backend/ServiceClient.h"
+#include "backend/ServiceHost.h"
+
+namespace backend {
+
+class ServiceTest : public testing::Test {
+protected:
+    static Id CodeOf(const json::object& answer) { return NumberOf(answer, "ErrorCode"); }
+
+    json::object LastMail() const {
+        std::ifstream file(host.Outbox());
+        std::string line, last = "{}";
+        while (std::getline(file, line)) last = line;
+        return json::parse(last).as_object();
+    }
+    /// The path behind the signed address of the player's save.
+    std::string SaveAddress(ServiceClient& player, std::string_view action) {
+        const json::object wanted{{"BlobName", "GameSave"}, {"BlobId", "PlayerState-11"},
+                                  {"Action", action},       {"UrlRequestId", "1"},
+                                  {"PlayerId", 0},          {"MetaData", json::object()}};
+        const auto answer = player.Ask("Storage/GenerateSignedUrl", {{"RequestedUrls", json::array{wanted}}});
+        const std::string url(answer.at("Urls").at("0").at("FullUrl").as_string());
+        return url.substr(url.find("/Blob"));
+    }
+
+    ServiceHost host;
+    ServiceClient anna{host.Address()}, boris{host.Address()};
+};
+
+TEST_F(ServiceTest, APlayerStartsSavesAndComesBackOnAnotherDevice) {
+    anna.SignIn();
+    EXPECT_GT(anna.id, 0);
+    const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
+    EXPECT_EQ(anna.Send("GET", read).status, 403) << "nothing was saved yet";
+    const std::string save("\0progress\xff", 10);
+    EXPECT_EQ(anna.Send("PUT", write, save).status, 200);
+
+    host.Restart();
+    boris.SignIn("Identity/Login", anna.deviceKey);
+    EXPECT_EQ(boris.id, anna.id);
+    EXPECT_EQ(boris.Send("GET", read).body, save);
+    EXPECT_EQ(boris.Send("PUT", read, "other").status, 403) << "an address for reading does not write";
+    std::string foreign = read;
+    foreign.replace(foreign.find(std::to_string(anna.id)), 4, std::to_string(anna.id + 1));
+    EXPECT_EQ(boris.Send("GET", foreign).status, 403);
+}
+
+TEST_F(ServiceTest, TheLaterDeviceHoldsTheSession) {
+    anna.SignIn();
+    boris.SignIn("Identity/Login", anna.deviceKey);
+    const auto open = [](ServiceClient& device) {
+        return TextOf(device.Ask("Storage/StorageSession", {{"ShouldCreate", true}}), "SessionId");
+    };
+    const auto isValid = [](ServiceClient& device, const std::string& session) {
+        return FlagOf(device.Ask("Storage/StorageSession", {{"ShouldCreate", false}, {"SessionId", session}}),
+                      "SessionValid");
+    };
+    const std::string first = open(anna), second = open(boris);
+    EXPECT_FALSE(isValid(anna, first));
+    EXPECT_TRUE(isValid(boris, second));
+}
+
+TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
+    anna.SignIn();
+    boris.SignIn();
+    const std::string own = boris.playerToken;
+    const struct {
+        const char* name;
+        std::string account, player;
+        Refusal refusal;
+    } cases[] = {{"no token", "", "", Refusal::BadToken},
+                 {"another's player", boris.accountToken, anna.playerToken, Refusal::BadToken},
+                 {"a changed token", boris.accountToken + "0", own, Refusal::BadToken},
+                 {"the wrong kind", own, own, Refusal::BadToken}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        boris.accountToken = c.account;
+        boris.playerToken = c.player;
+        EXPECT_EQ(CodeOf(boris.Ask("Social/Init")), Id(c.refusal));
+    }
+}
+
+TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
+    anna.SignIn();
+    const auto email = [](const char* password) -> json::object {
+        return {{"credentials",
+                 {{"credentialType", 2}, {"credentialKey", "Anna@Example.org"}, {"credentialValue", password}}},
+                {"appId", 47}};
+    };
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/AttachCredentials", email("first"))), 0);
+    boris.SignIn();
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/AttachCredentials", email("mine"))), Id(Refusal::EmailTaken));
+    EXPECT_EQ(CodeOf(boris.Ask("Identity/Login", email("wrong"))), Id(Refusal::AccountNotFound));
+
+    const auto answer = boris.Ask("Identity/ResetPassword", {{"email", "anna@example.org"}});
+    EXPECT_EQ(TextOf(answer, "Token"), "") << "only the mail has it";
+    const json::object mail = LastMail(),
+                       wanted{{"token", TextOf(mail, "Token")}, {"hash", TextOf(mail, "Hash")}, {"password", "second"}};
+    EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0);
+    EXPECT_EQ(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 500)), 0) << "the answer was lost";
+    EXPECT_NE(CodeOf(boris.Repeat("Identity/ChangePasswordWithToken", wanted, 501)), 0) << "it serves once";
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::BadToken));
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("first"))), Id(Refusal::AccountNotFound));
+    EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("second"))), 0);
+}
+
+TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
+    anna.SignIn();
+    const std::string read = SaveAddress(anna, "Get");
+    anna.Send("PUT", SaveAddress(anna, "Post"), "save");
+    EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0);
+    EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0) << "the answer was lost";
+    EXPECT_EQ(anna.Send("GET", read).status, 403);
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::AccountDeleted));
+    EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
+}
+
+TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
+    anna.SignIn();
+    boris.SignIn();
+    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "An"}})), Id(Refusal::NameTooShort));
+    EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), 0);
+    EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), Id(Refusal::NameTaken));
+    const auto found = [&](const char* term) {
+        return boris.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", term}}}})
+            .at("SearchResults")
+            .as_object();
+    };
+    EXPECT_TRUE(found("100%").contains(std::to_string(anna.id)));
+    EXPECT_TRUE(found("%").empty()) << "a percent sign is a letter like any other";
+    anna.Ask("Social/UpdatePrivateProfile", {{"PrivateName", "Anna Smith"}});
+    boris.Ask("Social/UpdateFollowing", {{"FollowingPid", anna.id}, {"IsFollowing", true}});
+    EXPECT_FALSE(boris.Ask("Social/Init").at("Friends").at(0).as_object().contains("PrivateName"))
+        << "he chose her, not she him";
+    anna.Ask("Social/UpdateFollowing", {{"FollowingPid", boris.id}, {"IsFollowing", true}});
+    EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("PrivateName"), "Anna Smith");
+    EXPECT_EQ(boris.Ask("Social/Init").at("Friends").at(0).at("ScreenName"), "100%_Анна");
+}
+
+TEST_F(ServiceTest, WhateverIsSentItGoesOn) {
+    anna.SignIn();
+    const std::string tokens =
+        fmt::format(R"("UserSessionToken":"{}","GameSessionToken":"{}")", anna.accountToken, anna.playerToken);
+    const std::string values[] = {"null", "[]", "{}", "-1", "1e300", R"("\u0000")", R"([[1],{"a":[]}])"};
+    std::vector<std::string> actions;
+    host.Do([&](Service& service) { actions = service.ActionNames(); });
+    ASSERT_GT(actions.size(), 60u);
+    for (const std::string& action : actions) {
+        if (action == "Identity/DeleteAccount") continue;
+        std::vector<std::string> parts;
+        for (const auto part : std::views::split(action, '/')) parts.emplace_back(part.begin(), part.end());
+        const std::string target =
+            fmt::format("/{}?Action={}{}", parts[0], parts[1], parts.size() > 2 ? "&SubAction=" + parts[2] : "");
+        for (const std::string& value : values) {
+            std::string body = "{" + tokens;
+            for (const char* name : {"credentials", "MatchId", "Scores", "Queries", "RequestedUrls", "PlayerIds",
+                                     "TeamId", "EventId", "Amount", "ExpiryMessages", "SerializedGameState", "Register",
+                                     "QueryArgs", "Facebook", "OpponentPlayerId", "BatchSize"})
+                body += fmt::format(R"(,"{}":{})", name, value);
+            EXPECT_EQ(anna.Send("POST", target, body + "}").status, 200) << action << " with " << value;
+        }
+    }
+    EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), 0);
+    for (const char* target : {"/Blob/x", "/Blob/1/a/b?expires=99999999999&signature=1", "/", "//", "/ws", "/Social"})
+        anna.Send("GET", target);
+}
+
+TEST_F(ServiceTest, WhatTheBuildMadeCanBeLoaded) {
+    const auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+    const auto publication = FindPublication(content);
+    ASSERT_GE(publication.size(), 4u);
+    for (const auto& [path, file] : publication) EXPECT_GT(std::filesystem::file_size(file), 0u) << path;
+    EXPECT_EQ(anna.Send("GET", "/../service.db").status, 404);
+}
+
+TEST_F(ServiceTest, TheGameUnderstandsHowItIsSet) {
+    const auto got = anna.Send("GET", "/Discover?Action=Discover&AppId=47");
+    game::ServiceDiscoveryResponse answer;
+    ASSERT_TRUE(google::protobuf::util::JsonStringToMessage(got.body, &answer).ok()) << got.body;
+    EXPECT_EQ(answer.app_details().app_id(), 47);
+    EXPECT_TRUE(answer.app_details().has_app_configuration() && answer.has_full_catalog());
+    host.ChangeDiscovery({{"appDetails", {{"appConfiguration", {{"appDown", true}}}}}});
+    EXPECT_TRUE(anna.Send("GET", "/Discover").body.contains("\"appDown\":true"));
+    EXPECT_NEAR(std::stod(answer.current_time_nano()) / 1e9, double(World::DeviceNow()), 10);
+}
+
+} // namespace backend

@@ -1,0 +1,109 @@
+// Links, codes and what the game reports about itself.
+#include "backend/Api.h"
+
+namespace backend {
+
+namespace {
+
+constexpr Id linkLife = 90 * 24 * 60 * 60;
+
+std::optional<json::object> DescribeLink(const Call& call, std::string_view id) {
+    const auto found = call.Data().Find<Id, Id, std::string, bool, Id, Id>(
+        "SELECT player, app, url, is_app_link, created, expires FROM link WHERE id = ? AND expires > ?", id,
+        call.Now());
+    if (!found) return {};
+    const auto& [player, app, url, isAppLink, created, expires] = *found;
+    return json::object{{"UniqueID", id}, {"AppId", app},         {"CreatedByPlayer", player}, {"CreatedOn", created},
+                        {"URL", url},     {"ExpiresOn", expires}, {"IsAppLink", isAppLink}};
+}
+
+Made CreateLink(const Call& call) {
+    const std::string url = call.Text("URL");
+    if (url.size() > 2048) return Refuse(Refusal::Unknown);
+    call.Data().Run(
+        "INSERT INTO link (id, player, app, url, is_app_link, created, expires) VALUES (?, ?, ?, ?, ?, ?, ?)", NewKey(),
+        call.caller.player, call.app, url, call.Flag("IsAppLink"), call.Now(), call.Now() + linkLife);
+    return 0;
+}
+
+Answer AnswerLink(const Call& call, Id) {
+    const auto id =
+        call.Data().Find<std::string>("SELECT id FROM link WHERE player = ? AND url = ? ORDER BY created DESC LIMIT 1",
+                                      call.caller.player, call.Text("URL"));
+    auto link = id ? DescribeLink(call, *id) : std::nullopt;
+    if (!link) return Refuse(Refusal::Unknown);
+    return json::object{{"StructuredLink", std::move(*link)}};
+}
+
+/// A clicked id may end with one letter more, which tells where the link was seen.
+std::string ClickedId(const Call& call) {
+    constexpr std::size_t idSize = 32;
+    return call.Text("UniqueId").substr(0, idSize);
+}
+
+Made ClickLink(const Call& call) {
+    return call.Data().Run("UPDATE link SET clicks = clicks + 1 WHERE id = ?", ClickedId(call));
+}
+
+Answer AnswerClick(const Call& call, Id) {
+    auto link = DescribeLink(call, ClickedId(call));
+    if (!link) return Refuse(Refusal::Unknown);
+    return json::object{{"StructuredLink", std::move(*link)}};
+}
+
+std::string ClaimPayload(const Call& call, std::string_view code) {
+    return json::serialize(json::object{{"Code", code}, {"Player", call.caller.player}});
+}
+
+/// A code is looked up first, then claimed with the payload that came with its contents.
+std::expected<std::string, Refusal> CodeOf(const Call& call) {
+    if (!call.Flag("Claim")) {
+        std::string code = call.Text("PromoCode");
+        std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::toupper(c); });
+        return code;
+    }
+    const std::string payload = call.Text("PromoCodePayload");
+    if (!call.world.signer.IsSigned(payload, call.Text("PromoCodeSignature"))) return Refuse(Refusal::BadClaim);
+    std::string code = TextOf(json::parse(payload).as_object(), "Code");
+    if (payload != ClaimPayload(call, code)) return Refuse(Refusal::BadClaim);
+    return code;
+}
+
+/// Each player gets the reward of a code once.
+Made ClaimCode(const Call& call) {
+    const auto code = CodeOf(call);
+    if (!code) return Refuse(code.error());
+    if (!call.world.settings.promoCodes.contains(*code)) return Refuse(Refusal::UnknownCode);
+    if (call.Data().Find<Id>("SELECT player FROM promo_claim WHERE code = ? AND player = ?", *code, call.caller.player))
+        return Refuse(Refusal::CodeAlreadyClaimed);
+    if (call.Flag("Claim"))
+        call.Data().Run("INSERT INTO promo_claim (code, player) VALUES (?, ?)", *code, call.caller.player);
+    return 0;
+}
+
+Answer AnswerCode(const Call& call, Id) {
+    if (call.Flag("Claim")) return json::object();
+    const std::string code = CodeOf(call).value(), payload = ClaimPayload(call, code);
+    return json::object{{"Contents", TextOf(call.world.settings.promoCodes, code)},
+                        {"Payload", payload},
+                        {"PayloadSignature", call.world.signer.Sign(payload)}};
+}
+
+/// What the game reports about itself interests nobody but its tests.
+Made KeepReport(const Call& call) {
+    if (call.world.settings.isTrial) call.world.SendMail({{"Kind", "Report"}, {"Report", call.body}});
+    return 0;
+}
+
+} // namespace
+
+void AddSmallActions(Actions& actions) {
+    actions["Links/Link/Create"] = {Needs::Player, CreateLink, AnswerLink};
+    actions["Links/Link/Click"] = {Needs::Player, ClickLink, AnswerClick};
+    actions["Links/Link/LogSend"] = {Needs::Player, {}, Fine};
+    actions["PromoCodes/PromoCode"] = {Needs::Player, ClaimCode, AnswerCode};
+    actions["Trace/Trace"] = actions["Analytics/StatsBatch"] =
+        actions["Analytics/AdImpressionMax"] = {Needs::Nobody, KeepReport, Fine};
+}
+
+} // namespace backend

@@ -1,0 +1,123 @@
+#include "backend/Standings.h"
+
+namespace backend {
+
+namespace {
+
+constexpr Id entriesShown = 100, boardsAtOnce = 20;
+/// What players have spent and watched is nobody's business.
+constexpr std::string_view privateBoards[] = {"ltv", "interstitials", "rvs"};
+
+std::optional<std::string> BoardName(const json::object& wanted) {
+    const std::string name = TextOf(wanted, "LeaderboardName");
+    if (name.empty() || name.size() > 100) return {};
+    const json::value* parameters = wanted.if_contains("LeaderboardParams");
+    std::string text = fmt::format("board {}", name);
+    if (parameters && parameters->is_object()) {
+        std::map<std::string, std::string> sorted;
+        for (const auto& [key, value] : parameters->get_object()) sorted[std::string(key)] = json::serialize(value);
+        for (const auto& [key, value] : sorted) text += fmt::format(" {}={}", key, value);
+    }
+    return text.size() < 1000 ? std::optional(text) : std::nullopt;
+}
+
+Answer Query(const Call& call, Id) {
+    const json::object& queries = call.Object("Queries");
+    if (Id(queries.size()) > boardsAtOnce) return Refuse(Refusal::Unknown);
+    json::object results;
+    for (const auto& [key, value] : queries) {
+        const auto name = value.is_object() ? BoardName(value.get_object()) : std::nullopt;
+        if (!name) return Refuse(Refusal::Unknown);
+        const json::object& query = value.get_object();
+        const bool isPrivate =
+            std::ranges::find(privateBoards, TextOf(query, "LeaderboardName")) != std::end(privateBoards);
+        if (isPrivate && !call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+        const Standings standings(call.Data(), *name);
+        const Id asked = NumberOf(query, "QueryRangeSize"),
+                 count = asked > 0 ? std::min(asked, entriesShown) : entriesShown;
+        Id first = std::max(Id(0), NumberOf(query, "QueryRangeMin"));
+        if (TextOf(query, "QueryType") == "QueryNeighborhood")
+            first = std::max(Id(0), standings.PositionOf(call.caller.player) - count / 2);
+        json::array players, scores;
+        for (const auto& [player, score] : standings.List(first, count)) {
+            players.push_back(player);
+            scores.push_back(score);
+        }
+        results[key] = {{"PlayerIds", std::move(players)}, {"Scores", std::move(scores)}};
+    }
+    return json::object{{"Queries", std::move(results)}};
+}
+
+Made Record(const Call& call) {
+    const json::value* scores = call.body.if_contains("Scores");
+    if (!scores || !scores->is_array() || Id(scores->get_array().size()) > boardsAtOnce)
+        return Refuse(Refusal::Unknown);
+    for (const json::value& entry : scores->get_array()) {
+        const auto name = entry.is_object() ? BoardName(entry.get_object()) : std::nullopt;
+        if (!name) return Refuse(Refusal::Unknown);
+        Standings(call.Data(), *name)
+            .Set(call.caller.player, NumberOf(entry.get_object(), "LeaderboardScore"), call.Now());
+    }
+    return 0;
+}
+
+} // namespace
+
+void Standings::Set(Id player, Id score, Id now) {
+    data.Run("INSERT INTO score (board, player, score, at) VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
+             "score = excluded.score, at = excluded.at WHERE score <> excluded.score",
+             board, player, score, now);
+}
+
+void Standings::Add(Id player, Id amount, Id now) {
+    data.Run("INSERT INTO score (board, player, score, at) VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
+             "score = score + excluded.score, at = excluded.at",
+             board, player, amount, now);
+}
+
+Id Standings::ScoreOf(Id player) const {
+    return data.Find<Id>("SELECT score FROM score WHERE board = ? AND player = ?", board, player).value_or(0);
+}
+
+Id Standings::PositionOf(Id player) const {
+    const auto own = data.Find<Id, Id>("SELECT score, at FROM score WHERE board = ? AND player = ?", board, player);
+    if (!own) return -1;
+    const auto& [score, at] = *own;
+    return data
+        .Find<Id>(
+            "SELECT COUNT(*) FROM score WHERE board = ?1 AND (score > ?2 OR (score = ?2 AND (at < ?3 OR (at = ?3 AND "
+            "player < ?4))))",
+            board, score, at, player)
+        .value();
+}
+
+std::vector<Standings::Entry> Standings::List(Id first, Id count) const {
+    std::vector<Entry> entries;
+    for (const auto& [player, score] : data.All<Id, Id>(
+             "SELECT player, score FROM score WHERE board = ? ORDER BY score DESC, at, player LIMIT ? OFFSET ?", board,
+             count, first))
+        entries.push_back({player, score});
+    return entries;
+}
+
+const json::value* FindPrize(const json::object& rewards, Id position) {
+    for (const json::value& prize : rewards.at("Tiers").as_array())
+        if (NumberOf(prize.as_object(), "StartThreshold") <= position &&
+            position <= NumberOf(prize.as_object(), "EndThreshold"))
+            return &prize;
+    return nullptr;
+}
+
+bool IsFirstTime(const Call& call, std::string_view token) {
+    constexpr Id longestAbsence = 30 * 24 * 60 * 60;
+    return token.empty() || call.Data().Run("INSERT OR IGNORE INTO done (digest, made, at) VALUES (?, 0, ?)",
+                                            Sha256(fmt::format("points {} {}", call.caller.player, token)),
+                                            World::DeviceNow() + longestAbsence) > 0;
+}
+
+void AddStandingsActions(Actions& actions) {
+    actions["Social/Query"] = {Needs::Player, {}, Query};
+    actions["Social/RecordLeaderboard"] = {Needs::Player, Record, Fine};
+}
+
+} // namespace backend

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "backend/Api.h"
+
+namespace backend {
+
+/// Sorted scores under a name. Who reached a score first stands before the others.
+class Standings {
+public:
+    struct Entry {
+        Id player, score;
+    };
+
+    Standings(Database& data, std::string board) : data(data), board(std::move(board)) {}
+
+    void Set(Id player, Id score, Id now);
+    void Add(Id player, Id amount, Id now);
+    /// 0 for a player who has none.
+    Id ScoreOf(Id player) const;
+    /// Counted from 0; -1 for a player who has no score.
+    Id PositionOf(Id player) const;
+    std::vector<Entry> List(Id first, Id count) const;
+
+private:
+    Database& data;
+    std::string board;
+};
+
+/// The prize of a position, if there is one for it.
+const json::value* FindPrize(const json::object& rewards, Id position);
+/// Points are sent again until the answer arrives, then with the same token.
+bool IsFirstTime(const Call& call, std::string_view token);
+
+void AddStandingsActions(Actions& actions);
+void AddLeagueActions(Actions& actions);
+void AddEventActions(Actions& actions);
+void AddTeamActions(Actions& actions);
+
+/// What the game is told of these at its start.
+void DescribeLeagues(const Call& call, json::object& answer);
+void DescribeEvents(const Call& call, json::object& answer);
+void DescribeTeams(const Call& call, json::object& answer);
+
+} // namespace backend

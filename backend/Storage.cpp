@@ -1,0 +1,111 @@
+#include "backend/Blobs.h"
+
+namespace backend {
+
+namespace {
+
+/// A client asks for its addresses once per run.
+constexpr Id addressLife = 8 * 24 * 60 * 60;
+/// Dated copies of one player's save or log that are kept.
+constexpr Id copiesKept = 10;
+
+/// Names become part of an address and stay what they are in it.
+bool IsPlain(std::string_view name) {
+    return !name.empty() && name.size() <= 100 && std::ranges::all_of(name, [](unsigned char c) {
+        return std::isalnum(c) || c == '-' || c == '_' || c == '.';
+    });
+}
+
+std::string SignedText(std::string_view method, std::string_view path, Id expires) {
+    return fmt::format("{} {} {}", method, path, expires);
+}
+
+Made StorageSession(const Call& call) {
+    if (!call.Flag("ShouldCreate")) return 0;
+    call.Data().Run("UPDATE player SET session = ? WHERE id = ?", NewKey(), call.caller.player);
+    return 0;
+}
+
+Answer AnswerSession(const Call& call, Id) {
+    const auto session = call.Data().Find<std::string>("SELECT session FROM player WHERE id = ?", call.caller.player);
+    if (call.Flag("ShouldCreate")) return json::object{{"SessionId", *session}};
+    return json::object{{"SessionValid", !session->empty() && *session == call.Text("SessionId")}};
+}
+
+std::optional<json::object> SignOne(const Call& call, const json::object& wanted) {
+    const std::string action = TextOf(wanted, "Action"), name = TextOf(wanted, "BlobName"),
+                      id = TextOf(wanted, "BlobId");
+    const Id named = NumberOf(wanted, "PlayerId"), owner = named ? named : call.caller.player;
+    const bool isReading = action == "Get", isPicture = name == "ProfilePicture";
+    if (!isReading && action != "Post") return {};
+    if (owner != call.caller.player && !(isReading && isPicture)) return {};
+    if (!isPicture && name != "GameSave" && name != "LogFile") return {};
+    const auto address = SignBlob(call.world, isReading ? "GET" : "PUT", {owner, name, id});
+    if (!address) return {};
+    return json::object{{"Action", action},
+                        {"UrlRequestId", TextOf(wanted, "UrlRequestId")},
+                        {"FullUrl", address->url},
+                        {"BlobName", name},
+                        {"BlobId", id},
+                        {"SubjectId", TextOf(wanted, "SubjectId")},
+                        {"ExpiresOn", address->expires}};
+}
+
+Answer GenerateSignedUrl(const Call& call, Id) {
+    const json::value* wanted = call.body.if_contains("RequestedUrls");
+    if (!wanted || !wanted->is_array() || wanted->get_array().size() > 100) return Refuse(Refusal::Unknown);
+    json::object urls;
+    for (const json::value& entry : wanted->get_array()) {
+        auto url = entry.is_object() ? SignOne(call, entry.get_object()) : std::nullopt;
+        if (!url) return Refuse(Refusal::Unknown);
+        urls[std::to_string(urls.size())] = std::move(*url);
+    }
+    return json::object{{"Urls", std::move(urls)}};
+}
+
+} // namespace
+
+std::optional<SignedAddress> SignBlob(const World& world, std::string_view method, const Blob& blob) {
+    const std::string id = blob.id.empty() ? "-" : blob.id;
+    if (!IsPlain(blob.name) || !IsPlain(id)) return {};
+    const Id expires = World::DeviceNow() + addressLife;
+    const std::string path = fmt::format("/Blob/{}/{}/{}", blob.owner, blob.name, id);
+    return SignedAddress{fmt::format("http://{}{}?expires={}&signature={}", world.address, path, expires,
+                                     world.signer.Sign(SignedText(method, path, expires))),
+                         expires};
+}
+
+std::optional<Blob> OpenBlob(const World& world, std::string_view method, std::string_view path,
+                             std::string_view expires, std::string_view signature) {
+    Id end = 0;
+    std::from_chars(expires.data(), expires.data() + expires.size(), end);
+    if (end <= World::DeviceNow() || !world.signer.IsSigned(SignedText(method, path, end), signature)) return {};
+    std::vector<std::string> parts; // "", "Blob", owner, name, id
+    for (const auto part : std::views::split(path, '/')) parts.emplace_back(part.begin(), part.end());
+    return Blob{std::stoll(parts.at(2)), parts.at(3), parts.at(4)};
+}
+
+std::optional<std::string> ReadBlob(World& world, const Blob& blob) {
+    return world.data.Find<std::string>("SELECT bytes FROM blob WHERE owner = ? AND name = ? AND id = ?", blob.owner,
+                                        blob.name, blob.id);
+}
+
+void WriteBlob(World& world, const Blob& blob, std::string_view bytes) {
+    Database::Transaction change(world.data);
+    world.data.Run("INSERT INTO blob (owner, name, id, bytes, changed) VALUES (?, ?, ?, ?, ?) "
+                   "ON CONFLICT DO UPDATE SET bytes = excluded.bytes, changed = excluded.changed",
+                   blob.owner, blob.name, blob.id, bytes, World::DeviceNow());
+    if (blob.name == "GameSave" || blob.name == "LogFile")
+        world.data.Run("DELETE FROM blob WHERE owner = ?1 AND name = ?2 AND id NOT LIKE 'PlayerState-__' AND id NOT IN "
+                       "(SELECT id FROM blob WHERE owner = ?1 AND name = ?2 AND id NOT LIKE 'PlayerState-__' "
+                       "ORDER BY changed DESC, id DESC LIMIT ?3)",
+                       blob.owner, blob.name, copiesKept);
+    change.Commit();
+}
+
+void AddStorageActions(Actions& actions) {
+    actions["Storage/StorageSession"] = {Needs::Player, StorageSession, AnswerSession};
+    actions["Storage/GenerateSignedUrl"] = {Needs::Player, {}, GenerateSignedUrl};
+}
+
+} // namespace backend

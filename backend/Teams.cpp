@@ -1,0 +1,317 @@
+// Teams: who belongs to one, who may do what in it.
+#include "backend/Teams.h"
+
+#include "backend/ChatHub.h"
+#include "backend/Standings.h"
+
+namespace backend {
+
+namespace {
+
+enum Policy : Id { Open = 0, Approval = 1, Closed = 2 };
+enum Role : Id { Member = 0, Officer = 1, Leader = 2 };
+constexpr Id teamsShown = 100, renamePause = 24 * 60 * 60, longestName = 36, shortestName = 4;
+
+const json::object* Rules(const World& world) {
+    const json::value* rules = world.settings.community.if_contains("TeamConfiguration");
+    return rules && rules->is_object() ? &rules->get_object() : nullptr;
+}
+
+Id Capacity(const World& world) {
+    const json::object* rules = Rules(world);
+    return rules ? std::max(Id(1), NumberOf(*rules, "MaxGuildSizeDefault")) : 1;
+}
+
+Id CountMembers(const Call& call, Id team) {
+    return call.Data().Find<Id>("SELECT COUNT(*) FROM team_member WHERE team = ?", team).value();
+}
+
+Id RoleOf(const Call& call, Id player) {
+    return call.Data().Find<Id>("SELECT role FROM team_member WHERE player = ?", player).value_or(-1);
+}
+
+Made Enter(const Call& call, Id team, Id player, Role role) {
+    if (TeamOf(call.Data(), player)) return Refuse(Refusal::AlreadyInTeam);
+    if (CountMembers(call, team) >= Capacity(call.world)) return Refuse(Refusal::TeamIsFull);
+    call.Data().Run("INSERT INTO team_member (player, team, role, joined) VALUES (?, ?, ?, ?)", player, team, Id(role),
+                    call.Now());
+    call.Data().Run("DELETE FROM team_waiting WHERE player = ?", player);
+    TellTeam(call, team, "Team", "");
+    return team;
+}
+
+void Exit(const Call& call, Id team, Id player) {
+    call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
+    call.Data().Run("DELETE FROM help_request WHERE player = ?", player);
+    call.world.notices.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});
+    if (CountMembers(call, team) > 0) return TellTeam(call, team, "Team", "");
+    call.Data().Run("DELETE FROM team_waiting WHERE team = ?", team);
+    call.Data().Run("DELETE FROM team WHERE id = ?", team);
+}
+
+std::optional<Refusal> CheckForm(const Call& call) {
+    const std::string name = call.Text("TeamName");
+    const auto length = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; });
+    if (length < shortestName) return Refusal::TeamNameTooShort;
+    if (length > longestName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
+    const json::value* emblems = call.world.settings.community.if_contains("TeamEmblemOptions");
+    const bool isKnown =
+        emblems && emblems->is_array() &&
+        std::ranges::find(emblems->get_array(), json::value(call.Text("Emblem"))) != emblems->get_array().end();
+    return isKnown ? std::nullopt : std::optional(Refusal::BadEmblem);
+}
+
+Made Create(const Call& call) {
+    if (!Rules(call.world)) return Refuse(Refusal::Unknown);
+    if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
+    if (TeamOf(call.Data(), call.caller.player)) return Refuse(Refusal::AlreadyInTeam);
+    const auto language = call.Data().Find<std::string>("SELECT language FROM player WHERE id = ?", call.caller.player);
+    call.Data().Run(
+        "INSERT INTO team (app, name, emblem, policy, min_level, language, created) VALUES (?, ?, ?, ?, ?, ?, ?)",
+        call.app, call.Text("TeamName"), call.Text("Emblem"),
+        std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)), call.Number("MinLevel"),
+        language->empty() ? "en-US" : *language, call.Now());
+    return Enter(call, call.Data().LastId(), call.caller.player, Leader);
+}
+
+Made Edit(const Call& call) {
+    const Id team = TeamOf(call.Data(), call.caller.player);
+    if (RoleOf(call, call.caller.player) < Leader) return Refuse(Refusal::NotAllowed);
+    if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
+    const auto [name, renamed] =
+        call.Data().Find<std::string, Id>("SELECT name, renamed FROM team WHERE id = ?", team).value();
+    const bool isNew = name != call.Text("TeamName");
+    if (isNew && renamed + renamePause > call.Now()) return Refuse(Refusal::RenamedTooOften);
+    call.Data().Run("UPDATE team SET name = ?, emblem = ?, policy = ?, min_level = ?, renamed = ? WHERE id = ?",
+                    call.Text("TeamName"), call.Text("Emblem"),
+                    std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)), call.Number("MinLevel"),
+                    isNew ? call.Now() : renamed, team);
+    TellTeam(call, team, "Team", "");
+    return team;
+}
+
+Made Join(const Call& call) {
+    const Id team = call.Number("TeamId");
+    const auto found = call.Data().Find<Id, Id>("SELECT policy, min_level FROM team WHERE id = ?", team);
+    if (!found) return Refuse(Refusal::NotInTeam);
+    const auto& [policy, level] = *found;
+    if (TeamOf(call.Data(), call.caller.player)) return Refuse(Refusal::AlreadyInTeam);
+    if (policy == Closed) return Refuse(Refusal::NotAllowed);
+    if (call.Number("Level") < level) return Refuse(Refusal::LevelTooLow);
+    if (policy == Open) return Enter(call, team, call.caller.player, Member);
+    call.Data().Run("INSERT OR IGNORE INTO team_waiting (team, player, at) VALUES (?, ?, ?)", team, call.caller.player,
+                    call.Now());
+    TellTeam(call, team, "Team", "");
+    return 0;
+}
+
+/// A leader hands the team on first, unless nobody else is left.
+Made Leave(const Call& call) {
+    const Id team = TeamOf(call.Data(), call.caller.player);
+    if (!team) return Refuse(Refusal::NotInTeam);
+    if (RoleOf(call, call.caller.player) == Leader && CountMembers(call, team) > 1)
+        return Refuse(Refusal::LeaderCannotLeave);
+    Exit(call, team, call.caller.player);
+    return 0;
+}
+
+Made Kick(const Call& call) {
+    const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
+    if (!team || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
+    if (RoleOf(call, call.caller.player) < Officer || RoleOf(call, player) >= RoleOf(call, call.caller.player))
+        return Refuse(Refusal::NotAllowed);
+    Exit(call, team, player);
+    return team;
+}
+
+Made Abdicate(const Call& call) {
+    const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
+    if (!team || player == call.caller.player || TeamOf(call.Data(), player) != team) return Refuse(Refusal::NotInTeam);
+    if (RoleOf(call, call.caller.player) < Leader) return Refuse(Refusal::NotAllowed);
+    call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Leader), player);
+    call.Data().Run("UPDATE team_member SET role = ? WHERE player = ?", Id(Member), call.caller.player);
+    TellTeam(call, team, "Team", "");
+    return team;
+}
+
+Made Approve(const Call& call) {
+    const Id team = TeamOf(call.Data(), call.caller.player), player = call.Number("PlayerId");
+    if (RoleOf(call, call.caller.player) < Officer) return Refuse(Refusal::NotAllowed);
+    if (!call.Data().Run("DELETE FROM team_waiting WHERE team = ? AND player = ?", team, player))
+        return Refuse(Refusal::NotInTeam);
+    return Enter(call, team, player, Member);
+}
+
+Made IgnoreWaiting(const Call& call) {
+    const Id team = TeamOf(call.Data(), call.caller.player);
+    if (RoleOf(call, call.caller.player) < Officer) return Refuse(Refusal::NotAllowed);
+    for (const Id player : call.Numbers("PlayerIds"))
+        call.Data().Run("DELETE FROM team_waiting WHERE team = ? AND player = ?", team, player);
+    return team;
+}
+
+json::object DescribeTeam(const Call& call, Id team) {
+    const auto [app, name, emblem, policy, level, language] =
+        call.Data()
+            .Find<Id, std::string, std::string, Id, Id, std::string>(
+                "SELECT app, name, emblem, policy, min_level, language FROM team WHERE id = ?", team)
+            .value();
+    json::array roster, waiting;
+    Id progression = 0, helps = 0;
+    for (const auto& [player, role, joined, score] :
+         call.Data().All<Id, Id, Id, Id>("SELECT m.player, m.role, m.joined, p.progression FROM team_member m JOIN "
+                                         "player p ON p.id = m.player WHERE m.team = ? "
+                                         "ORDER BY m.joined, m.player",
+                                         team)) {
+        const Id given = CountHelps(call, player);
+        roster.push_back({{"PlayerId", player},
+                          {"Role", role},
+                          {"JoinedOn", joined},
+                          {"GameSpecificData", ""},
+                          {"WeeklyRequestVolume", given},
+                          {"OutstandingRequests", DescribeRequests(call, player)}});
+        progression += score;
+        helps += given;
+    }
+    const bool decides = TeamOf(call.Data(), call.caller.player) == team && RoleOf(call, call.caller.player) >= Officer;
+    if (decides)
+        for (const Id player : call.Data().All<Id>("SELECT player FROM team_waiting WHERE team = ?", team))
+            waiting.push_back({{"PlayerId", player}});
+    return {{"TeamId", team},
+            {"AppId", std::max(Id(1), app)},
+            {"Language", language},
+            {"Country", ""},
+            {"TeamName", fmt::format("{}#{}", name, team)},
+            {"Emblem", emblem},
+            {"MinLevel", level},
+            {"MaxCapacity", Capacity(call.world)},
+            {"NewbieGuild", false},
+            {"JoinPolicy", policy},
+            {"PendingRequests", std::move(waiting)},
+            {"TotalProgressionScore", progression},
+            {"WeeklyRequestVolume", helps},
+            {"Roster", std::move(roster)}};
+}
+
+/// The caller's own team, if he has one.
+Answer AnswerTeam(const Call& call, Id) {
+    json::object answer{{"TeamMemberState", DescribeHelpState(call)}};
+    const Id team = TeamOf(call.Data(), call.caller.player);
+    if (!team) return answer;
+    answer["NewTeam"] = DescribeTeam(call, team);
+    answer["ChatRoom"] =
+        DescribeRoom(call.world, {.id = TeamRoom(team), .type = "Team", .language = "en-US"}, call.caller.player);
+    return answer;
+}
+
+Answer AnswerRefresh(const Call& call, Id) {
+    if (!Rules(call.world)) return Refuse(Refusal::Unknown); // an answer without a team would end a membership
+    return AnswerTeam(call, 0);
+}
+
+json::array DescribeSummaries(const Call& call, const std::vector<Id>& teams) {
+    json::array summaries;
+    for (const Id team : teams) {
+        const auto found = call.Data().Find<std::string, std::string, Id, Id, std::string, Id, Id, bool>(
+            "SELECT t.name, t.emblem, t.policy, t.min_level, t.language, (SELECT COUNT(*) FROM team_member WHERE team "
+            "= t.id), "
+            "(SELECT COALESCE(SUM(p.progression), 0) FROM team_member m JOIN player p ON p.id = m.player WHERE m.team "
+            "= t.id), "
+            "EXISTS (SELECT 1 FROM team_waiting WHERE team = t.id AND player = ?) FROM team t WHERE t.id = ?",
+            call.caller.player, team);
+        if (!found) continue;
+        const auto& [name, emblem, policy, level, language, members, progression, isAwaiting] = *found;
+        summaries.push_back({{"TeamId", team},
+                             {"TeamName", fmt::format("{}#{}", name, team)},
+                             {"MemberCount", members},
+                             {"MemberCapacity", Capacity(call.world)},
+                             {"TeamLanguage", language},
+                             {"TeamCountry", ""},
+                             {"TeamJoinPolicy", policy},
+                             {"TotalProgressionScore", progression},
+                             {"TeamEmblem", emblem},
+                             {"IsNewbie", false},
+                             {"WeeklyRequestVolume", 0},
+                             {"MinLevel", level},
+                             {"IsAwaiting", isAwaiting}});
+    }
+    return summaries;
+}
+
+Answer Search(const Call& call, Id) {
+    const Id asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
+    const auto found =
+        call.Data().All<Id>("SELECT id FROM team WHERE instr(lower(name), lower(?)) > 0 ORDER BY id LIMIT ? OFFSET ?",
+                            call.Text("SearchTerm"), count, std::max(Id(0), call.Number("Offset")));
+    return json::object{{"Results", DescribeSummaries(call, found)}};
+}
+
+/// Those that one can enter at once, the fullest first.
+Answer Recommend(const Call& call, Id) {
+    const Id asked = call.Number("Count"), count = asked > 0 ? std::min(asked, teamsShown) : teamsShown;
+    const auto found = call.Data().All<Id>(
+        "SELECT t.id FROM team t JOIN team_member m ON m.team = t.id WHERE t.policy < ? AND t.min_level <= ? GROUP BY "
+        "t.id "
+        "HAVING COUNT(*) < ? ORDER BY t.policy, COUNT(*) DESC, t.id LIMIT ? OFFSET ?",
+        Id(Closed), call.Number("Level"), Capacity(call.world), count, std::max(Id(0), call.Number("Offset")));
+    return json::object{{"Results", DescribeSummaries(call, found)}};
+}
+
+Answer GetSummaries(const Call& call, Id) {
+    const auto teams = call.Numbers("TeamIds");
+    if (Id(teams.size()) > teamsShown) return Refuse(Refusal::Unknown);
+    return json::object{{"TeamSummaries", DescribeSummaries(call, teams)}};
+}
+
+} // namespace
+
+Id TeamOf(Database& data, Id player) {
+    return data.Find<Id>("SELECT team FROM team_member WHERE player = ?", player).value_or(0);
+}
+
+std::string TeamRoom(Id team) { return fmt::format("team-{}", team); }
+
+void LeaveForGood(const Call& call) {
+    const Id player = call.caller.player, team = TeamOf(call.Data(), player);
+    if (!team) return;
+    const bool wasLeader = RoleOf(call, player) == Leader;
+    Exit(call, team, player);
+    if (wasLeader)
+        call.Data().Run("UPDATE team_member SET role = ? WHERE player = (SELECT player FROM team_member WHERE team = ? "
+                        "ORDER BY role DESC, "
+                        "joined, player LIMIT 1)",
+                        Id(Leader), team);
+}
+
+void TellTeam(const Call& call, Id team, std::string_view subject, std::string data) {
+    for (const Id player :
+         call.Data().All<Id>("SELECT player FROM team_member WHERE team = ? AND player <> ?", team, call.caller.player))
+        call.world.notices.push_back(
+            {player, {{"Subject", subject}, {"GameMetaData", data}, {"SentBy", call.caller.player}}});
+}
+
+void DescribeTeams(const Call& call, json::object& answer) {
+    const json::object* rules = Rules(call.world);
+    if (!rules) return;
+    answer["TeamConfiguration"] = *rules;
+    answer["TeamEmblemOptions"] = call.world.settings.community.at("TeamEmblemOptions");
+    if (const Id team = TeamOf(call.Data(), call.caller.player)) answer["MyTeam"] = DescribeTeam(call, team);
+}
+
+void AddTeamActions(Actions& actions) {
+    actions["Social/Team/Register"] = actions["Social/Team/Refresh"] = {Needs::Player, {}, AnswerRefresh};
+    actions["Social/Team/Create"] = {Needs::Player, Create, AnswerTeam};
+    actions["Social/Team/Edit"] = {Needs::Player, Edit, AnswerTeam};
+    actions["Social/Team/Join"] = {Needs::Player, Join, AnswerTeam};
+    actions["Social/Team/Leave"] = {Needs::Player, Leave, Fine};
+    actions["Social/Team/KickPlayer"] = {Needs::Player, Kick, AnswerTeam};
+    actions["Social/Team/Abdicate"] = {Needs::Player, Abdicate, AnswerTeam};
+    actions["Social/Team/ApproveInvite"] = {Needs::Player, Approve, AnswerTeam};
+    actions["Social/Team/IgnoreInvites"] = {Needs::Player, IgnoreWaiting, AnswerTeam};
+    actions["Social/Team/Search"] = {Needs::Player, {}, Search};
+    actions["Social/Team/Recommend"] = {Needs::Player, {}, Recommend};
+    actions["Social/Team/GetSummaries"] = {Needs::Player, {}, GetSummaries};
+    AddHelpActions(actions);
+}
+
+} // namespace backend

@@ -1,0 +1,194 @@
+// From the first turn to the last. The service keeps turns in order; what happens on the board the players' games
+// decide.
+#include "backend/Matches.h"
+#include "backend/MatchSteps.h"
+
+namespace backend {
+
+namespace {
+
+constexpr Id abandonedAfter = 80 * 60 * 60, longestExtension = 10 * 60;
+constexpr std::size_t levelsKept = 20;
+
+void ClearBotMove(MatchRecord& match) {
+    for (const char* name : {"BotNextMoveRaw", "BotNewMoveDescription", "BotNextMovePNTitle", "BotNextMovePNBody",
+                             "BotMatchCompletedText"})
+        match.more[name] = "";
+    match.more["BotNextMoveCompleted"] = false;
+    match.more["BotActsOn"] = 0;
+}
+
+void ClearBotLine(MatchRecord& match) {
+    match.more["BotMatchChatText"] = "";
+    match.more["BotMatchChatSendTime"] = 0;
+}
+
+void KeepBotLine(const Call& call, MatchRecord& match) {
+    match.more["BotMatchChatText"] = call.Text("BotChatMessagePendingText");
+    match.more["BotMatchChatSendTime"] = call.Now() + std::max(Id(0), call.Number("BotChatMessageSendDelay"));
+}
+
+void KeepLevel(const Call& call, const std::string& level) {
+    if (level.empty() || level.size() > 100) return;
+    const auto known =
+        call.Data().Find<std::string>("SELECT recent_levels FROM player WHERE id = ?", call.caller.player);
+    json::array levels = json::parse(known.value()).as_array();
+    levels.push_back(json::value(level));
+    if (levels.size() > levelsKept) levels.erase(levels.begin());
+    call.Data().Run("UPDATE player SET recent_levels = ? WHERE id = ?", json::serialize(levels), call.caller.player);
+}
+
+/// What a player's request does to a match in which he sits. A request that comes at the wrong time changes nothing and
+/// is answered with the match as it stands.
+using Step = bool (*)(const Call& call, MatchRecord& match);
+
+Made ChangeMatch(const Call& call, Step step) {
+    auto match = FindMatchOf(call, call.Text("MatchId"));
+    if (!match) return Refuse(Refusal::UnknownMatch);
+    if (step(call, *match)) SaveMatch(call.Data(), *match);
+    return match->id;
+}
+
+/// Takes the board that was sent if it follows the one that is kept: an old one that comes late must not undo a turn.
+bool TakeBoard(const Call& call, MatchRecord& match, Id newTurns) {
+    std::string board = call.Text("SerializedGameState");
+    const auto turns = CountTurns(board);
+    if (!turns || (*turns < 0) != (match.history < 0)) return false;
+    if (*turns < 0) return true; // it went to the match's own address
+    if (*turns != match.history + newTurns) return false;
+    match.history = *turns;
+    match.board = std::move(board);
+    return true;
+}
+
+bool StartMatch(const Call& call, MatchRecord& match) {
+    if (match.status != "Init" || match.active != call.caller.player) return false;
+    const bool isKeptHere = call.Flag("StoreGameStateOnMatch");
+    const auto turns = isKeptHere ? CountTurns(call.Text("SerializedGameState")) : std::optional<Id>(-1);
+    if (!turns) return false;
+    match.history = *turns;
+    match.board = isKeptHere ? call.Text("SerializedGameState") : "";
+    match.status = "InProgress";
+    match.more["Level"] = call.Text("LevelId");
+    for (const auto& [sent, kept] : {std::pair("Difficulty", &match.difficulty), std::pair("Locale", &match.locale)})
+        if (std::string text = call.Text(sent); !text.empty()) *kept = std::move(text);
+    if (std::string meta = call.Text("GameMeta"); !meta.empty()) match.more["GameMeta"] = std::move(meta);
+    KeepLevel(call, call.Text("LevelId"));
+    return true;
+}
+
+constexpr Names turnTexts = {{"TurnMeta", "LastMoveMeta"}, {"TurnDescription", "LastMoveDescription"}};
+
+bool PassTurn(const Call& call, MatchRecord& match) {
+    const Id player = call.caller.player;
+    const bool isBotTurn = call.Flag("IsBotTurn") && match.isBotMatch;
+    if (match.status != "InProgress" || match.active != (isBotTurn ? match.Opponent(player) : player)) return false;
+    if (!TakeBoard(call, match, 1)) return false;
+    ++match.turns;
+    match.Move(call.Now());
+    CopyTexts(call, match, turnTexts);
+    if (isBotTurn) {
+        ClearBotMove(match);
+        match.more["LastBotMoveOn"] = call.Now();
+        match.active = player;
+    } else {
+        const Id opponent = match.Opponent(player);
+        match.active = opponent ? opponent : -1;
+        if (match.isBotMatch) {
+            CopyTexts(call, match,
+                      {{"BotTurnData", "BotNextMoveRaw"},
+                       {"BotNewMoveDescription", "BotNewMoveDescription"},
+                       {"BotNextMovePNTitle", "BotNextMovePNTitle"},
+                       {"BotNextMovePNBody", "BotNextMovePNBody"},
+                       {"BotMatchCompletedText", "BotMatchCompletedText"}});
+            match.more["BotNextMoveCompleted"] = call.Flag("BotNextMoveCompleted");
+            match.more["BotActsOn"] = call.Now() + std::max(Id(0), call.Number("BotTurnDelay"));
+            KeepBotLine(call, match);
+        }
+    }
+    SetExpiry(match);
+    PlanReminders(call, match);
+    TellOpponent(call, match);
+    return true;
+}
+
+bool CompleteMatch(const Call& call, MatchRecord& match) {
+    const Id player = call.caller.player, told = call.Number("WinningPlayer");
+    const Id winner = told < 0 && match.isBotMatch ? match.Opponent(player) : told;
+    const bool isTheirTurn = match.active == player || match.isBotMatch;
+    if (match.status != "InProgress" || !isTheirTurn || (winner != 0 && !match.HasPlayer(winner))) return false;
+    if (!TakeBoard(call, match, 1)) return false;
+    ++match.turns;
+    match.Move(call.Now());
+    CopyTexts(call, match, turnTexts);
+    match.more["GameEndDescription"] = call.Text("CompleteDescription");
+    if (match.isBotMatch) {
+        ClearBotMove(match);
+        ClearBotLine(match);
+        AddLine(call, match, match.Opponent(player), call.Text("BotChatMessagePendingText"));
+    }
+    Finish(call, match, winner);
+    TellOpponent(call, match);
+    return true;
+}
+
+bool ConcedeMatch(const Call& call, MatchRecord& match) {
+    if (match.IsComplete()) return false;
+    const Id player = call.caller.player, opponent = match.Opponent(player), now = call.Now();
+    const bool isAbandoned = match.turns < 2 && match.lastMove + abandonedAfter < now;
+    const bool isTheirFault = opponent && match.active == opponent && (IsExpired(match, now) || isAbandoned);
+    CopyTexts(call, match, turnTexts);
+    Concede(call, match, isTheirFault ? opponent : player, isTheirFault);
+    TellOpponent(call, match);
+    return true;
+}
+
+bool UpdateMatchState(const Call& call, MatchRecord& match) {
+    return match.status == "InProgress" && (match.active == call.caller.player || match.isBotMatch) &&
+           TakeBoard(call, match, 0);
+}
+
+/// Whoever is just playing gets the time to end the turn.
+bool ExtendMatch(const Call& call, MatchRecord& match) {
+    if (match.IsComplete() || match.active != call.caller.player || match.expires == 0) return false;
+    const Id wanted = match.expires + std::clamp(call.Number("ExtendBy"), Id(0), longestExtension);
+    match.expires = std::min(wanted, match.lastMove + FindFormat(match.format)->expirySeconds + longestExtension);
+    return true;
+}
+
+bool PostMessage(const Call& call, MatchRecord& match) {
+    const bool isBot = call.Flag("PostASBot") && match.isBotMatch;
+    if (isBot) ClearBotLine(match);
+    AddLine(call, match, isBot ? match.Opponent(call.caller.player) : call.caller.player,
+            call.Text("MessageContents").substr(0, 2000));
+    TellOpponent(call, match);
+    return true;
+}
+
+bool DepositStakes(const Call& call, MatchRecord& match) {
+    const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
+    const Id amount = call.Number("StakeDepositAmount");
+    if (seat->deposit > 0 || amount <= 0 || match.stakes <= 0) return false;
+    seat->deposit = amount;
+    TellOpponent(call, match);
+    return true;
+}
+
+Action On(Step step, Answer (*answer)(const Call&, Id) = AnswerMatch) {
+    return {Needs::Player, [step](const Call& call) { return ChangeMatch(call, step); }, answer};
+}
+
+} // namespace
+
+void AddTurnActions(Actions& actions) {
+    actions["Social/Match/StartMatch"] = On(StartMatch);
+    actions["Social/Match/PassTurn"] = On(PassTurn);
+    actions["Social/Match/CompleteMatch"] = On(CompleteMatch, AnswerEnd);
+    actions["Social/Match/ConcedeMatch"] = On(ConcedeMatch, AnswerEnd);
+    actions["Social/Match/UpdateMatchState"] = On(UpdateMatchState);
+    actions["Social/Match/ExtendMatch"] = On(ExtendMatch);
+    actions["Social/Match/PostMessage"] = On(PostMessage);
+    actions["Social/Match/DepositStakes"] = On(DepositStakes);
+}
+
+} // namespace backend

@@ -1,0 +1,124 @@
+#include "economy/offers/OfferDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "content/ET.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/StarterBundle.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+struct Params : AnswerDialogParams<bool> {
+    int ProductEtid = 0;
+    OfferLook Look = Offers::Package;
+    std::string Context;
+};
+
+/// Time without ads, then coins, then the rest.
+int RankOf(const game::Grant& grant) {
+    if (grant.grant_type() == game::ExtendAdFreeGrant) return 0;
+    return grant.grant_subject_id() == game::KnownETs::Coins ? 1 : 2;
+}
+
+} // namespace
+
+std::optional<std::string> RegularPriceText(const std::string& priceText, double price, int percentOff) {
+    if (percentOff < 1 || percentOff >= 100) return {};
+    const std::size_t begin = priceText.find_first_of("0123456789"), last = priceText.find_last_of("0123456789");
+    if (begin == std::string::npos) return {};
+    const std::size_t mark = priceText.find_last_of(".,", last);
+    const bool hasCents = mark != std::string::npos && mark > begin && last - mark == 2;
+    const double full = std::nearbyint(price / (1 - percentOff / 100.));
+    std::string number = fmt::format("{:.2f}", full - .01);
+    if (hasCents)
+        number[number.size() - 3] = priceText[mark];
+    else
+        number = fmt::format("{:.0f}", full);
+    return priceText.substr(0, begin) + number + priceText.substr(last + 1);
+}
+
+void OfferDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&OfferDialog::HeaderText, &OfferDialog::Items, &OfferDialog::IAPPurchaseLabel,
+           &OfferDialog::OnPurchaseClicked>();
+    d.Optional<&OfferDialog::DescriptionText, &OfferDialog::DiscountText, &OfferDialog::DiscountObject,
+               &OfferDialog::NormalPriceLabel>();
+}
+
+platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::string context) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = look.Layout;
+    parameters->IsSystemDialog = look.IsSystemDialog;
+    parameters->ProductEtid = productEtid;
+    parameters->Look = look;
+    parameters->Context = std::move(context);
+    return ShowForAnswer(std::move(parameters));
+}
+
+platform::Task<bool> DisplayStarterBundle() {
+    const bool isNewest = Feature::IsUnlocked(game::KnownETs::FeatureStarterBundle02);
+    Stats::Count(StatsAction::welcome_pack_view_popup, {{StatsProp::type, isNewest ? "classic_02" : "classic"}});
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("starter_bundle_seen", 1)));
+    return OfferDialog::Display(game::GetStarterBundleIapEtid(*GameState::Player),
+                                isNewest ? Offers::Starter05 : Offers::Starter, "starter");
+}
+
+void OfferDialog::Show() {
+    const auto& parameters = ParametersAs<Params>();
+    const auto* record = ET::Get(parameters.ProductEtid);
+    const auto* product = ET::Find<game::IAPComponent>(parameters.ProductEtid);
+    if (!product) return;
+    const std::string name = ET::GetName(*record), description = name + "_bundledesc";
+    Stats::Count(StatsAction::bundle_view, {{StatsProp::entity_template_name, name + "-" + parameters.Context}});
+    SafeSetText(HeaderText, Loc::GetFriendlyName(*record));
+    const bool isDescribed = Loc::HasKey(game::IAPLocalizationSheet, description);
+    SafeSetActive(DescriptionText, isDescribed);
+    if (isDescribed) SafeSetText(DescriptionText, game::IAPLocalizationSheet, description);
+
+    auto grants = game::GetFlattenedAndOtherGrants(
+        game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now()));
+    std::ranges::stable_sort(grants, {}, &RankOf);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants, {.includeX = parameters.Look.IncludeX});
+    IAPPurchaseLabel->Show(parameters.ProductEtid);
+    ShowDiscount(product->display_discount_percentage());
+    PlayClip("LTODialogPrompt");
+}
+
+void OfferDialog::ShowDiscount(int percent) {
+    const auto& store = ServiceLocator::IapManager;
+    const auto* sold = store ? store->Find(ParametersAs<Params>().ProductEtid) : nullptr;
+    const auto regular = sold ? RegularPriceText(sold->priceText, sold->price, percent) : std::nullopt;
+    SafeSetActive(DiscountObject, percent > 0);
+    SafeSetText(DiscountText, game::IAPLocalizationSheet, "lto_percent_off", {{"percent", std::to_string(percent)}});
+    SafeSetActive(NormalPriceLabel, regular.has_value());
+    if (regular) SafeSetText(NormalPriceLabel, game::General, "value_text", {{"localizedPrice", *regular}});
+}
+
+platform::Errand<void> OfferDialog::Buy() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const auto& parameters = ParametersAs<Params>();
+    const PurchaseResult bought = co_await PurchaseProduct(parameters.ProductEtid, parameters.Look.Source);
+    if (!bought) co_return; // it stays for another try
+    if (node) CloseWith(true);
+    co_await IAPCelebrationDialog::Display(bought.Given, true);
+}
+
+void OfferDialog::Close() {
+    if (!IsPurchaseRunning()) AnswerDialog::Close(); // an offer that is being bought stays in sight
+}
+
+} // namespace client

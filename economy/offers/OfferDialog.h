@@ -1,0 +1,58 @@
+#pragma once
+
+#include "economy/store/PriceLabel.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
+
+namespace client {
+
+/// How one kind of offer is shown and counted.
+struct OfferLook {
+    const char* Layout;
+    const char* Source; // for analytics
+    bool IncludeX = true;
+    bool IsSystemDialog = true;
+};
+namespace Offers {
+inline constexpr OfferLook Package{"UI/Dialogs/GenericPackageDialog", "generic_package_dialog", false, false};
+inline constexpr OfferLook Bundle{"UI/Dialogs/IAPBundles/IAPBundleDialogBase", "bundle"};
+inline constexpr OfferLook WelcomeBundle{"UI/Dialogs/IAPBundles/IAPBundleDialogWelcomeBundle", "bundle"};
+inline constexpr OfferLook BasicBundle{"UI/Dialogs/IAPBundles/IAPBundleDialogBasicBundle", "bundle"};
+inline constexpr OfferLook ProfilePicture{"UI/Dialogs/IAPBundles/ProfilePictureBundleDialog", "profile_picture"};
+inline constexpr OfferLook AdFreeTimeUp{"UI/Dialogs/AdFreeTimeUpDialog", "ad_free_time_up", false};
+inline constexpr OfferLook Starter{"UI/Dialogs/WelcomeBundle/StarterBundlePromptDialog", "starter_bundle", false};
+inline constexpr OfferLook Starter05{"UI/Dialogs/WelcomeBundle/StarterBundle05Dialog", "starter_bundle", false};
+inline constexpr const OfferLook* All[] = {&Package,        &Bundle,       &WelcomeBundle, &BasicBundle,
+                                           &ProfilePicture, &AdFreeTimeUp, &Starter,       &Starter05};
+} // namespace Offers
+
+/// One product for money: what is in it, its price, what it costs otherwise. A new kind of offer is one more look.
+class OfferDialog : public AnswerDialog<bool> {
+public:
+    /// Whether it was bought. The context says where the offer was made.
+    static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {});
+    static void Describe(platform::Description& d);
+
+    void Close() override;
+
+private:
+    void Show() override;
+    void ShowDiscount(int percent);
+    platform::Errand<void> Buy();
+    void OnPurchaseClicked() { WrapErrors(Buy()); }
+
+    platform::Ref<platform::Text> HeaderText, DescriptionText, DiscountText, NormalPriceLabel;
+    platform::Ref<platform::Node> DiscountObject;
+    platform::Ref<PriceLabel> IAPPurchaseLabel;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Items;
+    bool isBusy = false;
+};
+
+/// The cheap bundle for new players, whichever one he has. Whether it was bought.
+platform::Task<bool> DisplayStarterBundle();
+
+/// The store's price text with the price before a discount in it: "4,99 €" at 50 % gives "9,99 €". None where there is
+/// no discount or no number.
+std::optional<std::string> RegularPriceText(const std::string& priceText, double price, int percentOff);
+
+} // namespace client

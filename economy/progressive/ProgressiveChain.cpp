@@ -1,0 +1,77 @@
+#include "economy/progressive/ProgressiveChain.h"
+
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "state/Grants.h"
+#include "state/Requirements.h"
+
+namespace game {
+
+namespace {
+
+const ProgressiveIapComponent* FindChain(const LivePlayer& player) {
+    return FindComponent<ProgressiveIapComponent>(player, KnownETs::FeatureProgressiveIAP);
+}
+
+int ChooseList(const LivePlayer& player, const ProgressiveIapComponent& chain, Time now) {
+    for (int i = 0; i < chain.item_lists_size(); ++i)
+        if (CheckRequirements(chain.item_lists(i).requirements(), player, now)) return i;
+    return 0;
+}
+
+} // namespace
+
+std::optional<ProgressiveWindow> GetProgressiveWindow(const ProgressiveIapComponent& chain, Time now) {
+    const std::int64_t period = chain.duration() + chain.cooldown();
+    if (chain.duration() < 1 || chain.cooldown() < 0) return {};
+    const std::int64_t since = std::int64_t(std::floor(platform::ToUnixTime(now))) - chain.start_timestamp();
+    const std::int64_t into = (since % period + period) % period; // also before the very first one
+    const bool isOpen = into < chain.duration();
+    return ProgressiveWindow{isOpen, now + std::chrono::seconds((isOpen ? chain.duration() : period) - into)};
+}
+
+std::optional<ProgressiveIapState> GetProgressiveState(const LivePlayer& player, Time now) {
+    const auto* chain = FindChain(player);
+    if (!chain || !CheckFeature(player, KnownETs::FeatureProgressiveIAP, now)) return {};
+    const auto window = GetProgressiveWindow(*chain, now);
+    if (!window || !window->IsOpen) return {};
+    const auto& known = player.record.progressive_iap_state();
+    // No state reaches beyond the window: it would come from a clock that was ahead.
+    if (known.has_ends_at() && now < ToTime(known.ends_at()) &&
+        ToTime(known.ends_at()) <= window->Next + std::chrono::seconds(1))
+        return known;
+    ProgressiveIapState state;
+    state.set_list_index(ChooseList(player, *chain, now));
+    *state.mutable_ends_at() = ToTimestamp(window->Next);
+    return state;
+}
+
+std::vector<const ProgressiveIapItem*> GetNextProgressiveItems(const LivePlayer& player, Time now) {
+    std::vector<const ProgressiveIapItem*> next;
+    const auto state = GetProgressiveState(player, now);
+    const auto* chain = FindChain(player);
+    if (!state || state->list_index() < 0 || state->list_index() >= chain->item_lists_size()) return next;
+    const auto& items = chain->item_lists(state->list_index()).items();
+    for (int i = std::max(state->index(), 0); i < items.size(); ++i) next.push_back(&items[i]);
+    return next;
+}
+
+PlayerCommand CreateClaimNextProgressiveIapRewardsCommand() { return Command(ClaimNextProgressiveIapRewardsCommand()); }
+
+PlayerCommandResult ExecuteCommand(const ClaimNextProgressiveIapRewardsCommand&, CommandScope& scope) {
+    const auto next = GetNextProgressiveItems(scope.player, scope.now);
+    if (next.empty()) return OkResult();
+    ProgressiveIapState state = *GetProgressiveState(scope.player, scope.now);
+    state.set_index(state.index() + 1);
+    *scope.player.record.mutable_progressive_iap_state() = state;
+    GrantResult given;
+    if (!next[0]->iap_etid())
+        given =
+            ProcessGrants(scope.player, next[0]->rewards(), scope.now, scope.Because(GrantContextType::ProgressiveIAP));
+    scope.player.Raise(ClaimedNextProgressiveIapRewardsModelEvent());
+    return OkResult(given.ToCommandResult());
+}
+
+void AddProgressiveCommands(CommandTable& commands) { commands.Add<ClaimNextProgressiveIapRewardsCommand>(); }
+
+} // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "economy/store/PriceLabel.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// One step of the chain: what it holds and what it takes. Only the first can be taken.
+class ProgressiveStep : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Render(const game::ProgressiveIapItem& step, bool isNext);
+
+private:
+    platform::Ref<platform::Node> button, lock, rvIcon;
+    platform::Ref<platform::Text> buttonText;
+    platform::Ref<PriceLabel> price;
+    std::vector<platform::Ref<ShopBundleSingleItem>> items;
+};
+
+/// The next steps of the chain, and how long it is open.
+class ProgressiveIAPDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(bool isAutomatic);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void Render();
+    void OnStepClicked() { WrapErrors(Take()); }
+    platform::Task<void> Take();
+
+    std::vector<platform::Ref<ProgressiveStep>> steps;
+    platform::Ref<TimeLeftLabel> timer;
+};
+
+} // namespace client

@@ -1,0 +1,65 @@
+#include "economy/progressive/ProgressiveIapManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/progressive/ProgressiveChain.h"
+#include "economy/progressive/ProgressiveIAPDialog.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "simulation/ISimulationManager.h"
+#include "state/FeatureHooks.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+void ProgressiveIapManager::Init() { GameState::Player->events.On(*this, &ProgressiveIapManager::OnPurchased); }
+
+bool ProgressiveIapManager::IsOpen() {
+    return GameState::Player && !game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).empty();
+}
+
+void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
+    const auto next = game::GetNextProgressiveItems(*GameState::Player, GameTime::Now());
+    if (!next.empty() && next[0]->iap_etid() == event.entity_template_id())
+        WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // stands in the purchase's own save
+}
+
+platform::Errand<bool> ProgressiveIapManager::TakeNextStep() {
+    const BusyScope busy(isBusy);
+    if (!busy || !IsOpen()) co_return false;
+    const game::LivePlayer& player = *GameState::Player;
+    const game::ProgressiveIapItem step = *game::GetNextProgressiveItems(player, GameTime::Now())[0];
+    const int number = game::GetProgressiveState(player, GameTime::Now())->index() + 1;
+    const char* kind = step.iap_etid() ? "paid" : step.is_rv() ? "rv" : "free";
+    std::vector<game::Grant> given;
+    if (step.iap_etid()) {
+        const PurchaseResult bought = co_await PurchaseProduct(step.iap_etid(), "progressive_iap");
+        if (!bought) co_return false;
+        given = bought.Given;
+    } else {
+        std::optional<game::PlayerCommandResult> claimed;
+        if (step.is_rv()) {
+            const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
+                {"progressive_iap", "progressive_iap", "", 0, {game::CreateClaimNextProgressiveIapRewardsCommand()}});
+            if (!watched || watched.Given.empty()) co_return false;
+            claimed = watched.Given[0];
+        } else {
+            claimed = co_await Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand());
+        }
+        const auto& grants = claimed->generic_grants_command_result().grants();
+        given.assign(grants.begin(), grants.end());
+    }
+    Stats::Count(StatsAction::endless_treasure_claim, {{StatsProp::type, kind}, {StatsProp::step, number}});
+    if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), true);
+    co_return true;
+}
+
+void RegisterProgressiveOffer(Features& features) {
+    game::AddProgressiveCommands(*features.commands);
+    features.Manager(ServiceLocator::ProgressiveIap);
+    features.Widget<ProgressiveStep>();
+    features.Layout<ProgressiveIAPDialog>("UI/Dialogs/ProgressiveIAPDialog");
+}
+
+} // namespace client

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "state/LivePlayer.h"
+#include "ui/Features.h"
+
+namespace client {
+
+/// Moves the chain of offers on when its next step was bought, also when that purchase arrives a start later.
+class ProgressiveIapManager : public platform::Object {
+public:
+    /// Once the player is known.
+    void Init();
+    /// Whether there is a step to take now.
+    static bool IsOpen();
+    /// Takes a free step, or one for a video, or buys it. Whether it was taken.
+    platform::Errand<bool> TakeNextStep();
+
+private:
+    void OnPurchased(const game::ConsumablePurchasedModelEvent& event);
+    bool isBusy = false;
+};
+
+void RegisterProgressiveOffer(Features& features);
+
+} // namespace client

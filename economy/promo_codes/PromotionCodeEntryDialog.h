@@ -1,0 +1,26 @@
+#pragma once
+
+#include "economy/promo_codes/PromotionCodes.h"
+#include "platform/draw/Text.h"
+#include "platform/widgets/TextField.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// Where a code is typed. Answers with what it gave.
+class PromotionCodeEntryDialog : public AnswerDialog<PromotionOffer> {
+public:
+    static platform::Task<PromotionOffer> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override { ErrorLabel->SetText(""); }
+    void OnSubmitClicked() { WrapErrors(SubmitPromoCode()); }
+    platform::Errand<void> SubmitPromoCode();
+
+    platform::Ref<platform::Text> ErrorLabel;
+    platform::Ref<platform::TextField> InputField;
+    bool isBusy = false;
+};
+
+} // namespace client

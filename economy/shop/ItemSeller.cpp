@@ -1,0 +1,56 @@
+#include "economy/shop/ItemSeller.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/shop/ShopContents.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "simulation/ISimulationManager.h"
+#include "ui/dialogs/OutOfPremium.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using game::ShoppingContext;
+
+platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::ShopItem> item) {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    Stats::Count(StatsAction::shop_begin_currency_purchase, {{StatsProp::item_id, item->item_id()}});
+    const auto costs = game::GetCost(*item, *GameState::Player, GameTime::Now());
+    if (costs.empty()) co_return;
+    if (const auto affordable = game::CheckCosts(*GameState::Player, costs, GameTime::Now()); !affordable) {
+        const int currency = affordable.FirstFailedRequirement->check_subject_id();
+        const bool wantsMore = co_await DisplayOutOfPremium(1, currency, true);
+        if (wantsMore && node)
+            TurnTo(currency == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency
+                                                            : ShoppingContext::Coins);
+        co_return;
+    }
+    const auto bought =
+        co_await Enqueue(game::CreatePurchaseShopItemCommand(item->item_id(), game::KnownETs::MainShopEtid));
+    if (!bought.successful()) co_return;
+    const auto& grants = bought.generic_grants_command_result().grants();
+    co_await Celebrate({grants.begin(), grants.end()});
+}
+
+platform::Errand<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item) {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const PurchaseResult bought = co_await PurchaseProduct(item->iap_entity_template_id(), Source());
+    if (bought) co_await Celebrate(bought.Given);
+}
+
+platform::Errand<void> ItemSeller::Celebrate(std::vector<game::Grant> given) {
+    answer.DidPurchase = true;
+    if (node) Rebuild();
+    co_await IAPCelebrationDialog::Display(std::move(given), true);
+}
+
+void ItemSeller::Close() {
+    if (!IsPurchaseRunning()) AnswerDialog::Close(); // what is being bought stays in sight
+}
+
+} // namespace client

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "state/FeatureHooks.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// A dialog in which things are for sale, whatever shows them. Buying is the same everywhere.
+class ItemSeller : public AnswerDialog<game::ShopPurchaseResult> {
+public:
+    /// For coins or gems. Who has too little is told so, and led to what he lacks.
+    platform::Errand<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
+    /// For money.
+    platform::Errand<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
+
+    void Close() override;
+
+protected:
+    /// Shows what is for sale now that something was bought.
+    virtual void Rebuild() {}
+    virtual void TurnTo(game::ShoppingContext context) = 0;
+    virtual const char* Source() const = 0; // for analytics
+
+private:
+    platform::Errand<void> Celebrate(std::vector<game::Grant> given);
+    bool isBusy = false;
+};
+
+} // namespace client

@@ -1,0 +1,65 @@
+#include "economy/shop/ShelfLayout.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/shop/ShopContents.h"
+#include "economy/shop/ShopItemView.h"
+#include "platform/scene/Assets.h"
+#include "ui/UIUtils.h"
+
+namespace client {
+
+void ShelfLayout::Describe(platform::Description& d) { d.Bind<&ShelfLayout::List>(); }
+
+void ShelfLayout::Render(const ShopItems& items) {
+    List->CellHeightCallback = [](const ListCellData& cell) {
+        return dynamic_cast<const ShopItemCellData&>(cell).Item->item_height();
+    };
+    ListItems cells;
+    for (const auto& item : items) {
+        auto cell = std::make_shared<ShopItemCellData>();
+        cell->Item = item;
+        cells.push_back(std::move(cell));
+    }
+    shown = items;
+    List->Init();
+    List->Populate(std::move(cells));
+}
+
+void ShelfLayout::Update(const ShopItems& items) {
+    if (items == shown)
+        List->Refresh();
+    else
+        Render(items);
+}
+
+void ShelfLayout::ScrollTo(std::string_view itemId) {
+    const auto found =
+        std::ranges::find(shown, itemId, [](const auto& item) { return std::string_view(item->item_id()); });
+    if (found != shown.end() && found != shown.begin()) List->JumpToDataIndex(int(found - shown.begin()));
+}
+
+void ShopListVerticalItemContainer::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&ShopListVerticalItemContainer::Container>();
+}
+
+void ShopListVerticalItemContainer::OnNewDataReceived() {
+    const auto& item = DataAs<ShopItemCellData>().Item;
+    const std::string path = game::GetItemLayoutPath(*item, *GameState::Player, GameTime::Now());
+    if (!loadedItem || path != loadedPath) {
+        DestroyAllChildren(*Container);
+        platform::Node* made = platform::Assets::Get().Create(path, Container.Get());
+        if (!made) return;
+        SetParent(*made, *Container, true);
+        loadedItem = made->Get<ShopItemView>();
+        loadedPath = path;
+    }
+    if (loadedItem) loadedItem->Render(item);
+}
+
+void ShopListVerticalItemContainer::Refresh() {
+    if (loadedItem) loadedItem->Render(DataAs<ShopItemCellData>().Item);
+}
+
+} // namespace client

@@ -1,0 +1,44 @@
+#include "economy/shop/Shop.h"
+
+#include "content/KnownETs.h"
+#include "economy/shop/ShelfLayout.h"
+#include "economy/shop/ShopContents.h"
+#include "economy/shop/ShopDialog.h"
+#include "economy/shop/ShopItemView.h"
+#include "economy/shop/SmallShopDialog.h"
+#include "economy/tile_shop/TileShop.h"
+#include "economy/tile_shop/TileShopView.h"
+
+namespace client {
+
+using game::FeatureHooks;
+using game::ShoppingContext;
+
+void RegisterShop(Features& features) {
+    game::AddShopCommands(*features.commands);
+    game::AddTileShopCommands(*features.commands);
+    features.Widget<ShelfLayout>();
+    features.Widget<ShopItemView>();
+    features.Widget<ShopListVerticalItemContainer>();
+    features.Layout<ShopDialog>("UI/Shop/ShopDialog_NEW");
+    features.Layout<ShelfLayout>("UI/Shop/Shelves/VerticalList");
+    for (const char* item : {"UI/Shop/ShopItems/ShopItem", "UI/Shop/ShopItems/CategoryHeader"})
+        features.Layout<ShopItemView>(item);
+    features.Layout<TileShopView>("UI/Shop/ShopItems/TileShop");
+    for (const char* tab :
+         {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Special", "UI/Shop/Tabs/Powerups", "UI/Shop/Tabs/Subscription"})
+        features.Layout<TabButton>(tab);
+
+    for (const char* small : {"UI/Dialogs/MiniShopDialog", "UI/Dialogs/SoloShop/SoloShopDialog"})
+        features.Layout<SmallShopDialog>(small);
+
+    FeatureHooks::OpenShop = &ShopDialog::Display;
+    FeatureHooks::OpenMiniShop = &SmallShopDialog::DisplayMini;
+    FeatureHooks::OpenSoloShop = &SmallShopDialog::DisplaySolo;
+    ResourceWidget::Shops[game::KnownETs::Coins] = [] { WrapErrors(FeatureHooks::OpenShop(ShoppingContext::Coins)); };
+    ResourceWidget::Shops[game::KnownETs::ResourceGems] = [] {
+        WrapErrors(FeatureHooks::OpenShop(ShoppingContext::PremiumCurrency));
+    };
+}
+
+} // namespace client

@@ -1,0 +1,117 @@
+#include "economy/shop/ShopContents.h"
+
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "state/Grants.h"
+#include "state/ResourceConversion.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.Shop");
+
+void AddItems(ShopShelfContents& contents, const ShopCatalog& catalog) {
+    for (const ShopItem& item : catalog.contents()) {
+        const std::shared_ptr<const ShopItem> added(std::shared_ptr<void>(), &item); // the content keeps it
+        const auto known =
+            std::ranges::find(contents.Items, item.item_id(), [](const auto& i) { return i->item_id(); });
+        if (known == contents.Items.end())
+            contents.Items.push_back(added);
+        else if ((*known)->priority() <= item.priority())
+            *known = added;
+    }
+}
+
+ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, const ShopShelf& shelf, Time now) {
+    ShopShelfContents contents{.Name = name, .Shelf = &shelf};
+    for (const ShopDataSource& source : shelf.data_sources()) {
+        if (!source.has_static_() || !CheckVisibleAndUnlocked(RequirementsOf(source), player, now)) continue;
+        const int etid = source.static_().entity_template_id();
+        if (const auto* catalog = FindComponent<ShopCatalog>(player, etid))
+            AddItems(contents, *catalog);
+        else
+            logger.Error("Shop data source wasn't a catalog {}", etid);
+    }
+    return contents;
+}
+
+} // namespace
+
+std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now) {
+    const auto* shop = FindComponent<ShopComponent>(player, shopEtid);
+    if (!shop) {
+        logger.Error("Shop was null for etid {}", shopEtid);
+        return {};
+    }
+    std::vector<ShopShelfContents> shelves;
+    for (const auto& [name, shelf] : shop->shelves()) shelves.push_back(FetchShelf(player, name, shelf, now));
+    std::ranges::sort(shelves, {}, [](const auto& shelf) { return std::pair(shelf.Shelf->priority(), shelf.Name); });
+    return shelves;
+}
+
+std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now) {
+    auto shelves = FetchShop(player, shopEtid, now);
+    std::erase_if(shelves,
+                  [&](const auto& shelf) { return !CheckVisibility(RequirementsOf(*shelf.Shelf), player, now); });
+    for (auto& shelf : shelves)
+        std::erase_if(shelf.Items,
+                      [&](const auto& item) { return !CheckVisibility(RequirementsOf(*item), player, now); });
+    return shelves;
+}
+
+RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now) {
+    if (item.has_requirements()) return item.requirements().cost();
+    const auto resource = std::ranges::find(item.contents(), ResourceGrant, &Grant::grant_type);
+    const auto offer =
+        resource == item.contents().end()
+            ? std::nullopt
+            : GetResourceOffer(player, resource->grant_subject_id(), resource->grant_amount(), now, KnownETs::Coins);
+    RequirementList costs;
+    if (!offer) {
+        logger.Error("Failed to find a price for {}", item.item_id());
+        return costs;
+    }
+    Requirement& cost = *costs.Add();
+    cost.set_requirement_type(ResourceRequirement);
+    cost.set_check_type(GreaterThanOrEqualTo);
+    cost.set_check_subject_id(offer->CurrencyToPayEtid);
+    cost.set_check_amount(offer->CurrencyToPayAmount);
+    return costs;
+}
+
+std::string GetItemLayoutPath(const ShopItem& item, const LivePlayer& player, Time now) {
+    for (const auto& other : item.item_layout().overrides())
+        if (CheckRequirements(other.requirements(), player, now))
+            return other.path().empty() ? item.item_layout().path() : other.path();
+    return item.item_layout().path();
+}
+
+PlayerCommand CreatePurchaseShopItemCommand(const std::string& itemId, int shopEtid) {
+    PurchaseShopItemCommand payload;
+    payload.set_shop_item_id(itemId);
+    payload.set_shop_id(shopEtid);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const PurchaseShopItemCommand& command, CommandScope& scope) {
+    const std::string& id = command.shop_item_id();
+    logger.Info("Player purchasing shop item {}", id);
+    std::shared_ptr<const ShopItem> item;
+    for (const auto& shelf : FetchShop(scope.player, command.shop_id(), scope.now))
+        for (const auto& candidate : shelf.Items)
+            if (candidate->item_id() == id) item = candidate;
+    if (!item) return ErrorResult("Couldn't find an item by id " + id);
+    if (item->iap_entity_template_id()) return ErrorResult("Incorrect command to redeem an IAP item");
+    const RequirementList costs = GetCost(*item, scope.player, scope.now);
+    if (costs.empty()) return ErrorResult("Couldn't charge costs correctly for item " + id);
+    if (!AssessCosts(scope.player, costs, scope.now,
+                     {{client::StatsProp::additional_source, std::string("PurchaseShopItem")}}))
+        return ErrorResult("Couldn't afford shop item for item id " + id);
+    const auto given = ProcessGrants(scope.player, item->contents(), scope.now, scope.Because(GrantContextType::Shop));
+    return OkResult(given.ToCommandResult());
+}
+
+void AddShopCommands(CommandTable& commands) { commands.Add<PurchaseShopItemCommand>(); }
+
+} // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "simulation/Commands.h"
+#include "state/Requirements.h"
+
+namespace game {
+
+/// One shelf of a shop with what stands on it, in order. Items belong to the content, or to this list alone.
+struct ShopShelfContents {
+    std::string Name;
+    const ShopShelf* Shelf = nullptr;
+    std::vector<std::shared_ptr<const ShopItem>> Items;
+};
+
+/// All shelves, by priority and then by name. An id stands once on a shelf: of several items the one with the highest
+/// priority, else the last.
+std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now);
+/// What the player may see of it.
+std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);
+
+/// What an item costs in resources. Empty: it cannot be bought for any.
+RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now);
+std::string GetItemLayoutPath(const ShopItem& item, const LivePlayer& player, Time now);
+
+/// Pays and gives. The answer tells what was given.
+PlayerCommand CreatePurchaseShopItemCommand(const std::string& itemId, int shopEtid);
+void AddShopCommands(CommandTable& commands);
+
+} // namespace game

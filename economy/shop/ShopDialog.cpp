@@ -1,0 +1,102 @@
+#include "economy/shop/ShopDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/promo_codes/PromotionCodeEntryDialog.h"
+#include "economy/shop/ShelfLayout.h"
+#include "economy/tile_shop/TileShopView.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Assets.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+#include "ui/UIUtils.h"
+
+namespace client {
+
+using game::ShoppingContext;
+
+namespace {
+
+const platform::Log logger("client.ShopDialog");
+
+constexpr const char *moneyShelf = "iap", *firstShelf = "special";
+
+struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
+    ShoppingContext Context = ShoppingContext::Default;
+};
+
+} // namespace
+
+void ShopDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&ShopDialog::coins, &ShopDialog::gems, &ShopDialog::Tabs, &ShopDialog::ViewContainer,
+           &ShopDialog::OnPromoCodeTapped>();
+    d.Optional<&ShopDialog::promoCode>();
+}
+
+game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) {
+    if (auto* open = ServiceLocator::UI ? ServiceLocator::UI->FindDialog<ShopDialog>() : nullptr) {
+        open->TurnTo(context);
+        return open->ParametersAs<Params>().promise.Wait();
+    }
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = "UI/Shop/ShopDialog_NEW";
+    parameters->Context = context;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void ShopDialog::Show() {
+    Stats::Count(StatsAction::view_shop);
+    coins->Init(game::KnownETs::Coins);
+    gems->Init(game::KnownETs::ResourceGems);
+    RefreshTileShop();
+    WrapErrors(Enqueue(game::CreateSetTimerCommand("lobby_coin_badge_timer", GameTime::Now()))); // he has looked
+    SafeSetActive(promoCode, PromotionService::Check);
+    for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
+        AddShelf(shelf);
+    Tabs->OnActiveTabChanged = [](TabButton& tab) {
+        Stats::Count(StatsAction::shop_change_tab, {{StatsProp::tab_name, tab.TabName}});
+    };
+    Tabs->Init(shelves.contains(firstShelf) ? firstShelf : "");
+    Tabs->node->SetActive(shelves.size() > 1);
+    TurnTo(ParametersAs<Params>().Context);
+}
+
+void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
+    if (!shelf.Shelf->has_tab_prefab()) {
+        logger.Error("No tab prefab for shelf {} found", shelf.Name);
+        return;
+    }
+    platform::Node* page = platform::Assets::Get().Create(shelf.Shelf->layout().path(), ViewContainer.Get());
+    auto* layout = page ? page->Get<ShelfLayout>() : nullptr;
+    if (!layout) return;
+    SetParent(*page, *ViewContainer, true);
+    page->SetActive(false);
+    layout->Render(shelf.Items);
+    if (Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab()))
+        shelves[shelf.Name] = *layout;
+}
+
+void ShopDialog::TurnTo(ShoppingContext context) {
+    const bool wantsCoins = context == ShoppingContext::Coins || context == ShoppingContext::OOR;
+    if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
+    Tabs->SetTabActive(moneyShelf);
+    shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");
+}
+
+platform::Task<void> ShopDialog::EnterPromotionCode() {
+    const PromotionOffer offer = co_await PromotionCodeEntryDialog::Display();
+    if (offer.Successful) Rebuild();
+}
+
+void ShopDialog::Rebuild() {
+    for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
+        if (const auto found = shelves.find(shelf.Name); found != shelves.end()) found->second->Update(shelf.Items);
+}
+
+} // namespace client

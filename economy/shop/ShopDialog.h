@@ -1,0 +1,35 @@
+#pragma once
+
+#include "economy/shop/ItemSeller.h"
+#include "economy/shop/ShopContents.h"
+#include "ui/tabs/TabContainer.h"
+#include "ui/widgets/ResourceWidget.h"
+
+namespace client {
+
+class ShelfLayout;
+
+/// The main shop: a tab for each shelf.
+class ShopDialog : public ItemSeller {
+public:
+    /// Ends when it is closed, with what the player did there. An open shop only turns to the page that is wanted.
+    static game::FeatureHooks::Shopping Display(game::ShoppingContext context);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void Rebuild() override;
+    void AddShelf(const game::ShopShelfContents& shelf);
+    void TurnTo(game::ShoppingContext context) override;
+    const char* Source() const override { return "shop"; }
+
+    void OnPromoCodeTapped() { WrapErrors(EnterPromotionCode()); }
+    platform::Task<void> EnterPromotionCode();
+
+    platform::Ref<ResourceWidget> coins, gems;
+    platform::Ref<TabContainer> Tabs;
+    platform::Ref<platform::Node> ViewContainer, promoCode; // while there is somebody who knows the codes
+    std::map<std::string, platform::Ref<ShelfLayout>> shelves;
+};
+
+} // namespace client

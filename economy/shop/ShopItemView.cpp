@@ -1,0 +1,128 @@
+#include "economy/shop/ShopItemView.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/ET.h"
+#include "economy/shop/ItemSeller.h"
+#include "economy/shop/ShopContents.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "state/Grants.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+const game::Grant* FirstResource(std::span<const game::Grant> grants) {
+    const auto found = std::ranges::find(grants, game::ResourceGrant, &game::Grant::grant_type);
+    return found == grants.end() ? nullptr : &*found;
+}
+
+/// What only a first purchase brings.
+bool IsFirstTimeBonus(const game::Grant& grant) {
+    return std::ranges::any_of(grant.requirements(), [](const game::Requirement& requirement) {
+        return requirement.requirement_type() == game::ExperimentVariantRequirement &&
+               requirement.check_subject() == "first_iap_2x";
+    });
+}
+
+} // namespace
+
+void ShopItemView::Describe(platform::Description& d) {
+    using View = ShopItemView;
+    d.Optional<&View::ItemName, &View::ItemDesc, &View::BonusPercentageLabel, &View::BonusValueLabel,
+               &View::FirstTimeAmount, &View::IAPPurchaseLabel, &View::NormalPurchaseButton, &View::IAPPurchaseButton,
+               &View::NormalPurchase, &View::ShopItemIcon, &View::MostPopularBadge, &View::BestValueBadge,
+               &View::BonusPercentageBadge, &View::BonusValueBadge, &View::FirstTimeSection, &View::Items,
+               &View::Bundle, &View::OnPurchaseClicked, &View::OnPremiumPurchased>();
+}
+
+const game::IAPComponent* ShopItemView::Product() const {
+    return item->iap_entity_template_id() ? ET::Find<game::IAPComponent>(item->iap_entity_template_id()) : nullptr;
+}
+
+std::vector<game::Grant> ShopItemView::Grants() const {
+    const auto* product = Product();
+    return game::GetRequirementPassingGrants(*GameState::Player, product ? product->grants() : item->contents(),
+                                             GameTime::Now());
+}
+
+void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
+    if (!shown) return;
+    item = std::move(shown);
+    RenderTexts();
+    RenderPrice();
+    RenderBadges();
+    auto grants = Grants();
+    std::erase_if(grants, &IsFirstTimeBonus); // has a badge of its own
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants);
+    const bool isBundle = Bundle && grants.size() > 1; // then everything in it is shown
+    SafeSetActive(Bundle, isBundle);
+    SafeSetActive(ItemDesc, !isBundle);
+    if (!ShopItemIcon) return;
+    if (item->presentation().has_icon())
+        SetImage(ShopItemIcon, item->presentation().icon());
+    else if (const auto* resource = FirstResource(grants))
+        SetIcon(ShopItemIcon, resource->grant_subject_id());
+}
+
+void ShopItemView::RenderTexts() {
+    const auto grants = Grants();
+    const auto* resource = FirstResource(grants);
+    const auto* record = ET::Get(item->iap_entity_template_id() ? item->iap_entity_template_id()
+                                 : resource                     ? resource->grant_subject_id()
+                                                                : 0);
+    std::string name;
+    if (item->has_item_name())
+        name = Loc::alize(item->item_name());
+    else if (record && item->iap_entity_template_id())
+        name = Loc::GetFriendlyName(*record);
+    else if (record)
+        name = Loc::GetFriendlyName(*record, resource->grant_amount()); // how many stands below
+    SafeSetText(ItemName, name);
+    SafeSetText(ItemDesc, item->has_item_desc() ? Loc::alize(item->item_desc())
+                          : resource            ? "x" + FormatNumber(resource->grant_amount())
+                                                : "");
+}
+
+void ShopItemView::RenderPrice() {
+    const int product = item->iap_entity_template_id();
+    const bool isSold = product && (!IsStoreLoaded() || ServiceLocator::IapManager->Find(product));
+    SafeSetActive(IAPPurchaseButton, isSold);
+    if (IAPPurchaseLabel && isSold) IAPPurchaseLabel->Show(product);
+    const auto costs = product ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
+    SafeSetActive(NormalPurchase, !costs.empty());
+    if (NormalPurchaseButton && !costs.empty()) NormalPurchaseButton->SetCurrency(costs[0]);
+}
+
+void ShopItemView::RenderBadges() {
+    SafeSetActive(MostPopularBadge, item->is_most_popular());
+    SafeSetActive(BestValueBadge, item->is_best_value());
+    const auto grants = Grants();
+    const auto bonus = std::ranges::find_if(grants, &IsFirstTimeBonus);
+    const bool isFirst = bonus != grants.end();
+    SafeSetActive(FirstTimeSection, isFirst);
+    if (isFirst) SafeSetText(FirstTimeAmount, "+" + FormatNumber(bonus->grant_amount()));
+    const int saved = Product() ? Product()->display_discount_percentage() : 0;
+    SafeSetActive(BonusPercentageBadge, !isFirst && (item->bonus_percentage() > 0 || saved > 0));
+    SafeSetText(BonusPercentageLabel, saved > 0 ? Loc::alize(game::IAPLocalizationSheet, "lto_percent_off",
+                                                             {{"percent", FormatNumber(saved)}})
+                                                : Loc::alize(game::Shop, "shop_bonus_percentage_short",
+                                                             {{"percentage", FormatNumber(item->bonus_percentage())}}));
+    SafeSetActive(BonusValueBadge, item->value_multiplier() > 0);
+    SafeSetText(BonusValueLabel, game::Shop, "shop_bonus_value",
+                {{"multiplier", FormatNumber(item->value_multiplier())}});
+}
+
+void ShopItemView::OnPurchaseClicked() {
+    if (auto* shop = node->GetUpwards<ItemSeller>()) WrapErrors(shop->BeginPurchase(item));
+}
+
+void ShopItemView::OnPremiumPurchased() {
+    if (auto* shop = node->GetUpwards<ItemSeller>()) WrapErrors(shop->BeginPremiumPurchase(item));
+}
+
+} // namespace client

@@ -1,0 +1,205 @@
+#include "content/ET.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/KnownETs.h"
+#include "economy/EconomyTest.h"
+#include "economy/offers/OfferDialog.h"
+#include "economy/progressive/ProgressiveChain.h"
+#include "economy/promo_codes/PromotionCodes.h"
+#include "economy/shop/ShopContents.h"
+#include "economy/shop/ShopDialog.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
+#include "economy/tile_shop/TileShop.h"
+#include "platform/core/Dates.h"
+#include "state/Flags.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+class ShopTest : public EconomyTest {
+protected:
+    ShopTest() {
+        ServiceLocator::IapManager = std::make_shared<IapManager>();
+        ServiceLocator::IapManager->Init();
+    }
+    ~ShopTest() override { ServiceLocator::IapManager = nullptr; }
+    static int Hints() { return game::GetResourceValue(*GameState::Player, game::KnownETs::Powerup2, GameTime::Now()); }
+    void GiveCoins(int amount) {
+        game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
+                            game::GrantContextType::Admin);
+    }
+};
+
+TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
+    const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
+    ASSERT_FALSE(shelves.empty());
+    std::set<std::string> ids;
+    for (const auto& shelf : shelves) {
+        EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
+        for (const auto& item : shelf.Items) {
+            SCOPED_TRACE(item->item_id());
+            EXPECT_TRUE(ids.insert(item->item_id()).second);
+            EXPECT_GT(item->item_height(), 0);
+            if (!item->contents().empty())
+                EXPECT_FALSE(game::GetCost(*item, *GameState::Player, GameTime::Now()).empty());
+        }
+    }
+}
+
+TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
+    GiveCoins(50 - CoinsHeld());
+    const auto visit = game::FeatureHooks::OpenShop(game::ShoppingContext::Default);
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
+    auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
+    const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
+    std::shared_ptr<const game::ShopItem> hints;
+    for (const auto& shelf : shelves)
+        for (const auto& item : shelf.Items)
+            if (item->item_id() == "hint_5") hints = item;
+    ASSERT_TRUE(hints);
+    const int before = Hints();
+    WrapErrors(shop->BeginPurchase(hints));
+    WrapErrors(shop->BeginPurchase(hints)); // a double tap
+    driver.Wait(platform::Seconds(2));
+    EXPECT_EQ(Hints(), before + 5);
+    EXPECT_EQ(CoinsHeld(), 30);
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
+    driver.Tap("IAPCelebrationDialog/take");
+    driver.Wait(platform::Seconds(1));
+
+    GiveCoins(-25);
+    WrapErrors(shop->BeginPurchase(hints)); // too dear now
+    driver.Wait(platform::Seconds(1));
+    EXPECT_EQ(Hints(), before + 5);
+    EXPECT_TRUE(driver.IsShown("AlertDialog"));
+    driver.Tap("AlertDialog/ButtonText");
+    driver.Wait(platform::Seconds(1));
+    driver.Tap("ShopDialog/close");
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(visit.IsReady());
+    EXPECT_TRUE(visit.Result().DidPurchase);
+}
+
+TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
+    const auto& chain = *game::ET::Find<game::ProgressiveIapComponent>(game::KnownETs::FeatureProgressiveIAP);
+    const platform::Time opens = platform::FromUnixTime(chain.start_timestamp());
+    const auto isOpenAt = [&](std::chrono::seconds after) {
+        return game::GetProgressiveWindow(chain, opens + after)->IsOpen;
+    };
+    const std::chrono::seconds length(chain.duration()), period(chain.duration() + chain.cooldown());
+    EXPECT_TRUE(isOpenAt(std::chrono::seconds(0)));
+    EXPECT_FALSE(isOpenAt(length));
+    EXPECT_TRUE(isOpenAt(period));
+    EXPECT_TRUE(isOpenAt(-period)) << "also before the first one";
+
+    game::LivePlayer& player = *GameState::Player;
+    const auto steps = game::GetNextProgressiveItems(player, opens).size();
+    const auto claimAt = [&](platform::Time now) {
+        auto command = game::CreateClaimNextProgressiveIapRewardsCommand();
+        game::CommandStamps().Stamp(command, now);
+        EXPECT_TRUE(game::RunCommand(simulation->commands, player, command).successful());
+    };
+    const int before = CoinsHeld();
+    claimAt(opens - std::chrono::seconds(10));
+    EXPECT_EQ(CoinsHeld(), before) << "closed";
+    for (std::size_t i = 0; i < steps + 3; ++i) claimAt(opens + std::chrono::seconds(i));
+    EXPECT_EQ(CoinsHeld(), before + 68) << "all that is free, once";
+    EXPECT_TRUE(game::GetNextProgressiveItems(player, opens + std::chrono::hours(1)).empty());
+    EXPECT_EQ(game::GetNextProgressiveItems(player, opens + period).size(), steps) << "the next window begins anew";
+}
+
+TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
+    game::LivePlayer& player = *GameState::Player;
+    const auto run = [&](game::PlayerCommand command, platform::Time now) {
+        game::CommandStamps().Stamp(command, now);
+        return game::RunCommand(simulation->commands, player, command).successful();
+    };
+    const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
+    ASSERT_TRUE(run(*game::CreateShopTileSelectCommand(player, now), now));
+    const auto& state = player.record.shop_tile_state();
+    const int tile = state.basic_tile_etid(), price = state.basic_tile_cost();
+    EXPECT_GT(tile, 0);
+    EXPECT_GT(state.premium_tile_iap_etid(), 0);
+    EXPECT_FALSE(game::CreateShopTileSelectCommand(player, now)) << "they stay for a while";
+
+    GiveCoins(2 * price - CoinsHeld());
+    const auto buy = [&] { return run(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle), now); };
+    EXPECT_TRUE(buy());
+    EXPECT_FALSE(buy()) << "it is the player's";
+    EXPECT_EQ(CoinsHeld(), price);
+    ASSERT_TRUE(run(*game::CreateShopTileSelectCommand(player, tomorrow), tomorrow));
+    EXPECT_NE(state.basic_tile_etid(), tile);
+
+    const auto claim = [&](platform::Time when) {
+        return run(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem), when);
+    };
+    EXPECT_TRUE(claim(now));
+    EXPECT_FALSE(claim(now));
+    EXPECT_TRUE(claim(tomorrow));
+}
+
+TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {
+    static std::string contents;
+    static int claims;
+    claims = 0;
+    const auto enter = [&](const char* text) {
+        contents = text;
+        const game::TestHook check(PromotionService::Check, [](std::string) -> platform::Task<CheckedPromotion> {
+            co_return CheckedPromotion{.Successful = true, .Contents = contents};
+        });
+        const game::TestHook claim(PromotionService::Claim, [](CheckedPromotion) -> platform::Task<void> {
+            ++claims;
+            co_return;
+        });
+        const auto offer = ApplyPromotionCode("Hello");
+        driver.Wait(platform::Seconds(.1));
+        return offer.Result().Successful ? 0 : offer.Result().ErrorCode;
+    };
+    const int before = CoinsHeld();
+    for (const char* bad : {"e_nothing,5", "e_resource_coin,-5", "e_resource_coin,many", "e_shop_main,1"})
+        EXPECT_EQ(enter(bad), 1000) << bad;
+    EXPECT_EQ(enter("e_resource_coin, 50\n\n e_resource_hint,2 \n"), 0);
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(enter("e_resource_coin,50"), 5005);
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_EQ(claims, 1);
+}
+
+TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
+    driver.Wait(platform::Seconds(.1)); // the prices arrive
+    const auto offer = DisplayStarterBundle();
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(game::HasPurchasedStarterBundle(GameState::Player->record));
+    driver.Tap("buy");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(offer.Result());
+    EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
+}
+
+TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {
+    game::InitializeExperiments(*GameState::Player, "{}");
+    GameState::Player->experiments->ReceiveTarnwickConfig({{"first_iap_2x", "1"}});
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")
+                            ->entity_template_id();
+    for (const int coins : {200, 100}) {
+        const int before = CoinsHeld();
+        WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, {})));
+        EXPECT_EQ(CoinsHeld() - before, coins);
+    }
+}
+
+TEST(OfferTest, ShowsTheRegularPriceAsTheStoreWritesPrices) {
+    const struct {
+        const char* text;
+        double price;
+        int percent;
+        std::optional<std::string> regular;
+    } cases[] = {{"$4.99", 4.99, 50, "$9.99"}, {"4,99 €", 4.99, 50, "9,99 €"}, {"¥600", 600, 40, "¥1000"},
+                 {"$4.99", 4.99, 100, {}},     {"$4.99", 4.99, 0, {}},         {"free", 0, 50, {}}};
+    for (const auto& c : cases) EXPECT_EQ(RegularPriceText(c.text, c.price, c.percent), c.regular) << c.text;
+}
+
+} // namespace client

@@ -1,0 +1,94 @@
+#include "economy/shop/SmallShopDialog.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/ET.h"
+#include "content/experiments/ExperimentManager.h"
+#include "economy/shop/ShopContents.h"
+#include "state/Feature.h"
+#include "state/Purchases.h"
+#include "state/Resources.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using game::FeatureHooks;
+using game::ShoppingContext;
+
+namespace {
+
+constexpr int videoCoins = 5;
+
+struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
+    std::vector<std::shared_ptr<const game::ShopItem>> Items;
+};
+
+FeatureHooks::Shopping Display(const char* layout, std::vector<std::shared_ptr<const game::ShopItem>> items) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = layout;
+    parameters->Items = std::move(items);
+    return ShowForAnswer(std::move(parameters));
+}
+
+} // namespace
+
+void SmallShopDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&SmallShopDialog::items>();
+    d.Optional<&SmallShopDialog::watchRvItem, &SmallShopDialog::OnWatchClicked>();
+}
+
+FeatureHooks::Shopping SmallShopDialog::DisplayMini(ShoppingContext otherwise) {
+    const auto* catalog = ET::Find<game::ShopCatalog>(game::KnownETs::FeatureMiniShop);
+    if (!catalog || !Feature::IsUnlocked(game::KnownETs::FeatureMiniShop)) return FeatureHooks::OpenShop(otherwise);
+    std::vector<std::shared_ptr<const game::ShopItem>> offered;
+    for (const auto& item : catalog->contents())
+        if (game::CheckVisibility(game::RequirementsOf(item), *GameState::Player, GameTime::Now()))
+            offered.push_back(std::make_shared<game::ShopItem>(item));
+    return Display("UI/Dialogs/MiniShopDialog", std::move(offered));
+}
+
+FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext otherwise) {
+    if (game::GetExperimentVariant("solo_shop") < 1) return FeatureHooks::OpenShop(otherwise);
+    const char* payer = game::IsPayer(GameState::Player->record) ? "payer" : "nonpayer";
+    std::vector<std::shared_ptr<const game::ShopItem>> offered;
+    for (const char* size : {"low", "mid", "high"}) {
+        const std::string name = fmt::format("e_iap_solo_bundle_{}_{}", size, payer);
+        const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
+        if (!record) continue;
+        auto item = std::make_shared<game::ShopItem>();
+        item->set_item_id(name);
+        item->set_iap_entity_template_id(record->entity_template_id());
+        offered.push_back(std::move(item));
+    }
+    return Display("UI/Dialogs/SoloShop/SoloShopDialog", std::move(offered));
+}
+
+void SmallShopDialog::Show() {
+    Rebuild();
+    SafeSetActive(watchRvItem, !game::IsPayer(GameState::Player->record) && FeatureHooks::IsRewardedVideoAvailable());
+}
+
+void SmallShopDialog::Rebuild() {
+    const auto& offered = ParametersAs<Params>().Items;
+    for (std::size_t i = 0; i < items.size(); ++i) {
+        items[i]->node->SetActive(i < offered.size());
+        if (i < offered.size()) items[i]->Render(offered[i]);
+    }
+}
+
+platform::Errand<void> SmallShopDialog::Watch() {
+    const BusyScope busy(isWatching);
+    if (!busy) co_return;
+    const auto watched = co_await FeatureHooks::WatchRewardedVideo(
+        {"mini_shop",
+         "mini_shop",
+         "coins",
+         videoCoins,
+         {game::CreateGrantResourceCommand(game::KnownETs::Coins, videoCoins, "mini_shop_rv")}});
+    if (watched) co_await FlyUpText::Play(game::KnownETs::Coins, videoCoins, std::chrono::milliseconds(250));
+}
+
+} // namespace client

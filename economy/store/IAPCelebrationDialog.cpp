@@ -1,0 +1,74 @@
+#include "economy/store/IAPCelebrationDialog.h"
+
+#include "app/SoundManager.h"
+#include "content/KnownETs.h"
+#include "platform/motion/Move.h"
+#include "state/Grants.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Seconds;
+using platform::Task;
+
+namespace {
+
+struct Params : AnswerDialogParams<bool> {
+    std::vector<game::Grant> Given;
+};
+
+/// Time without ads first, then power-ups and money, then everything else.
+int RankOf(const game::Grant& grant) {
+    if (grant.grant_type() == game::ExtendAdFreeGrant) return 0;
+    constexpr int order[] = {game::KnownETs::Powerup3, game::KnownETs::Powerup1, game::KnownETs::Powerup2,
+                             game::KnownETs::Coins, game::KnownETs::ResourceGems};
+    return 1 + int(std::ranges::find(order, grant.grant_subject_id()) - std::begin(order));
+}
+
+constexpr Seconds rowDuration{.5}, rowDelay{.35};
+
+} // namespace
+
+void IAPCelebrationDialog::Describe(platform::Description& d) {
+    using Dialog = IAPCelebrationDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::rewardItems, &Dialog::OnCloseClicked>();
+    d.Optional<&Dialog::textObj1, &Dialog::textObj2, &Dialog::clickCatch>();
+}
+
+Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool isSystemDialog) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = "UI/Dialogs/IAPCelebrationDialog";
+    parameters->IsSystemDialog = isSystemDialog;
+    parameters->Given = game::GetFlattenedAndOtherGrants(given);
+    std::ranges::stable_sort(parameters->Given, {}, &RankOf);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void IAPCelebrationDialog::Show() {
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewardItems, ParametersAs<Params>().Given,
+                                                            {.includeX = true});
+    for (const auto& row : rewardItems) SafeSetAlpha(row->node->Get<platform::OpacityGroup>(), 0);
+    SafeSetAlpha(std::array{textObj1, textObj2}, 0);
+    SafeSetActive(clickCatch, true);
+    WrapErrors(BeginAnimationSequence());
+}
+
+Task<void> IAPCelebrationDialog::BeginAnimationSequence() {
+    co_await platform::Wait(100ms);
+    PlayClip("ChestOpen");
+    if (textObj1) FadeTo(*textObj1, 1, {rowDuration});
+    co_await platform::Wait(500ms);
+    int shown = 0;
+    for (const auto& row : rewardItems) {
+        if (!row->node->IsActive()) continue;
+        if (auto* group = row->node->Get<platform::OpacityGroup>())
+            FadeTo(*group, 1, {rowDuration, {}, rowDelay * shown});
+        ++shown;
+    }
+    SafeSetActive(clickCatch, false);
+    if (textObj2) FadeTo(*textObj2, 1, {Seconds(.6), {}, rowDelay * shown});
+}
+
+} // namespace client

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/scene/Canvas.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
+
+namespace client {
+
+/// Shows what the player has just bought, one thing after the other.
+class IAPCelebrationDialog : public AnswerDialog<bool> {
+public:
+    /// Ends once it is closed.
+    static platform::Task<bool> Display(std::vector<game::Grant> given, bool isSystemDialog = false);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    platform::Task<void> BeginAnimationSequence();
+    void OnCloseClicked() { CloseWith(true); }
+
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewardItems;
+    platform::Ref<platform::OpacityGroup> textObj1, textObj2;
+    platform::Ref<platform::Node> clickCatch;
+};
+
+} // namespace client

@@ -1,0 +1,107 @@
+#include "economy/store/IapManager.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/ET.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/PurchaseCommand.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "simulation/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Devices;
+using platform::StoreProduct;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.IapManager");
+
+StoreProduct Describe(const game::EntityTemplate& record) {
+    const auto& iap = record.components().iap();
+    const auto binding = iap.native_bindings().find("android");
+    return {.id = binding == iap.native_bindings().end() ? ET::GetName(record) : binding->second,
+            .price = iap.msrp_pennies() / 100.,
+            .periodDays = iap.subscription_duration_days()};
+}
+
+} // namespace
+
+void IapManager::Init() { WrapErrors(Load()); }
+
+Task<void> IapManager::Load() {
+    std::vector<StoreProduct> wanted;
+    std::map<std::string, int> etids;
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false))
+        if (record->components().has_iap()) {
+            wanted.push_back(Describe(*record));
+            etids[wanted.back().id] = record->entity_template_id();
+        }
+    const auto sold = co_await Devices::Get().products.LoadCatalogue(std::move(wanted));
+    if (!sold) {
+        logger.Warn("The store has no catalogue: {}", sold.error().message);
+        co_return;
+    }
+    products.clear();
+    for (const StoreProduct& product : *sold)
+        if (const auto etid = etids.find(product.id); etid != etids.end()) products[etid->second] = product;
+    isLoaded = true;
+    co_await GiveWhatIsOwed();
+}
+
+void IapManager::OnResume() {
+    if (!GameState::Player) return;
+    WrapErrors(isLoaded ? GiveWhatIsOwed() : Load());
+}
+
+Task<void> IapManager::GiveWhatIsOwed() {
+    const BusyScope busy(isGiving);
+    if (!busy || IsPurchaseRunning()) co_return;
+    ForgetFinishedPurchases();
+    for (const auto& purchase : Devices::Get().products.UnfinishedPurchases()) {
+        const PurchaseResult given = co_await ApplyPurchase(purchase);
+        arrivedLate.insert(arrivedLate.end(), given.Given.begin(), given.Given.end());
+    }
+}
+
+void IapManager::ForgetFinishedPurchases() {
+    std::set<std::string> unfinished;
+    for (const auto& purchase : Devices::Get().products.UnfinishedPurchases())
+        unfinished.insert(game::PurchaseFlagPrefix + purchase.transactionId);
+    auto& flags = *GameState::Player->record.mutable_flags();
+    std::vector<std::string> over;
+    for (const auto& [name, value] : flags)
+        if (name.starts_with(game::PurchaseFlagPrefix) && !unfinished.contains(name)) over.push_back(name);
+    for (const auto& name : over) flags.erase(name);
+    if (!over.empty()) WrapErrors(Enqueue(game::CreateDummyCommand()));
+}
+
+void IapManager::Update() {
+    if (arrivedLate.empty() || !GameState::LoadComplete || !ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen())
+        return;
+    WrapErrors(IAPCelebrationDialog::Display(std::exchange(arrivedLate, {})));
+}
+
+const StoreProduct* IapManager::Find(int productEtid) const {
+    const auto found = products.find(productEtid);
+    return found == products.end() ? nullptr : &found->second;
+}
+
+int IapManager::EtidOf(const std::string& storeId) const {
+    const auto found = std::ranges::find(products, storeId, [](const auto& entry) { return entry.second.id; });
+    return found == products.end() ? 0 : found->first;
+}
+
+std::string IapManager::PriceText(int productEtid) const {
+    const StoreProduct* product = Find(productEtid);
+    return product ? product->priceText : Loc::alize(game::General, "buy_button_text");
+}
+
+} // namespace client

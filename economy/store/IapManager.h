@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/devices/ProductStore.h"
+
+namespace client {
+
+/// What the device's store sells of our products, and at what price. Also sees to it that whatever was bought arrives:
+/// at each start and each return it gives what an earlier purchase still owes.
+class IapManager : public platform::Object {
+public:
+    /// Once the player is known.
+    void Init();
+    /// Every frame: celebrates what has arrived late, as soon as nothing else is on screen.
+    void Update();
+    void OnResume();
+
+    /// Until then no price is known and nothing can be bought.
+    bool IsLoaded() const { return isLoaded; }
+    /// None for what the store does not sell.
+    const platform::StoreProduct* Find(int productEtid) const;
+    int EtidOf(const std::string& storeId) const;
+    /// "$4.99"; a general text until the price is known.
+    std::string PriceText(int productEtid) const;
+
+private:
+    platform::Task<void> Load();
+    platform::Task<void> GiveWhatIsOwed();
+    void ForgetFinishedPurchases();
+
+    std::map<int, platform::StoreProduct> products;
+    std::vector<game::Grant> arrivedLate;
+    bool isLoaded = false, isGiving = false;
+};
+
+} // namespace client

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "simulation/Commands.h"
+
+namespace game {
+
+/// Gives what the store has sold: once for each transaction, however often it is sent. The answer tells what was given.
+PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactionId,
+                                                const std::vector<Grant>& overrideGrants = {});
+void AddPurchaseCommands(CommandTable& commands);
+
+/// The player's note that a transaction was given. It stays as long as the store still calls it unfinished.
+inline const std::string PurchaseFlagPrefix = "purchase_";
+
+} // namespace game

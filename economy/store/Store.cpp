@@ -1,0 +1,34 @@
+#include "economy/store/Store.h"
+
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/PriceLabel.h"
+#include "economy/store/PurchaseCommand.h"
+#include "platform/devices/Devices.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace json = platform::json;
+
+void RegisterStore(Features& features) {
+    game::AddPurchaseCommands(*features.commands);
+    features.Manager(ServiceLocator::IapManager);
+    features.Widget<PriceLabel>();
+    features.Layout<IAPCelebrationDialog>("UI/Dialogs/IAPCelebrationDialog");
+}
+
+void ShowStoreSheets() {
+    platform::Devices::Get().desk.Serve(
+        "ProductStore.Buy", [](json::object what) -> platform::Task<platform::DeviceAnswer<json::value>> {
+            const std::string price(what.at("priceText").as_string());
+            const bool isBought = co_await ConfirmDialog::Display(
+                ConfirmDisposition::Positive, Loc::alize(game::Shop, "test_store_header"),
+                Loc::alize(game::Shop, "test_store_body", {{"price", price}}), Loc::alize(game::Shop, "test_store_buy"),
+                {}, true);
+            co_return json::value(isBought);
+        });
+}
+
+} // namespace client

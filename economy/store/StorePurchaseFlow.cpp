@@ -1,0 +1,82 @@
+#include "economy/store/StorePurchaseFlow.h"
+
+#include "analytics/Stats.h"
+#include "app/ServiceLocator.h"
+#include "app/ViewEventBus.h"
+#include "content/ET.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "simulation/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Devices;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.StorePurchaseFlow");
+
+bool isBuying = false;
+
+Task<void> TellThatTheStoreIsClosed() {
+    co_await AlertDialog::Display(Loc::alize(game::General, "iap_not_available_android_header"),
+                                  Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
+}
+
+} // namespace
+
+bool IsPurchaseRunning() { return isBuying; }
+
+bool IsStoreLoaded() { return ServiceLocator::IapManager && ServiceLocator::IapManager->IsLoaded(); }
+
+Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
+    const BusyScope busy(isBuying);
+    if (!busy) co_return PurchaseResult();
+    const auto* known = IsStoreLoaded() ? ServiceLocator::IapManager->Find(productEtid) : nullptr;
+    if (!known) {
+        Stats::Count(StatsAction::shop_iap_not_loaded, {{StatsProp::item_id, ET::GetName(productEtid)}});
+        co_await TellThatTheStoreIsClosed();
+        co_return PurchaseResult();
+    }
+    const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
+    logger.Info("Buying {} from {}", product.id, source);
+    const auto bought = co_await Devices::Get().products.Buy(product);
+    if (!bought) {
+        logger.Info("Not bought: {}", bought.error().message);
+        if (bought.error().code != platform::ProductStore::cancelled) co_await TellThatTheStoreIsClosed();
+        co_return PurchaseResult();
+    }
+    co_return co_await ApplyPurchase(*bought);
+}
+
+Task<bool> PurchaseSubscription(int productEtid, std::string source) {
+    const PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
+    co_return bought.IsBought;
+}
+
+Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {
+    const int etid = ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(purchase.productId) : 0;
+    if (!etid) {
+        logger.Error("The store has sold {}, which nobody knows", purchase.productId);
+        co_return PurchaseResult();
+    }
+    const auto answer = co_await Enqueue(game::CreateApplyTrustedPurchaseCommand(etid, purchase.transactionId));
+    // Without a save the store must remember the purchase: it is given again at the next start.
+    if (!answer.successful() || !ServiceLocator::SimulationManager || !ServiceLocator::SimulationManager->ForceSave())
+        co_return PurchaseResult();
+    Devices::Get().products.Finish(purchase);
+
+    game::IAPPurchaseViewEvent event;
+    event.set_is_subscription(ET::Find<game::IAPComponent>(etid)->subscription_duration_days() > 0);
+    RaiseViewEvent(std::move(event));
+    const auto& grants = answer.generic_grants_command_result().grants();
+    co_return PurchaseResult{.IsBought = true, .Given = {grants.begin(), grants.end()}};
+}
+
+} // namespace client

@@ -1,0 +1,179 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/GameFile.h"
+#include "content/ET.h"
+#include "content/TestTemplates.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/PurchaseCommand.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "game/GameTest.h"
+#include "platform/devices/Devices.h"
+#include "simulation/ISimulationManager.h"
+#include "simulation/LocalSimulationManager.h"
+#include "state/Purchases.h"
+#include "state/Resources.h"
+#include "ui/UIManager.h"
+
+#include <csignal>
+#include <sys/wait.h>
+
+namespace client {
+
+using platform::Devices;
+
+/// Buys on a device of its own. The product is the pack of 100 coins.
+class StoreTest : public GameTest {
+protected:
+    StoreTest() { Start(); }
+    static int Product() {
+        return GameState::Player->Templates()
+            .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")
+            ->entity_template_id();
+    }
+    static int Coins() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
+    static int PackSize() { return ET::Find<game::IAPComponent>(Product())->grants(0).grant_amount(); }
+    platform::Task<platform::DeviceAnswer<platform::StorePurchase>> BuyAtTheStore() {
+        const auto bought = Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(Product()));
+        ComeToRest();
+        return bought;
+    }
+    void Answer(std::string_view script) { Devices::Get().desk.Script(platform::json::parse(script).as_object()); }
+};
+
+TEST_F(StoreTest, WhatIsBoughtIsGivenOnce) {
+    const int before = Coins();
+    const auto bought = PurchaseProduct(Product(), "test"), secondTap = PurchaseProduct(Product(), "test");
+    ComeToRest();
+    EXPECT_TRUE(bought.Result());
+    EXPECT_FALSE(secondTap.Result());
+    ASSERT_EQ(bought.Result().Given.size(), 1u);
+    EXPECT_EQ(Coins(), before + PackSize());
+    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, Product()), 1);
+    EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
+}
+
+TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
+    const int before = Coins();
+    for (const char* refusal :
+         {R"({"ProductStore.Buy": {"answer": false}})", R"({"ProductStore.Buy": {"error": 3}})"}) {
+        SCOPED_TRACE(refusal);
+        Answer(refusal);
+        const auto bought = PurchaseProduct(Product(), "test");
+        ComeToRest();
+        if (driver.IsShown("AlertDialog")) driver.Tap("AlertDialog/ButtonText");
+        ComeToRest();
+        EXPECT_FALSE(bought.Result());
+        EXPECT_EQ(Coins(), before);
+    }
+}
+
+TEST_F(StoreTest, APurchaseThatWasCutOffArrivesAtTheNextStart) {
+    const int before = Coins(), pack = PackSize();
+    ASSERT_TRUE(BuyAtTheStore().Result());
+    Start(); // sold, but the game has never heard of it
+    EXPECT_EQ(Coins(), before + pack);
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<IAPCelebrationDialog>());
+
+    const auto purchase = *BuyAtTheStore().Result();
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(Product(), purchase.transactionId)));
+    EXPECT_EQ(Coins(), before + 2 * pack);
+    Start(); // given, but the store still calls it unfinished
+    EXPECT_EQ(Coins(), before + 2 * pack);
+    EXPECT_TRUE(Devices::Get().products.UnfinishedPurchases().empty());
+    Start();
+    EXPECT_EQ(Coins(), before + 2 * pack);
+    for (const auto& [flag, value] : GameState::Player->record.flags())
+        EXPECT_FALSE(flag.starts_with(game::PurchaseFlagPrefix)) << "nobody needs it any more";
+}
+
+namespace {
+
+/// Only what a purchase needs: the device, the player with his commands and saves, and the store.
+struct BareShop {
+    explicit BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
+        Devices::Use({folder}).desk.RecordTo(folder / "calls.txt");
+        const auto commands = std::make_shared<game::CommandTable>();
+        game::AddPurchaseCommands(*commands);
+        game::AddDummyCommand(*commands);
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        const auto simulation = std::make_shared<LocalSimulationManager>(
+            commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
+        ServiceLocator::SimulationManager = simulation;
+        const auto player = simulation->Init(42, "1.2.005", nullptr);
+        Go([&] { return player.IsReady(); });
+        GameState::Player = player.Result().PlayerState;
+        ServiceLocator::IapManager = std::make_shared<IapManager>();
+        ServiceLocator::IapManager->Init();
+        Go([&] { return IsStoreLoaded() && Devices::Get().products.UnfinishedPurchases().empty(); });
+    }
+    ~BareShop() {
+        platform::MainLoop::Get().EndAllWaits();
+        ServiceLocator::IapManager = nullptr;
+        ServiceLocator::SimulationManager = nullptr;
+        ServiceLocator::Time = nullptr;
+        GameState::Player = nullptr;
+    }
+    void Go(const std::function<bool()>& isDone) {
+        auto& loop = platform::MainLoop::Get();
+        for (int frame = 0; frame < 1000 && !isDone(); ++frame) {
+            loop.Advance(platform::Seconds(1. / 60));
+            loop.RunDue();
+            loop.RunReady();
+        }
+        if (!isDone()) throw std::runtime_error("the store does not answer");
+    }
+    void Buy(int product) {
+        Devices::Get().desk.Tell("Trial.Begin");
+        const auto bought = PurchaseProduct(product, "trial");
+        Go([&] { return bought.IsReady(); });
+    }
+};
+
+/// How many purchases the store has sold since it was last asked, up to the moment of the kill.
+int CountSold(const std::filesystem::path& folder, std::streamoff& from) {
+    std::ifstream calls(folder / "calls.txt");
+    calls.seekg(from);
+    int sold = 0;
+    bool isOpen = false;
+    for (std::string line; std::getline(calls, line); from += std::streamoff(line.size()) + 1) {
+        if (line.contains("Trial.Begin")) isOpen = true;
+        if (line.contains("ProductStore.Finish") && std::exchange(isOpen, false)) ++sold;
+    }
+    const auto unfinished = ReadAllText(folder / "Purchases.json").value_or("");
+    return sold + (isOpen && unfinished.contains("coin_bundle"));
+}
+
+} // namespace
+
+/// `KILLS=500 build/dev/tests --gtest_filter='*EveryKill*'` is the long form.
+TEST(PurchaseTrial, EveryKillLeavesWhatWasSoldGivenOnce) {
+    const char* wanted = std::getenv("KILLS");
+    const int kills = wanted ? std::atoi(wanted) : 12;
+    const TempFolder folder;
+    const auto templates = PackedTemplates();
+    const int product =
+        templates->GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")->entity_template_id();
+    std::mt19937 random(7);
+    int sold = 0;
+    std::streamoff read = 0;
+    for (int i = 0; i < kills; ++i) {
+        const pid_t child = fork();
+        if (child == 0) {
+            BareShop shop(folder.Path(), templates);
+            while (true) shop.Buy(product);
+        }
+        std::this_thread::sleep_for(std::chrono::microseconds(20'000 + random() % 150'000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        sold += CountSold(folder.Path(), read);
+    }
+    const BareShop shop(folder.Path(), templates);
+    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), sold);
+    EXPECT_GT(sold, kills / 2) << "too slow to say anything";
+    Devices::Use({});
+    if (wanted) fmt::print("{} kills, {} purchases sold\n", kills, sold);
+}
+
+} // namespace client

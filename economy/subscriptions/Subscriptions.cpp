@@ -1,0 +1,79 @@
+#include "economy/subscriptions/Subscriptions.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "platform/core/Log.h"
+#include "simulation/ISimulationManager.h"
+#include "state/SubscriberRewards.h"
+#include "ui/Payment.h"
+#include "ui/UIManager.h"
+
+namespace game {
+
+namespace {
+const platform::Log logger("game.Subscriptions");
+}
+
+PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount) {
+    ClaimSubscriberRewardsCommand payload;
+    payload.set_cycle_count(cycleCount);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const ClaimSubscriberRewardsCommand& command, CommandScope& scope) {
+    const auto due = CheckForSubscriberGrants(scope.player, scope.now);
+    if (!due) {
+        logger.Error("No subscriber rewards are due");
+        return OkResult();
+    }
+    if (command.cycle_count() > due->GrantCount)
+        logger.Error("{} cycles were claimed, {} are due", command.cycle_count(), due->GrantCount);
+    GrantList grants;
+    grants.Assign(due->Grants.begin(), due->Grants.end());
+    const GrantResult given =
+        ProcessGrants(scope.player, grants, scope.now, scope.Because(GrantContextType::Subscription));
+    ApplySubscriberRewards(scope.player, due->GrantCount, scope.now);
+    ClaimSubscriberRewardsResult answer;
+    answer.mutable_grants()->Assign(given.AllGrants.begin(), given.AllGrants.end());
+    return OkResult(std::move(answer));
+}
+
+} // namespace game
+
+namespace client {
+
+namespace {
+
+bool isGiving = false;
+
+/// Between other things, as soon as something is due.
+void LookForRewards() {
+    static platform::Seconds last{0};
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    if (std::abs((now - last).count()) < 1) return;
+    last = now;
+    if (GameState::Player && GameState::LoadComplete && ServiceLocator::UI && !ServiceLocator::UI->IsDialogOpen())
+        WrapErrors(GiveSubscriberRewards());
+}
+
+} // namespace
+
+platform::Task<bool> GiveSubscriberRewards() {
+    const BusyScope busy(isGiving);
+    if (!busy || !GameState::Player) co_return false;
+    const auto due = game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now());
+    if (!due) co_return false;
+    const auto claimed = co_await Enqueue(game::CreateClaimSubscriberRewardsCommand(due->GrantCount));
+    const auto& grants = claimed.claim_subscriber_rewards_result().grants();
+    if (grants.empty()) co_return false;
+    co_await IAPCelebrationDialog::Display({grants.begin(), grants.end()});
+    co_return true;
+}
+
+void RegisterSubscriptions(Features& features) {
+    features.commands->Add<game::ClaimSubscriberRewardsCommand>();
+    features.At(Moment::EveryFrame, &LookForRewards);
+}
+
+} // namespace client

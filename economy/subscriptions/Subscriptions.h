@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/Features.h"
+
+namespace game {
+
+/// Gives a subscriber what is due. The answer tells what that was.
+PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount);
+
+} // namespace game
+
+namespace client {
+
+void RegisterSubscriptions(Features& features);
+/// Gives what is due and celebrates it; nothing for others. Whether something was given.
+platform::Task<bool> GiveSubscriberRewards();
+
+} // namespace client

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "simulation/Commands.h"
+
+namespace game {
+
+// Free gems, a tile for coins or gems and a tile for money, each for a while of its own.
+
+/// None while the player has no tile shop.
+const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now);
+
+/// The first border of a period after a moment; none for a period without a length.
+std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time after);
+
+bool IsFreeGemDue(const LivePlayer& player, Time now);
+
+/// The command that puts up new tiles; none while the old ones may stay.
+std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& player, Time now);
+PlayerCommand CreateShopTileRedeemCommand(ShopTileRedeemType type);
+void AddTileShopCommands(CommandTable& commands);
+
+} // namespace game

@@ -1,0 +1,116 @@
+#include "economy/tile_shop/TileShopView.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/ET.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "economy/tile_shop/TileShop.h"
+#include "simulation/ISimulationManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Resources.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+std::string TwoParts(TimeSpan span) { return FormatTime(span, 2); }
+
+game::Grant Reward(game::GrantType type, int subject, int amount) {
+    game::Grant grant;
+    grant.set_grant_type(type);
+    grant.set_grant_subject_id(subject);
+    grant.set_grant_amount(amount);
+    return grant;
+}
+
+} // namespace
+
+void RefreshTileShop() {
+    if (auto select = game::CreateShopTileSelectCommand(*GameState::Player, GameTime::Now()))
+        WrapErrors(Enqueue(std::move(*select)));
+}
+
+void TileOffer::Describe(platform::Description& d) {
+    d.Bind<&TileOffer::buy, &TileOffer::done, &TileOffer::timer>();
+    d.Optional<&TileOffer::image>();
+}
+
+void TileShopView::Describe(platform::Description& d) {
+    using View = TileShopView;
+    d.Bind<&View::gems, &View::basic, &View::premium, &View::gemAmount, &View::basicPrice, &View::premiumPrice,
+           &View::OnFreeGemClicked, &View::OnBasicTileClicked, &View::OnPremiumTileClicked>();
+}
+
+void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
+    shownItem = std::move(item);
+    const platform::Time now = GameTime::Now();
+    const auto* shop = game::FindTileShop(*GameState::Player, now);
+    node->SetActive(shop);
+    if (!shop) return;
+    const auto& state = GameState::Player->record.shop_tile_state();
+    gemAmount->SetText(fmt::format("x{}", shop->free_gem_amount()));
+    const bool isDue = game::IsFreeGemDue(*GameState::Player, now);
+    gems.buy->SetActive(isDue);
+    gems.done->SetActive(!isDue);
+    if (const auto end = game::NextPeriodStart(shop->free_gem_period_start(), shop->free_gem_period_seconds(), now))
+        gems.timer->Show({.End = *end, .Format = &TwoParts, .OnOver = [this] { RenderAgain(); }});
+
+    ShowTile(basic, state.basic_tile_etid(), state.basic_tile_cost() > 0, state.basic_tile_reset());
+    basicPrice->SetCurrency(state.basic_tile_cost_etid(), state.basic_tile_cost());
+    ShowTile(premium, state.premium_tile_etid(), state.premium_tile_iap_etid() > 0, state.premium_tile_reset());
+    if (state.premium_tile_iap_etid() > 0) premiumPrice->Show(state.premium_tile_iap_etid());
+}
+
+void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, const google::protobuf::Timestamp& end) {
+    const bool isOwned = tileEtid > 0 && game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tileEtid);
+    SafeSetActive(offer.image, tileEtid > 0);
+    if (tileEtid > 0) SetIcon(offer.image, tileEtid);
+    offer.buy->SetActive(tileEtid > 0 && isForSale && !isOwned);
+    offer.done->SetActive(isOwned);
+    offer.timer->Show({.End = game::ToTime(end), .Format = &TwoParts});
+}
+
+platform::Errand<void> TileShopView::Claim() {
+    const BusyScope busy(isBusy);
+    const auto* shop = game::FindTileShop(*GameState::Player, GameTime::Now());
+    if (!busy || !shop || !game::IsFreeGemDue(*GameState::Player, GameTime::Now())) co_return;
+    const int amount = shop->free_gem_amount();
+    Stats::Count(StatsAction::shop_claim_free_gems);
+    const auto claimed = co_await Enqueue(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
+    if (!claimed.successful()) co_return;
+    if (node) RenderAgain();
+    co_await IAPCelebrationDialog::Display({Reward(game::ResourceGrant, game::KnownETs::ResourceGems, amount)}, true);
+}
+
+platform::Errand<void> TileShopView::BuyBasic() {
+    const BusyScope busy(isBusy);
+    const game::ShopTileState state = GameState::Player->record.shop_tile_state();
+    if (!busy || game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, state.basic_tile_etid())) co_return;
+    const PaidOffer tile{.Price = [=] { return ResourcePrice{state.basic_tile_cost(), state.basic_tile_cost_etid()}; },
+                         .Buy =
+                             [](ResourcePrice) {
+                                 return std::vector{
+                                     game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle)};
+                             }};
+    const PaymentResult paid = co_await Pay(tile);
+    if (!paid) co_return;
+    if (node) RenderAgain();
+    co_await IAPCelebrationDialog::Display({Reward(game::CollectionTileGrant, state.basic_tile_etid(), 1)}, true);
+}
+
+platform::Errand<void> TileShopView::BuyPremium() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const PurchaseResult bought =
+        co_await PurchaseProduct(GameState::Player->record.shop_tile_state().premium_tile_iap_etid(), "tile_shop");
+    if (!bought) co_return;
+    if (node) RenderAgain();
+    co_await IAPCelebrationDialog::Display(bought.Given, true);
+}
+
+} // namespace client

@@ -1,0 +1,51 @@
+#include "modes/wordly/WordLists.h"
+
+#include "content/PackedContent.h"
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log wordsLog("client.WordLists");
+constexpr const char* fallbackLocale = "en-US";
+
+std::vector<std::string> WordsIn(std::string_view text) {
+    std::vector<std::string> words;
+    for (const auto line : std::views::split(text, '\n')) {
+        std::string word(std::string_view(line.begin(), line.end()));
+        if (word.ends_with('\r')) word.pop_back();
+        if (!word.empty()) words.push_back(std::move(word));
+    }
+    return words;
+}
+
+std::vector<std::string> ReadWords(const std::string& locale, const std::string& file) {
+    const auto path = platform::PathInside(PackedContentFolder() / "WordlyFiles", locale + "/" + file);
+    const auto text = path ? platform::ReadFile(*path) : std::unexpected("not a path");
+    if (text) return WordsIn(*text);
+    wordsLog.Error("Failed to load the words {} of {}: {}", file, locale, text.error());
+    return {};
+}
+
+} // namespace
+
+std::string WordLists::PlayableLocale(const std::string& preferred) {
+    const auto folder = platform::PathInside(PackedContentFolder() / "WordlyFiles", preferred);
+    std::error_code error;
+    return folder && !preferred.empty() && std::filesystem::exists(*folder / "easy", error) ? preferred
+                                                                                            : fallbackLocale;
+}
+
+std::vector<std::string> WordLists::Answers(const std::string& file) const { return ReadWords(locale, file); }
+
+bool WordLists::IsValid(std::string_view word) {
+    if (!valid) {
+        valid = ReadWords(locale, "all_words");
+        std::ranges::sort(*valid); // as packed, so nothing moves
+    }
+    return valid->empty() || std::ranges::binary_search(*valid, word);
+}
+
+} // namespace client

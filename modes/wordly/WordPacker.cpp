@@ -1,0 +1,79 @@
+#include "modes/wordly/WordLists.h"
+
+#include "platform/core/Files.h"
+
+namespace client {
+
+namespace {
+
+constexpr size_t wordLength = 5;
+constexpr size_t fewestAnswers = 365; // a year without meeting a word again
+
+using Words = std::vector<std::string>;
+using Sorted = std::set<std::string, std::less<>>;
+
+class Checker {
+public:
+    explicit Checker(const std::filesystem::path& folder) : folder(folder) {}
+
+    Words Read(const std::string& name) {
+        const auto text = platform::ReadFile(folder / name);
+        if (!text) {
+            faults.push_back(fmt::format("{}: {}", name, text.error()));
+            return {};
+        }
+        Words words;
+        Sorted known;
+        std::istringstream lines(*text);
+        for (std::string word; std::getline(lines, word); words.push_back(word)) {
+            const bool hasRightForm =
+                word.size() == wordLength && std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; });
+            if (!hasRightForm) Blame(name, word, "is not a word of five small letters");
+            if (!known.insert(word).second) Blame(name, word, "stands there twice");
+        }
+        return words;
+    }
+    void CheckAnswers(const std::string& name, const Words& answers, const Sorted& accepted, const Sorted& struck) {
+        for (const auto& word : answers) {
+            if (!accepted.contains(word)) Blame(name, word, "would not be accepted as a guess");
+            if (struck.contains(word)) Blame(name, word, "was struck");
+        }
+        if (answers.size() < fewestAnswers) faults.push_back(name + ": fewer words than a year has days");
+    }
+
+    Words faults;
+
+private:
+    void Blame(const std::string& name, std::string_view word, std::string_view why) {
+        faults.push_back(fmt::format("{}: \"{}\" {}", name, word, why));
+    }
+    std::filesystem::path folder;
+};
+
+std::string Lines(const Words& words) { return fmt::format("{}\n", fmt::join(words, "\n")); }
+
+} // namespace
+
+std::vector<std::string> PackWords(const std::filesystem::path& words, const std::filesystem::path& target) {
+    Checker checker(words);
+    Words all = checker.Read("all_words.txt");
+    std::ranges::sort(all);
+    const Words struckWords = checker.Read("struck.txt");
+    const Sorted accepted(all.begin(), all.end()), struck(struckWords.begin(), struckWords.end());
+
+    std::map<std::string, Words> files;
+    for (const char* name : {"easy", "hard"}) {
+        files[name] = checker.Read(std::string(name) + ".txt");
+        checker.CheckAnswers(std::string(name) + ".txt", files[name], accepted, struck);
+    }
+    files["all_words"] = std::move(all);
+    if (!checker.faults.empty()) return checker.faults;
+
+    std::filesystem::create_directories(target);
+    for (const auto& [name, lines] : files)
+        if (const int error = platform::ReplaceFile(target / name, Lines(lines)))
+            return {fmt::format("{}: cannot be written: {}", name, std::strerror(error))};
+    return {};
+}
+
+} // namespace client

@@ -1,0 +1,224 @@
+#include "modes/wordly/WordlyManager.h"
+
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/ContentDates.h"
+#include "content/ET.h"
+#include "content/KnownETs.h"
+#include "modes/wordly/WordlyCommands.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "simulation/ISimulationManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/RandomManager.h"
+#include "state/Requirements.h"
+#include "state/Tuning.h"
+
+namespace client {
+
+using game::WordlyGameBoardComponent;
+using platform::Task;
+
+namespace {
+
+const platform::Log wordlyLog("client.WordlyManager");
+using State = WordlySubmitWordResult::State;
+
+const WordlyGameBoardComponent* BoardComponent(int etid) { return ET::Find<WordlyGameBoardComponent>(etid); }
+
+int PlayTimeSeconds(const game::WordlyBoardWordState& word, game::Time now) {
+    auto time = std::chrono::milliseconds(word.play_time_ms());
+    if (word.is_timing())
+        time += std::chrono::duration_cast<std::chrono::milliseconds>(now - game::ToTime(word.last_start_time()));
+    return int(std::max<std::int64_t>(std::chrono::duration_cast<std::chrono::seconds>(time).count(), 0));
+}
+
+} // namespace
+
+void WordlyManager::Init() {
+    const auto& preferences = ServiceLocator::Preferences;
+    lists = WordLists(WordLists::PlayableLocale(preferences ? preferences->Locale() : ""));
+}
+
+bool WordlyManager::IsFeatureUnlocked() const {
+    return GameState::Player && game::CheckFeature(*GameState::Player, KnownETs::FeatureWordly, GameTime::Now());
+}
+
+int WordlyManager::GetGameBoardEtid(int boardLocEtid, const std::string& locale) const {
+    const auto* boards = ET::Find<game::WordlyGameBoardLocComponent>(boardLocEtid);
+    for (const std::string& language : {locale, std::string("en-US")}) {
+        if (boards)
+            for (const auto& item : boards->items())
+                if (item.locale() == language) return item.game_board_etid();
+        wordlyLog.Error("Could not find game board locale for {} in {}", language, ET::GetName(boardLocEtid));
+    }
+    return 0;
+}
+
+int WordlyManager::EasyBoardEtid() const { return BoardOf(KnownETs::WordlyGameBoardLocEasy); }
+
+bool WordlyManager::IsHardMode(int gameBoardEtid) const {
+    const auto* board = BoardComponent(gameBoardEtid);
+    return board && board->word_file() == "hard";
+}
+
+bool WordlyManager::IsLocked(int gameBoardEtid) const {
+    const auto* board = BoardComponent(gameBoardEtid);
+    if (!board || board->locked_on_game_board_etid() == 0) return false;
+    const auto& boards = GameState::Player->record.wordly_board_states();
+    const auto other = boards.find(board->locked_on_game_board_etid());
+    return other == boards.end() || other->second.board_stats().words_played() < 1;
+}
+
+Task<std::optional<game::WordlyExtraBoard>> WordlyManager::GetPlayableBoard() {
+    if (co_await IsTodayPlayable(EasyBoardEtid())) {
+        game::WordlyExtraBoard first;
+        first.set_board_loc_etid(KnownETs::WordlyGameBoardLocEasy);
+        co_return first;
+    }
+    const auto* variant = game::WordlyVariant(*GameState::Player, GameTime::Now());
+    const auto boards =
+        variant ? variant->extra_boards() : google::protobuf::RepeatedPtrField<game::WordlyExtraBoard>();
+    for (const auto& board : boards)
+        if (co_await IsTodayPlayable(BoardOf(board.board_loc_etid()))) co_return board;
+    co_return std::nullopt;
+}
+
+Task<WordlyActiveBoardWord> WordlyManager::GetActiveWord(int gameBoardEtid) {
+    WordlyActiveBoardWord word{gameBoardEtid};
+    const auto* board = BoardComponent(gameBoardEtid);
+    if (!board || board->board_type_case() == WordlyGameBoardComponent::BOARD_TYPE_NOT_SET) co_return word;
+    if (board->has_time_limited()) {
+        word.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
+        if (!word.period) {
+            wordlyLog.Error("Board {} has not started yet, or has no duration", ET::GetName(gameBoardEtid));
+            co_return word;
+        }
+        word.dateOffset = word.period->number;
+    }
+    if (const auto* known = FindWordState(word)) {
+        // A word from a time when the board had other words could never be typed.
+        if (int(known->word().size()) == board->word_len()) word.word = known->word();
+        co_return word;
+    }
+    co_return co_await DrawWord(std::move(word));
+}
+
+Task<WordlyActiveBoardWord> WordlyManager::DrawWord(WordlyActiveBoardWord place) {
+    const auto* board = BoardComponent(place.gameBoardEtid);
+    const auto answers = lists.Answers(board->word_file());
+    if (answers.empty()) co_return place;
+    const int count = int(answers.size());
+    game::LivePlayer& player = *GameState::Player;
+    int index = place.dateOffset % count, easyIndex = -1;
+    if (!place.period)
+        index = player.Get<game::RandomManager>().RollExclusive(0, count);
+    else if (board->word_file() == "easy") { // each player walks through the list at his own pace
+        if (player.record.has_wordly_shared_state())
+            index = (player.record.wordly_shared_state().easy_index() + 1) % count;
+        easyIndex = index;
+    }
+    if (int(answers[index].size()) != board->word_len()) {
+        wordlyLog.Error("A word of {} is too long or too short", ET::GetName(place.gameBoardEtid));
+        co_return place;
+    }
+    place.word = answers[index];
+    co_await Enqueue(game::CreateWordlyStartBoardCommand(place.gameBoardEtid, place.word, place.dateOffset, easyIndex));
+    co_return place;
+}
+
+Task<bool> WordlyManager::IsTodayPlayable(int gameBoardEtid) {
+    const auto word = co_await GetActiveWord(gameBoardEtid);
+    co_return word.IsValid() && !IsFinished(word);
+}
+
+Task<void> WordlyManager::RestartBoard(int gameBoardEtid, int key) {
+    co_await Enqueue(game::CreateWordlyRestartBoardCommand(gameBoardEtid, key));
+}
+
+const game::WordlyBoardWordState* WordlyManager::FindWordState(const WordlyActiveBoardWord& word) {
+    return game::FindWordlyWord(*GameState::Player, word.gameBoardEtid, word.dateOffset);
+}
+
+bool WordlyManager::IsFinished(const WordlyActiveBoardWord& word) {
+    const auto* state = FindWordState(word);
+    return state && state->finished();
+}
+
+int WordlyManager::GuessesLeft(const WordlyActiveBoardWord& word) {
+    const auto* board = BoardComponent(word.gameBoardEtid);
+    return board ? game::WordlyGuessesLeft(*board, FindWordState(word)) : 0;
+}
+
+State WordlyManager::Judge(const WordlyActiveBoardWord& word, const std::string& guess) {
+    const auto* board = BoardComponent(word.gameBoardEtid);
+    const auto* state = FindWordState(word);
+    if (!board || !state || !word.IsValid() || state->finished()) return State::Error;
+    if (GuessesLeft(word) <= 0) return State::NoMoreGuesses;
+    if (int(guess.size()) != board->word_len()) return State::Error;
+    if (board->rules().valid_words_only() && !lists.IsValid(guess)) return State::InvalidWord;
+    if (board->rules().must_reuse_letters() && state->guesses_size() > 0 &&
+        !game::ReusesLetters(*state->guesses().rbegin(), guess, word.word))
+        return State::InvalidReuseLetter;
+    return guess == word.word ? State::CorrectWord : State::ValidGuess;
+}
+
+Task<WordlySubmitWordResult> WordlyManager::SubmitWord(WordlyActiveBoardWord word, std::string guess) {
+    WordlySubmitWordResult result;
+    result.word = std::move(guess);
+    for (char& letter : result.word)
+        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    result.state = Judge(word, result.word);
+    if (result.state == State::Error || result.state == State::NoMoreGuesses)
+        wordlyLog.Error("{}: no guess is expected now", ET::GetName(word.gameBoardEtid));
+    if (result.state < State::ValidGuess) co_return result;
+    result.letterStates = game::GetLetterStates(result.word, word.word);
+    co_await Enqueue(game::CreateWordlySubmitWordCommand(word.gameBoardEtid, result.word, word.dateOffset));
+    co_return result;
+}
+
+Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgressionQuest) {
+    const auto* state = FindWordState(word);
+    if (!state || state->finished()) co_return false;
+    const bool isFound = game::IsWordlyWordFound(*state), isRewarded = isFound && !isProgressionQuest;
+    const int guesses = state->guesses_size();
+
+    std::vector<game::PlayerCommand> ending;
+    ending.push_back(game::CreateWordlyBoardFinishedCommand(word.gameBoardEtid, word.dateOffset, isFound));
+    if (!isProgressionQuest)
+        ending.push_back(game::CreateWordlyLogBoardStatsCommand(word.gameBoardEtid, isFound, isFound ? guesses : 0,
+                                                                PlayTimeSeconds(*state, GameTime::Now())));
+    if (isRewarded) {
+        const auto& rewards = game::Tuning(*GameState::Player).wordly_daily_win_rewards();
+        ending.push_back(
+            game::CreateRewardGrantsCommand({rewards.begin(), rewards.end()}, game::GrantContextType::WordlyDailyWin));
+    }
+    // Nothing may come between these, or a game killed there would pay never, or twice.
+    const auto saved = EnqueueTogether(std::move(ending));
+    if (isRewarded)
+        co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});
+    co_await saved;
+    if (isProgressionQuest) co_await HandleQuestResult(isFound);
+    co_return isRewarded;
+}
+
+std::vector<game::Time> WordlyManager::ReminderTimes(game::Time now) const {
+    if (!IsFeatureUnlocked()) return {};
+    const auto lastPlayed = game::TryGetTimerDateTime(*GameState::Player, "wordly_interact");
+    if (lastPlayed && now - *lastPlayed > std::chrono::days(5)) return {};
+    const auto* board = BoardComponent(EasyBoardEtid());
+    if (!board || !board->has_time_limited()) return {};
+    const auto& start = board->time_limited().start_date();
+    const auto offset = start.type() == game::DateType_Local ? platform::UtcOffset(now) : std::chrono::seconds(0);
+    game::Time first = platform::GetStartOfDay(now + offset) + std::chrono::hours(start.hour()) - offset;
+    if (first <= now) first += std::chrono::days(1);
+    std::vector<game::Time> times;
+    for (int day = 0; day < 5; ++day) times.push_back(first + std::chrono::days(day));
+    return times;
+}
+
+} // namespace client

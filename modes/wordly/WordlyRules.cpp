@@ -1,0 +1,131 @@
+#include "modes/wordly/WordlyRules.h"
+
+#include "content/ContentDates.h"
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "state/Requirements.h"
+
+namespace game {
+
+using enum WordlyLetterState;
+
+WordlyLetterStates GetLetterStates(std::string_view guess, std::string_view word) {
+    WordlyLetterStates states(guess.size(), NotUsed);
+    std::array<int, 256> left{}; // letters of the word that have coloured nothing yet
+    for (const unsigned char letter : word) ++left[letter];
+    for (size_t i = 0; i < guess.size(); ++i)
+        if (i < word.size() && guess[i] == word[i]) {
+            states[i] = Correct;
+            --left[static_cast<unsigned char>(guess[i])];
+        }
+    for (size_t i = 0; i < guess.size(); ++i)
+        if (int& count = left[static_cast<unsigned char>(guess[i])]; states[i] == NotUsed && count > 0) {
+            states[i] = InWord;
+            --count;
+        }
+    return states;
+}
+
+bool ReusesLetters(std::string_view previous, std::string_view guess, std::string_view word) {
+    const auto before = GetLetterStates(previous, word);
+    auto now = GetLetterStates(guess, word);
+    for (size_t i = 0; i < before.size(); ++i) {
+        if (before[i] != Correct) continue;
+        if (now.at(i) != Correct) return false;
+        now[i] = NotUsed; // serves once
+    }
+    for (size_t i = 0; i < before.size(); ++i) {
+        if (before[i] != InWord) continue;
+        size_t place = 0;
+        while (place < now.size() && (now[place] == NotUsed || guess[place] != previous[i])) ++place;
+        if (place == now.size()) return false;
+        now[place] = NotUsed;
+    }
+    return true;
+}
+
+const WordlyBoardWordState* FindWordlyWord(const Player& player, int boardEtid, int key) {
+    const auto board = player.wordly_board_states().find(boardEtid);
+    if (board == player.wordly_board_states().end()) return nullptr;
+    const auto word = board->second.board_word_states().find(key);
+    return word == board->second.board_word_states().end() ? nullptr : &word->second;
+}
+
+int WordlyGuessesLeft(const WordlyGameBoardComponent& board, const WordlyBoardWordState* word) {
+    return board.guesses() + (word ? word->extra_guesses() - word->guesses_size() : 0);
+}
+
+bool IsWordlyWordFound(const WordlyBoardWordState& word) {
+    return word.guesses_size() > 0 && *word.guesses().rbegin() == word.word();
+}
+
+std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, Time now) {
+    if (board.duration() <= 0) return std::nullopt;
+    // A local start is held against the clock on the player's wall, so that the word changes when that one says so.
+    const bool isLocal = board.start_date().type() == DateType_Local;
+    const auto onWall = [&](Time time) { return isLocal ? Time(time + platform::UtcOffset(time)) : time; };
+    const Time first = ToDateTime(board.start_date());
+    if (onWall(now) < first) return std::nullopt;
+    const std::chrono::seconds length(board.duration());
+    const auto number = (onWall(now) - first) / length;
+    const auto fromWall = [&](Time wall) {
+        if (!isLocal) return wall;
+        const Time nearby = wall - platform::UtcOffset(now);
+        return Time(wall - platform::UtcOffset(nearby)); // summer time may begin or end in between
+    };
+    return WordlyPeriod{int(number), fromWall(first + number * length), fromWall(first + (number + 1) * length)};
+}
+
+const WordlyFeatureComponent* WordlyFeature(const LivePlayer& player) {
+    return FindComponent<WordlyFeatureComponent>(player, KnownETs::FeatureWordly);
+}
+
+const WordlyVariantTuning* WordlyVariant(const LivePlayer& player, Time now) {
+    if (const auto* feature = WordlyFeature(player))
+        for (const auto& variant : feature->variant_tuning())
+            if (CheckRequirements(variant.requirements(), player, now)) return &variant;
+    return nullptr;
+}
+
+bool IsWordlyStreakEnabled(const LivePlayer& player, Time now) {
+    const auto* feature = WordlyFeature(player);
+    return feature && CheckRequirements(feature->streak_feature_requirements(), player, now);
+}
+
+namespace {
+/// The last value stands for all beyond it; nothing is worth 0.
+int ValueFor(const google::protobuf::RepeatedField<int>& values, int index) {
+    return values.empty() ? 0 : values[std::clamp(index, 0, values.size() - 1)];
+}
+} // namespace
+
+int WordlyPointsForGuesses(const LivePlayer& player, int guesses) {
+    const auto* feature = WordlyFeature(player);
+    return feature ? ValueFor(feature->wordly_leaderboard_score_per_guess(), guesses - 1) : 0;
+}
+
+int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int key, Time now) {
+    const auto* board = FindComponent<WordlyGameBoardComponent>(player, boardEtid);
+    if (!board) return 0;
+    const auto* word = FindWordlyWord(player, boardEtid, key);
+    const auto* variant = WordlyVariant(player, now);
+    return ValueFor(board->extra_guess_costs(), word ? word->extra_guesses() : 0) +
+           (variant ? std::max(variant->cost_increase(), 0) : 0);
+}
+
+WordlyStreakPrice WordlyKeepStreakPrice(const LivePlayer& player, int streak) {
+    WordlyStreakPrice price;
+    if (const auto* feature = WordlyFeature(player))
+        for (const auto& step : feature->keep_streak_coin_costs()) {
+            price = {step.coin_cost(), step.can_w2e()};
+            if (step.streak_limit() >= streak) break;
+        }
+    return price;
+}
+
+int WordlyStreakToKeep(const Player& player) {
+    const auto& streak = player.wordly_streak_state();
+    return streak.has_streak_expires_after() ? streak.prev_streak() : 0;
+}
+
+} // namespace game

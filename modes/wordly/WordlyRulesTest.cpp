@@ -1,0 +1,96 @@
+#include "modes/wordly/WordlyRules.h"
+
+#include "content/ContentDates.h"
+#include "modes/wordly/WordLists.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+namespace {
+
+/// The states as letters: C for one in its place, i for one elsewhere in the word, - for none.
+std::string Shown(const WordlyLetterStates& states) {
+    std::string text;
+    for (const auto state : states) text += "-iC?"[int(state)];
+    return text;
+}
+
+/// The same judgement, written without counting: every letter of the guess looks for a letter that nobody has taken.
+std::string SecondJudge(std::string guess, std::string word) {
+    std::string states(guess.size(), '-');
+    for (size_t i = 0; i < guess.size(); ++i)
+        if (guess[i] == word[i]) states[i] = 'C', word[i] = '.';
+    for (size_t i = 0; i < guess.size(); ++i)
+        if (const size_t place = word.find(guess[i]); states[i] == '-' && place != std::string::npos)
+            states[i] = 'i', word[place] = '.';
+    return states;
+}
+
+} // namespace
+
+TEST(WordlyRulesTest, EachLetterOfTheWordColoursOneOfTheGuess) {
+    const struct {
+        const char *word, *guess, *states;
+    } cases[] = {{"apple", "pappy", "iiC--"}, {"crane", "nacre", "iiiiC"}, {"abbey", "bobby", "i-C-C"},
+                 {"apple", "apple", "CCCCC"}, {"eerie", "geese", "-Ci-C"}, {"mango", "fifty", "-----"}};
+    for (const auto& c : cases) EXPECT_EQ(Shown(GetLetterStates(c.guess, c.word)), c.states) << c.guess << c.word;
+}
+
+TEST(WordlyRulesTest, ASecondJudgeAgrees) {
+    auto words = client::WordLists("en-US").Answers("easy");
+    ASSERT_GE(words.size(), 1000u);
+    words.resize(1000);
+    for (const auto& word : words)
+        for (const auto& guess : words)
+            if (const auto states = Shown(GetLetterStates(guess, word)); states != SecondJudge(guess, word))
+                FAIL() << guess << " for " << word << " was judged " << states;
+}
+
+TEST(WordlyRulesTest, HardBoardsWantEveryFoundLetterAgain) {
+    const struct {
+        const char *name, *word, *previous, *guess;
+        bool allowed;
+    } cases[] = {
+        {"nothing was found", "mango", "fifty", "crane", true},
+        {"a letter in place stays", "crane", "grape", "brace", true},
+        {"it may not move", "crane", "crimp", "rocks", false},
+        {"one from elsewhere comes again", "crane", "nymph", "brain", true},
+        {"or is missed", "crane", "nymph", "crack", false},
+        {"two of a kind are two", "geese", "eerie", "green", false},
+        {"a letter too many is no reuse", "abide", "cable", "alarm", false},
+    };
+    for (const auto& c : cases) EXPECT_EQ(ReusesLetters(c.previous, c.guess, c.word), c.allowed) << c.name;
+}
+
+TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
+    using namespace std::chrono_literals;
+    WordlyTimeLimitedBoard board;
+    board.set_duration(86400);
+    const Time start = platform::StartOf(std::chrono::sys_days(2026y / 1 / 1)) + 8h;
+    *board.mutable_start_date() = FromDateTime(start, DateType_Utc);
+    EXPECT_FALSE(WordlyPeriodAt(board, start - 1s));
+    EXPECT_EQ(WordlyPeriodAt(board, start)->number, 0);
+    for (const int day : {1, 200, 4000}) { // to the second, after years too
+        SCOPED_TRACE(day);
+        const Time turn = start + std::chrono::days(day);
+        EXPECT_EQ(WordlyPeriodAt(board, turn - 1s)->number, day - 1);
+        EXPECT_EQ(WordlyPeriodAt(board, turn - 1s)->end, turn);
+        EXPECT_EQ(WordlyPeriodAt(board, turn)->number, day);
+    }
+
+    const std::string before = getenv("TZ") ? getenv("TZ") : "";
+    setenv("TZ", "America/New_York", 1);
+    tzset();
+    board.mutable_start_date()->set_type(DateType_Local);
+    const Time winter = start + 5h, summer = start + std::chrono::days(180) + 4h; // eight in the morning there
+    EXPECT_FALSE(WordlyPeriodAt(board, winter - 1s));
+    EXPECT_EQ(WordlyPeriodAt(board, winter)->number, 0);
+    EXPECT_EQ(WordlyPeriodAt(board, summer - 1s)->number, 179);
+    EXPECT_EQ(WordlyPeriodAt(board, summer)->number, 180);
+    EXPECT_EQ(WordlyPeriodAt(board, summer)->start, summer);
+    before.empty() ? unsetenv("TZ") : setenv("TZ", before.c_str(), 1);
+    tzset();
+}
+
+} // namespace game

@@ -1,0 +1,146 @@
+#include "content/ContentDates.h"
+#include "content/KnownETs.h"
+#include "economy/EconomyTest.h"
+#include "modes/wordly/WordlyCommands.h"
+#include "modes/wordly/WordlyManager.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using State = WordlySubmitWordResult::State;
+
+class WordlyTest : public EconomyTest {
+protected:
+    WordlyTest() { SetClock(platform::StartOf(2026y / 9 / 1) + 12h); }
+
+    static void SetClock(game::Time time) {
+        const auto since = std::chrono::nanoseconds(time - platform::UnixEpoch);
+        ASSERT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(since.count())));
+    }
+    template <class T> T Now(const platform::Task<T>& task) {
+        for (int frame = 0; frame < 100 && !task.IsReady(); ++frame) driver.Wait(platform::Seconds(.01));
+        return task.Result();
+    }
+    State Guess(const WordlyActiveBoardWord& word, const std::string& guess) {
+        return Now(manager->SubmitWord(word, guess)).state;
+    }
+    WordlyActiveBoardWord Today() { return Now(manager->GetActiveWord(manager->EasyBoardEtid())); }
+    const game::Player& Record() const { return GameState::Player->record; }
+
+    const std::shared_ptr<WordlyManager> manager = std::make_shared<WordlyManager>();
+    static inline int achievements = 0;
+    const game::TestHook<decltype(game::FeatureHooks::ScoreAchievements)> counted{
+        game::FeatureHooks::ScoreAchievements, [](auto, std::vector<game::ScoreValue>) -> platform::Task<game::Scored> {
+            ++achievements;
+            co_return game::Scored();
+        }};
+};
+
+TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
+    const auto word = Today();
+    ASSERT_TRUE(word.IsValid());
+    EXPECT_EQ(Today().word, word.word);
+    EXPECT_EQ(Guess(word, "zzzzz"), State::InvalidWord);
+    EXPECT_EQ(Guess(word, "four"), State::Error);
+    EXPECT_EQ(manager->GuessesLeft(word), 6);
+    EXPECT_EQ(Guess(word, word.word == "CRANE" ? "SLATE" : "CRANE"), State::ValidGuess);
+    EXPECT_EQ(manager->GuessesLeft(word), 5);
+    EXPECT_EQ(Guess(word, word.word), State::CorrectWord);
+    Now(manager->FinishBoard(word, false));
+
+    const auto next = Now(manager->GetPlayableBoard());
+    ASSERT_TRUE(next);
+    EXPECT_TRUE(manager->IsHardMode(manager->BoardOf(next->board_loc_etid())));
+    SetClock(GameTime::Now() + 24h);
+    EXPECT_NE(Today().word, word.word);
+}
+
+TEST_F(WordlyTest, AWordPaysOnce) {
+    const auto word = Today();
+    achievements = 0;
+    const int before = CoinsHeld();
+    Guess(word, word.word);
+    EXPECT_TRUE(Now(manager->FinishBoard(word, false)));
+    const int after = CoinsHeld();
+    EXPECT_GT(after, before);
+    EXPECT_FALSE(Now(manager->FinishBoard(word, false)));
+    EXPECT_EQ(CoinsHeld(), after);
+    EXPECT_EQ(achievements, 1);
+    EXPECT_EQ(Record().wordly_global_board_stats().words_played(), 1);
+    EXPECT_EQ(Record().wordly_streak_state().current_streak(), 1);
+}
+
+TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
+    const auto word = Today();
+    achievements = 0;
+    GameState::Player->record.mutable_wordly_streak_state()->set_current_streak(4);
+    *GameState::Player->record.mutable_wordly_streak_state()->mutable_streak_expires_after() =
+        game::FromDateTime(GameTime::Now(), game::DateType_Local);
+    for (int i = 0; i < 6; ++i) Guess(word, word.word == "crane" ? "slate" : "crane");
+    EXPECT_EQ(Guess(word, word.word), State::NoMoreGuesses);
+    const int before = CoinsHeld();
+    EXPECT_FALSE(Now(manager->FinishBoard(word, false)));
+    EXPECT_EQ(achievements, 0);
+    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
+    const int price = game::WordlyKeepStreakPrice(*GameState::Player, 4).coins;
+    game::GrantResource(*GameState::Player, KnownETs::Coins, price, GameTime::Now(),
+                        game::GrantContextType::WordlyDailyWin);
+    Now(Enqueue(game::CreateWordlyKeepStreakCommand(true, price)));
+    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_EQ(Record().wordly_streak_state().current_streak(), 4);
+    EXPECT_EQ(game::WordlyStreakToKeep(Record()), 0);
+}
+
+TEST_F(WordlyTest, GuessesGetDearer) {
+    const auto word = Today();
+    game::GrantResource(*GameState::Player, KnownETs::Coins, 100, GameTime::Now(),
+                        game::GrantContextType::WordlyDailyWin);
+    for (const int price : {5, 10, 20, 20}) {
+        const int before = CoinsHeld();
+        EXPECT_EQ(game::WordlyExtraGuessCost(*GameState::Player, word.gameBoardEtid, word.dateOffset, GameTime::Now()),
+                  price);
+        Now(Enqueue(game::CreateWordlyPurchaseExtraGuessCommand(word.gameBoardEtid, word.dateOffset, false)));
+        EXPECT_EQ(CoinsHeld(), before - price);
+    }
+    EXPECT_EQ(manager->GuessesLeft(word), 10);
+}
+
+TEST_F(WordlyTest, OnlyTheTimeInFrontOfTheWordCounts) {
+    const auto word = Today();
+    const auto pass = [&](std::chrono::seconds time) { SetClock(GameTime::Now() + time); };
+    const auto enter = [&] { Now(Enqueue(game::CreateWordlyBoardEnterCommand(word.gameBoardEtid, word.dateOffset))); };
+    const auto leave = [&] { Now(Enqueue(game::CreateWordlyBoardExitCommand(word.gameBoardEtid, word.dateOffset))); };
+    enter();
+    pass(30s);
+    leave();
+    pass(1h);
+    leave();
+    enter();
+    pass(60s);
+    Guess(word, word.word);
+    Now(manager->FinishBoard(word, false));
+    pass(1h);
+    leave();
+    EXPECT_NEAR(manager->FindWordState(word)->play_time_ms(), 90'000, 900);
+    EXPECT_EQ(Record().wordly_global_board_stats().play_time_best(), 90);
+}
+
+TEST_F(WordlyTest, TheResultIsSharedAsRowsOfSquares) {
+    const auto word = Today();
+    EXPECT_EQ(manager->GetShareString(word, "s", false), "");
+    Guess(word, word.word);
+    EXPECT_TRUE(manager->GetShareString(word, "s", false).ends_with("\n🟩🟩🟩🟩🟩"));
+    EXPECT_TRUE(manager->GetShareString(word, "e", true).ends_with("<br>🟩🟩🟩🟩🟩"));
+}
+
+TEST_F(WordlyTest, AWordThatCannotBeTypedIsNoWord) {
+    const auto word = Today();
+    auto& board = GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid);
+    board.mutable_board_word_states()->at(word.dateOffset).set_word("cactus");
+    EXPECT_FALSE(Today().IsValid());
+    EXPECT_FALSE(Now(manager->IsTodayPlayable(word.gameBoardEtid)));
+}
+
+} // namespace client

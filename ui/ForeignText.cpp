@@ -1,0 +1,57 @@
+#include "ui/ForeignText.h"
+
+#include "platform/draw/Markup.h"
+
+#include <unicode/uchar.h>
+#include <unicode/unistr.h>
+
+namespace client {
+
+namespace {
+
+constexpr UChar32 joiner = 0x200D, nonJoiner = 0x200C; // in emoji and in some scripts
+
+bool IsHarmless(UChar32 c) {
+    if (c == joiner || c == nonJoiner) return true;
+    switch (u_charType(c)) {
+    case U_CONTROL_CHAR:
+    case U_FORMAT_CHAR:
+    case U_LINE_SEPARATOR:
+    case U_PARAGRAPH_SEPARATOR:
+    case U_SURROGATE:
+    case U_PRIVATE_USE_CHAR:
+    case U_UNASSIGNED: return false;
+    default: return true;
+    }
+}
+
+} // namespace
+
+std::string CleanForeignText(std::string_view text, int longest) {
+    // Of a text without end only what can be needed is looked at.
+    text = text.substr(0, std::size_t(std::max(longest, 0)) * 8);
+    const auto source = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), int(text.size())));
+    icu::UnicodeString clean;
+    for (int i = 0; i < source.length(); i = source.moveIndex32(i, 1)) {
+        const UChar32 c = source.char32At(i);
+        const UChar32 kept = u_isWhitespace(c) ? UChar32(' ') : c;
+        if (kept == ' ' ? clean.isEmpty() : !IsHarmless(kept)) continue;
+        if (clean.length() + U16_LENGTH(kept) > longest) break;
+        clean.append(kept);
+    }
+    std::string result;
+    clean.trim().toUTF8String(result);
+    return result;
+}
+
+std::string ShowForeignText(std::string_view text, int longest) {
+    return platform::Markup::Escape(CleanForeignText(text, longest));
+}
+
+bool IsAssetName(std::string_view name) {
+    return !name.empty() && name.size() <= 64 && std::ranges::all_of(name, [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
+    });
+}
+
+} // namespace client

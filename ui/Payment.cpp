@@ -1,0 +1,57 @@
+#include "ui/Payment.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "simulation/ISimulationManager.h"
+#include "state/ResourceConversion.h"
+#include "state/Resources.h"
+
+namespace client {
+
+namespace {
+bool isPaying = false;
+}
+
+bool CanPay(ResourcePrice price) {
+    return GameState::Player && game::GetResourceValue(*GameState::Player, price.Etid, GameTime::Now()) >= price.Amount;
+}
+
+platform::Task<PaymentResult> Pay(PaidOffer offer) {
+    const BusyScope busy(isPaying);
+    if (!busy) co_return PaymentResult();
+    const auto price = offer.Price();
+    if (!price) co_return PaymentResult();
+    if (!CanPay(*price)) {
+        co_await offer.OpenShop();
+        co_return PaymentResult();
+    }
+    PaymentResult result{.Answers = co_await EnqueueTogether(offer.Buy(*price))};
+    result.IsPaid = std::ranges::all_of(result.Answers, &game::PlayerCommandResult::successful);
+    co_return result;
+}
+
+PaidOffer OfferResource(int etid, int amount, std::string source, int currencyEtid) {
+    return {.Price = [=]() -> std::optional<ResourcePrice> {
+                if (!GameState::Player) return {};
+                const auto offer =
+                    game::GetResourceOffer(*GameState::Player, etid, amount, GameTime::Now(), currencyEtid);
+                if (!offer || offer->CurrencyToPayAmount < 1) return {}; // the command would refuse it
+                return ResourcePrice{offer->CurrencyToPayAmount, offer->CurrencyToPayEtid};
+            },
+            .Buy =
+                [=](ResourcePrice price) {
+                    return std::vector{game::CreateResourceConversionCommand(etid, amount, source, price.Etid)};
+                }};
+}
+
+PaidOffer OfferForCoins(std::function<std::optional<ResourcePrice>()> price, std::string source,
+                        std::vector<game::PlayerCommand> marks) {
+    return {.Price = std::move(price),
+            .Buy = [source = std::move(source), marks = std::move(marks)](ResourcePrice now) {
+                std::vector commands{game::CreateGrantResourceCommand(now.Etid, -now.Amount, source)};
+                commands.insert(commands.end(), marks.begin(), marks.end());
+                return commands;
+            }};
+}
+
+} // namespace client

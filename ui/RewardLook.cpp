@@ -1,0 +1,131 @@
+#include "ui/RewardLook.h"
+
+#include "app/GameState.h"
+#include "app/util/Culture.h"
+#include "content/ET.h"
+#include "platform/core/Log.h"
+#include "state/FeatureHooks.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.RewardLook");
+
+game::AssetRef Picture(const char* path) {
+    game::AssetRef picture;
+    picture.set_path(path);
+    return picture;
+}
+
+std::optional<RewardLook> CosmeticLook(int etid, const game::AssetRef& (game::CosmeticComponent::*icon)() const,
+                                       const char* unnamed) {
+    const auto* cosmetic = ET::Find<game::CosmeticComponent>(etid);
+    if (!cosmetic || (cosmetic->*icon)().path().empty()) {
+        logger.Error("The cosmetic {} {}", etid, cosmetic ? "has no icon" : "does not exist");
+        return {};
+    }
+    return RewardLook{.Icon = (cosmetic->*icon)(),
+                      .Etid = etid,
+                      .Text = cosmetic->has_display_name() ? Loc::alize(cosmetic->display_name())
+                                                           : Loc::alize(game::General, unnamed)};
+}
+
+std::optional<RewardLook> TileLook(int etid) {
+    return CosmeticLook(etid, &game::CosmeticComponent::tile_icon, "cosmetic_inventory_tile");
+}
+
+/// The products that show the store's own people what is for sale have tiles that never change.
+int ReviewTile(int number) {
+    const auto* shop = ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile);
+    if (!shop) return 0;
+    switch (number) {
+    case 1: return shop->iap_review_premium_etid_01();
+    case 2: return shop->iap_review_premium_etid_02();
+    case 3: return shop->iap_review_premium_etid_03();
+    case 4: return shop->iap_review_premium_etid_04();
+    default: return 0;
+    }
+}
+
+std::optional<RewardLook> IfPositive(int amount, RewardLook look) {
+    return amount > 0 ? std::optional(std::move(look)) : std::nullopt;
+}
+
+} // namespace
+
+void RewardLook::ShowIcon(const IconSlot& slot, bool preferHeroIcon) const {
+    if (!Icon.path().empty())
+        SetIcon(slot, Icon);
+    else if (preferHeroIcon)
+        SetHeroIcon(slot, Etid);
+    else
+        SetIcon(slot, Etid);
+}
+
+std::string AdFreeText(int minutes) {
+    const int days = minutes / (24 * 60), hours = minutes / 60;
+    const auto text = [](const char* key, int amount) {
+        return Loc::alize(game::Shop, key, {{"amount", FormatNumber(amount)}});
+    };
+    if (days > 0) return text(days > 1 ? "add_free_duration_days" : "add_free_duration_day", days);
+    if (hours > 0) return text(hours > 1 ? "add_free_duration_hours" : "add_free_duration_hour", hours);
+    return text("add_free_duration_minutes", minutes);
+}
+
+std::optional<RewardLook> LookOf(const game::Grant& grant, bool includeX) {
+    const int subject = grant.grant_subject_id(), amount = grant.grant_amount();
+    const auto quantity = [&](int number) { return (includeX ? "x" : "") + FormatNumber(number); };
+    switch (grant.grant_type()) {
+    case game::ResourceGrant:
+        return RewardLook{.Icon = grant.override_icon(), .Etid = subject, .Text = quantity(amount)};
+    case game::RandomResourceGrant:
+        return RewardLook{.Etid = subject, .Text = fmt::format("{}-{}", grant.min_amount(), grant.max_amount())};
+    case game::ExpiringResourceGrant:
+        return RewardLook{.Etid = subject, .Text = quantity(amount), .Seconds = grant.expiring_seconds()};
+    case game::DiscountedResourceGrant:
+        return RewardLook{.Etid = subject,
+                          .Text = Loc::alize(game::General, "percentage_off", {{"num", FormatNumber(amount)}}),
+                          .Discount = amount,
+                          .Seconds = grant.expiring_seconds()};
+    case game::ExtendAdFreeGrant:
+        return RewardLook{.Icon = Picture("UI/Icons/Resource/AdFreeIcon"), .Text = AdFreeText(amount)};
+    case game::LeagueBoosterGrant:
+        return RewardLook{.Icon = Picture("UI/Icons/Resource/LeagueBoosterIcon"),
+                          .Etid = game::KnownETs::ResourceLeagueCups,
+                          .Text = Loc::alize(game::General, "booster"),
+                          .Seconds = grant.expiring_seconds()};
+    case game::LeagueScoreGrant: {
+        const int points = grant.grant_subject().empty()
+                               ? amount
+                               : game::FeatureHooks::GetLeaguePointsForAction(grant.grant_subject());
+        return IfPositive(points, {.Etid = game::KnownETs::ResourceLeagueCups, .Text = quantity(points)});
+    }
+    case game::CollectionCurrencyGrant: {
+        const int etid = game::FeatureHooks::GetCollectionCurrencyEtid();
+        return IfPositive(etid, {.Etid = etid, .Text = quantity(amount)});
+    }
+    case game::CollectionTileGrant: return TileLook(subject);
+    case game::CollectionAvatarGrant:
+        return CosmeticLook(subject, &game::CosmeticComponent::avatar_icon, "cosmetic_inventory_avatar");
+    case game::ShopTilePremiumGrant: {
+        const int etid = GameState::Player ? GameState::Player->record.shop_tile_state().premium_tile_etid() : 0;
+        return etid > 0 ? TileLook(etid) : std::nullopt;
+    }
+    case game::ShopTilePremiumGrantIapReview: {
+        const int etid = ReviewTile(amount);
+        return etid > 0 ? TileLook(etid) : std::nullopt;
+    }
+    case game::ProfilePictureUnlockGrant:
+        return RewardLook{.Icon = Picture("UI/Icons/FtueUnlockingFeatures/CustomProfilePicture"),
+                          .Text = Loc::alize(game::Embedded, "custom_avatar")};
+    case game::PrizeWheelSpinGrant:
+        return RewardLook{.Icon = Picture("UI/Icons/FtueUnlockingFeatures/PrizeWheel"),
+                          .Text = Loc::alize(game::Embedded, "free_spin")};
+    default: return {};
+    }
+}
+
+} // namespace client

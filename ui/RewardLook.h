@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/Icons.h"
+
+namespace client {
+
+/// What there is to see of a reward, for every row, wheel or chest that shows one.
+struct RewardLook {
+    game::AssetRef Icon; // empty: that of the record
+    int Etid = 0;
+    std::string Text; // "x1,500", "10-20", "2 hours without ads", "Booster"
+    int Discount = 0; // percent
+    int Seconds = 0;  // after which it is over; 0: never
+
+    /// Fills the slot with its picture, the large one where there is one and it is wanted.
+    void ShowIcon(const IconSlot& slot, bool preferHeroIcon = false) const;
+};
+
+/// None for what has no look of its own, such as counters. Amounts read "x1,500" where that is wanted.
+std::optional<RewardLook> LookOf(const game::Grant& grant, bool includeX = false);
+
+/// "2 days without ads", as long as it is at least a minute.
+std::string AdFreeText(int minutes);
+
+} // namespace client

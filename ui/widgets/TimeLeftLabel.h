@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/util/TimeFormat.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// Counts down to something, once a second: `label->Show({.End = offerEnds, .Text = "shop_ends_in", .OnOver = …});`
+class TimeLeftLabel : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    enum class Afterwards { Nothing, Zeros, LastText };
+    struct Countdown {
+        platform::Time End;
+        /// A text of General with {time} in it; empty: the time alone.
+        std::string TextKey = {};
+        std::string (*Format)(TimeSpan) = &FormatTimeDigital;
+        Afterwards Then = Afterwards::Zeros;
+        /// Told once, when the end is reached; at once if it is over already.
+        std::function<void()> OnOver = {};
+    };
+    void Show(Countdown countdown);
+    void Stop() { shown.reset(); }
+
+private:
+    void OnFrame() override;
+    void Render(TimeSpan left);
+
+    platform::Ref<platform::Text> Label;
+    std::optional<Countdown> shown;
+    std::int64_t lastSeconds = -1;
+};
+
+} // namespace client
