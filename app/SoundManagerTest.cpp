@@ -22,7 +22,6 @@ protected:
     }
     ~SoundManagerTest() override {
         manager->TearDown();
-        ServiceLocator::Preferences = nullptr;
         platform::Sound::Use(nullptr);
         platform::Devices::Use({});
     }

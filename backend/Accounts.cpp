@@ -6,7 +6,7 @@ namespace backend {
 
 namespace {
 
-enum CredentialKind : Id { Device = 1, Email = 2, Facebook = 3, Apple = 4, Google = 5 };
+enum CredentialKind : Id { Device = 1, Email = 2, Apple = 3, Google = 4, Facebook = 5 };
 
 struct Credential {
     Id kind = 0;
@@ -144,6 +144,13 @@ Made AttachCredentials(const Call& call) {
     return Attach(call, call.caller.account, credentials.front());
 }
 
+/// Whoever is still connected with an old token has to sign in again.
+void EndTokens(const Call& call, Id account) {
+    call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", account);
+    for (const Id player : call.Data().All<Id>("SELECT id FROM player WHERE account = ?", account))
+        call.world.notices.push_back({.to = player, .ends = true});
+}
+
 constexpr Id resetLife = 60 * 60;
 
 /// Nobody learns from the answer whether the address is known.
@@ -169,7 +176,7 @@ Made ChangePassword(const Call& call) {
     call.Data().Run("DELETE FROM password_reset WHERE account = ?", *account);
     call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",
                     HashPassword(password), *account, Id(Email));
-    call.Data().Run("UPDATE account SET generation = generation + 1 WHERE id = ?", *account);
+    EndTokens(call, *account);
     EnsurePlayer(call, *account);
     return Renew(call, *account);
 }
@@ -209,7 +216,8 @@ Made DeleteAccount(const Call& call) {
     }
     data.Run("DELETE FROM credential WHERE account = ? AND kind <> ?", account, Id(Device));
     data.Run("DELETE FROM password_reset WHERE account = ?", account);
-    data.Run("UPDATE account SET deleted = ?, generation = generation + 1 WHERE id = ?", World::DeviceNow(), account);
+    data.Run("UPDATE account SET deleted = ? WHERE id = ?", World::DeviceNow(), account);
+    EndTokens(call, account);
     return account;
 }
 

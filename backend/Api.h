@@ -68,6 +68,7 @@ struct Notice {
     Id to = 0;
     json::object message;
     std::string leaves; ///< the room that the player has to leave
+    bool ends = false;  ///< the player's tokens have ended, and with them his connections
 };
 
 /// What all actions work on.

@@ -7,7 +7,7 @@ namespace backend {
 namespace {
 
 constexpr Id historyLimit = 200;
-constexpr std::size_t roomsLimit = 300, watchedLimit = 5000, textLimit = 8 << 10;
+constexpr std::size_t roomsLimit = 300, watchedLimit = 5000, textLimit = 4 << 10;
 
 std::string RoomText(std::string_view room, Id player) { return fmt::format("room {} {}", player, room); }
 
@@ -185,6 +185,10 @@ void ChatHub::DropAll() {
 void ChatHub::Deliver(const Notice& notice) {
     const auto found = lines.find(notice.to);
     if (found == lines.end()) return;
+    if (notice.ends) {
+        for (ChatLine* line : found->second) line->Drop();
+        return;
+    }
     json::object message = notice.message;
     message.insert({{"MessageType", "DataUpdate"}, {"UniqueId", NewKey()}, {"SentOn", World::DeviceNow()}});
     const auto frame = Pack("", "NewMessage", message);

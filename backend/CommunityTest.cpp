@@ -12,15 +12,17 @@ protected:
             ReadCommunity(std::filesystem::path(__FILE__).parent_path().parent_path() / "data/community");
         const json::object prize{
             {"ThresholdType", 0}, {"StartThreshold", 0}, {"EndThreshold", 9}, {"Rewards", {{"Grants", json::array()}}}};
-        settings.community["Events"] = json::array{json::object{
-            {"Number", 3},
-            {"FirstStart", 1'704'096'000},
-            {"RepeatSeconds", 604'800},
-            {"LengthSeconds", 604'800},
-            {"TemplateName", "stakes_week"},
-            {"TypicalScore", 60},
-            {"Configuration",
-             {{"Scoring", {{"PrimaryScoreName", "stars"}}}, {"RewardStructure", {{"Tiers", json::array{prize}}}}}}}};
+        settings.community["Events"] =
+            json::array{json::object{{"Number", 3},
+                                     {"FirstStart", 1'704'096'000},
+                                     {"RepeatSeconds", 604'800},
+                                     {"LengthSeconds", 604'800},
+                                     {"TemplateName", "stakes_week"},
+                                     {"TypicalScore", 60},
+                                     {"Configuration",
+                                      {{"Scoring", {{"PrimaryScoreName", "stars"}}},
+                                       {"TeamConfig", {{"HasInterTeamLeaderboard", true}}},
+                                       {"RewardStructure", {{"Tiers", json::array{prize}}}}}}}};
         settings.helpSalt = "salt";
         return settings;
     }
@@ -62,6 +64,9 @@ TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0) << "not registered";
     EXPECT_EQ(CodeOf(anna.Ask("Social/Event/EventRegister", event)), 0);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Event/IncrementScore", event)), 0);
+    anna.Ask("Social/Team/Create", {{"TeamName", "Wordsmiths"}, {"Emblem", "Emblem_01"}});
+    const auto teams = anna.Ask("Social/Event/RefreshEventLeaderboard", event).at("UpdatedTeamLeaderboard");
+    EXPECT_EQ(teams.at("Scores").at(0).at("Score"), 5000);
     EXPECT_NE(CodeOf(anna.Ask("Social/Event/ClaimRewards", event)), 0) << "it still runs";
     PassAWeek();
     for (int attempt = 0; attempt < 2; ++attempt) {

@@ -85,6 +85,20 @@ json::object DescribeBoard(const Call& call, const Event& event) {
     return {{"EventId", event.id}, {"Scores", std::move(scores)}};
 }
 
+/// Teams by what their members have together; none for an event without such a board.
+std::optional<json::object> DescribeTeamBoard(const Call& call, const Event& event) {
+    const json::value* rules = event.Configuration().if_contains("TeamConfig");
+    if (!rules || !FlagOf(rules->as_object(), "HasInterTeamLeaderboard")) return {};
+    json::array scores;
+    for (const auto& [team, score] :
+         call.Data().All<Id, Id>("SELECT m.team, SUM(s.score) FROM score s JOIN team_member m ON m.player = s.player "
+                                 "WHERE s.board = ? GROUP BY m.team "
+                                 "ORDER BY 2 DESC, 1 LIMIT 100",
+                                 fmt::format("event {} {}", event.id, event.PrimaryScore())))
+        scores.push_back({{"PlayerId", team}, {"Score", score}});
+    return json::object{{"EventId", event.id}, {"Scores", std::move(scores)}};
+}
+
 json::object DescribeParticipation(const Call& call) {
     const Id player = call.caller.player;
     json::array states;
@@ -175,7 +189,9 @@ Answer AnswerClaim(const Call& call, Id id) {
 Answer AnswerBoard(const Call& call, Id) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
-    return json::object{{"UpdatedLeaderboard", DescribeBoard(call, *event)}};
+    json::object answer{{"UpdatedLeaderboard", DescribeBoard(call, *event)}};
+    if (auto teams = DescribeTeamBoard(call, *event)) answer["UpdatedTeamLeaderboard"] = std::move(*teams);
+    return answer;
 }
 
 Answer AnswerRegister(const Call& call, Id) {
@@ -192,15 +208,17 @@ void DescribeEvents(const Call& call, json::object& answer) {
         for (const Event& event : CurrentRuns(rules.as_object(), call.Now())) campaigns.push_back(DescribeEvent(event));
     if (!campaigns.empty()) answer["LiveOpsInit"] = {{"Catalog", {{"LiveOpsEvents", std::move(campaigns)}}}};
     if (AllRules(call.world).empty()) return;
-    json::array events, boards;
+    json::array events, boards, teamBoards;
     for (const Event& event : ShownEvents(call)) {
         events.push_back(DescribeEvent(event));
-        if (event.starts <= call.Now()) boards.push_back(DescribeBoard(call, event));
+        if (event.starts > call.Now()) continue;
+        boards.push_back(DescribeBoard(call, event));
+        if (auto teams = DescribeTeamBoard(call, event)) teamBoards.push_back(std::move(*teams));
     }
     answer["EventInit"] = {{"MyEventState", DescribeParticipation(call)},
                            {"Catalog", {{"ActiveEvents", std::move(events)}}},
                            {"Leaderboards", std::move(boards)},
-                           {"TeamLeaderboards", json::array()}};
+                           {"TeamLeaderboards", std::move(teamBoards)}};
 }
 
 void AddEventActions(Actions& actions) {

@@ -2,6 +2,7 @@
 #include "backend/Profiles.h"
 
 #include "backend/Matches.h"
+#include "backend/Names.h"
 #include "backend/Standings.h"
 
 namespace backend {
@@ -78,13 +79,8 @@ Answer Search(const Call& call, Id) {
     return json::object{{"SearchResults", DescribePlayers(call.world, found, call.caller.player)}};
 }
 
-/// Letters, not bytes.
-std::size_t LengthOf(std::string_view text) {
-    return std::size_t(std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
-}
-
 Made UpdateScreenName(const Call& call) {
-    const std::string name = call.Text("NewScreenName"), avatar = call.Text("AvatarUrl");
+    const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl");
     if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
     if (call.Data().Find<Id>("SELECT id FROM player WHERE name = ? COLLATE NOCASE AND id <> ?", name,
@@ -100,7 +96,8 @@ Made UpdatePrivateProfile(const Call& call) {
     call.Data().Run(
         "UPDATE player SET private_name = ?1, private_avatar = CASE ?2 WHEN '' THEN private_avatar ELSE ?2 END "
         "WHERE id = ?3",
-        call.Text("PrivateName").substr(0, 200), call.Text("PrivateAvatarUrl").substr(0, 300), call.caller.player);
+        CleanName(call.Text("PrivateName").substr(0, 200)), call.Text("PrivateAvatarUrl").substr(0, 300),
+        call.caller.player);
     return 0;
 }
 

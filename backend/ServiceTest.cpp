@@ -1,3 +1,4 @@
+#include "backend/ChatSocket.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 
@@ -104,12 +105,35 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("second"))), 0);
 }
 
+TEST_F(ServiceTest, ASignInElsewhereLeadsBackToItsAccount) {
+    const struct {
+        const char* action;
+        int kind;
+    } cases[] = {{"AppleConnect", 3}, {"GoogleConnect", 4}, {"FacebookConnect", 5}, {"FacebookConnectLimited", 5}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.action);
+        ServiceClient first(host.Address()), second(host.Address());
+        first.SignIn();
+        second.SignIn();
+        const std::string action = fmt::format("Identity/{}", c.action);
+        const json::object proof{{"AuthToken", fmt::format("test:{}", c.action)}};
+        const auto linked = first.Ask(action, proof).at("Account");
+        EXPECT_EQ(linked.at("credentials").at(1).at("credentialType"), c.kind);
+        EXPECT_EQ(second.Ask(action, proof).at("Account").at("AccountId"), linked.at("AccountId"));
+        EXPECT_NE(CodeOf(second.Ask(action, {{"AuthToken", "anybody"}})), 0);
+        const json::object guess{{"credentialType", c.kind}, {"credentialKey", proof.at("AuthToken")}};
+        EXPECT_NE(CodeOf(second.Ask("Identity/Login", {{"credentials", guess}})), 0) << "a name is no proof";
+    }
+}
+
 TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     anna.SignIn();
     const std::string read = SaveAddress(anna, "Get");
     anna.Send("PUT", SaveAddress(anna, "Post"), "save");
+    ChatSocket chat(host.Address(), anna.playerToken);
     EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0);
     EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0) << "the answer was lost";
+    EXPECT_THROW(chat.Await("NewMessage"), std::exception) << "the line is closed";
     EXPECT_EQ(anna.Send("GET", read).status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::AccountDeleted));
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));
@@ -120,7 +144,9 @@ TEST_F(ServiceTest, PlayersFindAndFollowEachOther) {
     boris.SignIn();
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "An"}})), Id(Refusal::NameTooShort));
     EXPECT_EQ(CodeOf(anna.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), 0);
-    EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Анна"}})), Id(Refusal::NameTaken));
+    EXPECT_EQ(CodeOf(boris.Ask("Social/UpdateScreenName", {{"NewScreenName", "100%_Ан\u202E\nна "}})),
+              Id(Refusal::NameTaken))
+        << "it looks the same";
     const auto found = [&](const char* term) {
         return boris.Ask("Social/Search/FindPlayer", {{"QueryArgs", {{"SearchTerm", term}}}})
             .at("SearchResults")

@@ -2,6 +2,7 @@
 #include "backend/Teams.h"
 
 #include "backend/ChatHub.h"
+#include "backend/Names.h"
 #include "backend/Standings.h"
 
 namespace backend {
@@ -50,8 +51,8 @@ void Exit(const Call& call, Id team, Id player) {
 }
 
 std::optional<Refusal> CheckForm(const Call& call) {
-    const std::string name = call.Text("TeamName");
-    const auto length = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; });
+    const std::string name = CleanName(call.Text("TeamName"));
+    const int length = LengthOf(name);
     if (length < shortestName) return Refusal::TeamNameTooShort;
     if (length > longestName || name.find('#') != std::string::npos) return Refusal::TeamNameTooLong;
     const json::value* emblems = call.world.settings.community.if_contains("TeamEmblemOptions");
@@ -68,7 +69,7 @@ Made Create(const Call& call) {
     const auto language = call.Data().Find<std::string>("SELECT language FROM player WHERE id = ?", call.caller.player);
     call.Data().Run(
         "INSERT INTO team (app, name, emblem, policy, min_level, language, created) VALUES (?, ?, ?, ?, ?, ?, ?)",
-        call.app, call.Text("TeamName"), call.Text("Emblem"),
+        call.app, CleanName(call.Text("TeamName")), call.Text("Emblem"),
         std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)), call.Number("MinLevel"),
         language->empty() ? "en-US" : *language, call.Now());
     return Enter(call, call.Data().LastId(), call.caller.player, Leader);
@@ -80,12 +81,12 @@ Made Edit(const Call& call) {
     if (const auto refusal = CheckForm(call)) return Refuse(*refusal);
     const auto [name, renamed] =
         call.Data().Find<std::string, Id>("SELECT name, renamed FROM team WHERE id = ?", team).value();
-    const bool isNew = name != call.Text("TeamName");
+    const std::string newName = CleanName(call.Text("TeamName"));
+    const bool isNew = name != newName;
     if (isNew && renamed + renamePause > call.Now()) return Refuse(Refusal::RenamedTooOften);
     call.Data().Run("UPDATE team SET name = ?, emblem = ?, policy = ?, min_level = ?, renamed = ? WHERE id = ?",
-                    call.Text("TeamName"), call.Text("Emblem"),
-                    std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)), call.Number("MinLevel"),
-                    isNew ? call.Now() : renamed, team);
+                    newName, call.Text("Emblem"), std::clamp(call.Number("JoinPolicy"), Id(Open), Id(Closed)),
+                    call.Number("MinLevel"), isNew ? call.Now() : renamed, team);
     TellTeam(call, team, "Team", "");
     return team;
 }

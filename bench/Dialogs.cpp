@@ -1,10 +1,13 @@
 // What players wait for: dialogs that open and screens that slide, without drawing.
 #include "app/ServiceLocator.h"
+#include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "platform/core/Task.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/Arrangers.h"
 #include "platform/scene/Engine.h"
+#include "simulation/TestSimulation.h"
+#include "state/FeatureHooks.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/UIManager.h"
@@ -65,6 +68,33 @@ void DialogOpens(benchmark::State& state) {
     state.counters["longest_frame_ms"] = longest;
 }
 BENCHMARK(DialogOpens)->Unit(benchmark::kMillisecond)->Iterations(100);
+
+/// The shop with all its pages and what the game sells now.
+void ShopOpens(benchmark::State& state) {
+    RunningUI running;
+    const auto simulation = std::make_shared<TestSimulation>();
+    simulation->commands = std::move(*RegisterFeatures().commands);
+    ServiceLocator::SimulationManager = simulation;
+    ServiceLocator::Time = std::make_shared<TimeManager>();
+    GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
+    double longest = 0, opening = 0;
+    bool isFirst = true; // which reads the files
+    for (auto _ : state) {
+        const double start = WorkedMilliseconds();
+        WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
+        running.engine.Step();
+        if (!std::exchange(isFirst, false)) opening = std::max(opening, WorkedMilliseconds() - start);
+        longest = std::max(longest, running.LongestFrame(20));
+        running.ui->CloseAllDialogs();
+        running.engine.Step();
+    }
+    state.counters["opening_ms"] = opening;
+    state.counters["longest_frame_ms"] = longest;
+    GameState::Player = nullptr;
+    ServiceLocator::Time = nullptr;
+    ServiceLocator::SimulationManager = nullptr;
+}
+BENCHMARK(ShopOpens)->Unit(benchmark::kMillisecond)->Iterations(30);
 
 /// With drawing: while it pops up, its pictures and texts are shown in many sizes.
 void DialogIsDrawn(benchmark::State& state) {

@@ -54,8 +54,6 @@ protected:
     }
     ~ManifestManagerTest() override {
         platform::MainLoop::Get().EndAllWaits();
-        ServiceLocator::Requests.reset();
-        ServiceLocator::Manifest.reset();
         Environment::Current.reset();
         platform::Devices::Use({});
     }

@@ -70,10 +70,7 @@ private:
 class CommandsTest : public testing::Test {
 protected:
     CommandsTest() { platform::SetLogLevel(spdlog::level::off); } // nobody reads thousands of lines
-    ~CommandsTest() override {
-        platform::SetLogLevel(spdlog::level::info);
-        GameState::Player = nullptr;
-    }
+    ~CommandsTest() override { platform::SetLogLevel(spdlog::level::info); }
     const platform::Engine engine;
 };
 

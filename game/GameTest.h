@@ -1,16 +1,23 @@
 #pragma once
 
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/util/TempFolder.h"
 #include "game/Game.h"
 #include "platform/devices/Devices.h"
+#include "platform/draw/Text.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Engine.h"
+#include "state/LivePlayer.h"
+#include "state/Resources.h"
+#include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
 
 namespace client {
 
-/// The whole game without a window, on a device of its own that has never seen it.
+/// The whole game without a window, on a device of its own that has never seen it: for every test that opens a screen.
 class GameTest : public testing::Test {
 protected:
     GameTest() { platform::Devices::Use({folder.Path()}); }
@@ -24,10 +31,38 @@ protected:
         ComeToRest();
     }
     void ComeToRest() { EXPECT_TRUE(engine->RunUntilIdle(platform::Seconds(60))); }
+    /// The player does something else and returns, perhaps tomorrow. After a long time the game starts anew.
+    void ComeBackAfter(platform::Seconds away) {
+        engine->Pause();
+        engine->Resume(away);
+        ComeToRest();
+    }
+
+    /// What a label on screen says; nothing when there is none.
+    std::string Read(std::string_view label) const {
+        const platform::Node* node = driver.Find(label);
+        const auto* text = node ? node->Get<platform::Text>() : nullptr;
+        return text ? text->GetText() : "";
+    }
+    static int CoinsHeld() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
+    static game::Grant Reward(game::GrantType type, int subject, int amount, int seconds = 0) {
+        game::Grant grant;
+        grant.set_grant_type(type);
+        grant.set_grant_subject_id(subject);
+        grant.set_grant_amount(amount);
+        grant.set_expiring_seconds(seconds);
+        return grant;
+    }
 
     TempFolder folder;
     std::unique_ptr<platform::Engine> engine;
     platform::Driver driver; // taps by name
+};
+
+/// The game runs already when the test begins.
+class RunningGameTest : public GameTest {
+protected:
+    RunningGameTest() { Start(); }
 };
 
 } // namespace client

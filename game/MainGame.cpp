@@ -24,6 +24,7 @@
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
+#include "services/storage/StorageManager.h"
 #include "services/Trace.h"
 #include "simulation/ISimulationManager.h"
 #include "ui/Features.h"
@@ -195,6 +196,9 @@ void MainGame::OnPaused(bool paused) {
         Stats::Count(StatsAction::application_resume);
         CallFeatures(Moment::Return);
         doReloadCheck = !CheckForReloadRequired();
+        // Somebody may have gone on playing elsewhere.
+        if (doReloadCheck && ServiceLocator::StorageManager)
+            WrapErrors(ServiceLocator::StorageManager->ValidateSession());
     }
 }
 

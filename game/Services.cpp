@@ -38,11 +38,8 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     Analytics = std::make_shared<AnalyticsManager>();
     GlobalEntityTemplateManager = std::make_shared<EntityTemplateManager>();
 
-    const auto& environment = *Environment::Current;
-    SimulationManager = std::make_shared<LocalSimulationManager>(
-        std::move(commands), GlobalEntityTemplateManager,
-        SaveSettings{SaveFolder(), environment.DozoZaduSessionId(), environment.Setting("SaveSalt"),
-                     Environment::MainPlayerStateBlobName(), &GameTime::Now});
+    SimulationManager =
+        std::make_shared<LocalSimulationManager>(std::move(commands), GlobalEntityTemplateManager, GetSaveSettings());
 }
 
 void ServiceLocator::TearDown() {

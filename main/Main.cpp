@@ -12,6 +12,7 @@
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
+#include "services/ServiceClient.h"
 #include "ui/Sample.h"
 
 #include <unicode/locid.h>
@@ -82,6 +83,7 @@ bool Run(const Options& options) {
     if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) nobodys.emplace();
     const std::filesystem::path given = options.Value("--profile");
     SetUpDevice(options, nobodys ? nobodys->Path() : given.empty() ? DefaultProfile() : given);
+    client::SetApiHost(options.Value("--backend"));
     const DeviceFacts facts = Devices::Get().host.Facts();
     Engine engine({.screen = {float(facts.screenWidth), float(facts.screenHeight)}});
     if (options.Has("--gallery")) {

@@ -25,6 +25,8 @@ Opens the game in a window, unless an option says otherwise:
   --screen NAME     phone, short or tablet
   --language CODE   of the device, such as ru_RU
   --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
+  --backend HOST:PORT
+                    plays at this service instead of the one that QUIBBLETS_BACKEND names
   --device FILE     the device answers as the file says, such as {"DeviceHost.Preset": {"answer": "tablet"},
                     "ProductStore.Buy": {"answer": false}}
 )";

@@ -13,7 +13,31 @@ using game::ToTime;
 using platform::Task;
 
 namespace {
+
 const platform::Log logger("client.PlayerSaves");
+
+/// Boards, turns and letters say whose they are. Ids are nine random digits, which nothing else holds by chance.
+void ReplaceId(google::protobuf::Message& message, std::int64_t from, std::int64_t to) {
+    using google::protobuf::FieldDescriptor;
+    const auto* reflection = message.GetReflection();
+    std::vector<const FieldDescriptor*> fields;
+    reflection->ListFields(message, &fields);
+    for (const FieldDescriptor* field : fields) {
+        const bool isId = field->cpp_type() == FieldDescriptor::CPPTYPE_INT64;
+        const bool isMessage = field->cpp_type() == FieldDescriptor::CPPTYPE_MESSAGE;
+        if (!field->is_repeated()) {
+            if (isId && reflection->GetInt64(message, field) == from) reflection->SetInt64(&message, field, to);
+            if (isMessage) ReplaceId(*reflection->MutableMessage(&message, field), from, to);
+            continue;
+        }
+        for (int i = 0; i < reflection->FieldSize(message, field); ++i) {
+            if (isId && reflection->GetRepeatedInt64(message, field, i) == from)
+                reflection->SetRepeatedInt64(&message, field, i, to);
+            if (isMessage) ReplaceId(*reflection->MutableRepeatedMessage(&message, field, i), from, to);
+        }
+    }
+}
+
 } // namespace
 
 PlayerSaves::PlayerSaves(SaveSettings given, std::int64_t playerId, std::string applicationVersion,
@@ -141,6 +165,14 @@ void PlayerSaves::SaveLocallySoon(Player& player, std::function<void(std::string
     });
 }
 
+std::expected<void, std::string> PlayerSaves::PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
+                                                     const std::string& applicationVersion) {
+    auto local = std::make_shared<PlayerSaves>(settings, from, applicationVersion, nullptr)->ReadLocal();
+    if (!local) return {};
+    ReplaceId(local->player, from, to);
+    return std::make_shared<PlayerSaves>(settings, to, applicationVersion, nullptr)->SaveLocally(local->player);
+}
+
 std::expected<void, std::string> PlayerSaves::SavePointer() const {
     auto written = WriteAllText(settings.folder / "active_player.txt", std::to_string(playerId));
     if (!written) logger.Error("Caught error saving active player point to disk {}", written.error());
@@ -153,8 +185,9 @@ Task<bool> PlayerSaves::SaveRemotely() {
     bool saved = false;
     try {
         if (!co_await cloud->ValidateSession()) {
-            // Another device has taken over: from now on only forced saves reach the cloud.
+            // Another device has taken over, or the service is away: the next save asks again.
             logger.Warn("Session became invalid. Preventing save back");
+            isSavingRemotely = false;
             co_return false;
         }
         FinishWriting(); // long since, as a rule

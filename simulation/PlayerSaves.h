@@ -45,6 +45,9 @@ public:
         if (writing.valid()) isOnDisk = writing.get();
         return isOnDisk;
     }
+    /// Gives a player of this device another id, with all that he has. The old save stays; without one nothing happens.
+    static std::expected<void, std::string> PassOn(const SaveSettings& settings, std::int64_t from, std::int64_t to,
+                                                   const std::string& applicationVersion);
     /// Leaves a note of the player last created on this device.
     std::expected<void, std::string> SavePointer() const;
     /// Sends what was saved locally last.

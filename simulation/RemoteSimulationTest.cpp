@@ -33,8 +33,6 @@ protected:
     }
     ~RemoteSimulationTest() override {
         platform::MainLoop::Get().EndAllWaits();
-        ServiceLocator::Requests.reset();
-        ServiceLocator::Time.reset();
         Environment::Current.reset();
         TakePanic();
     }

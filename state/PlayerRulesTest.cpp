@@ -46,11 +46,6 @@ protected:
         InitializeExperiments(*player, "{}");
         client::GameState::Player = player;
     }
-    ~PlayerRulesTest() override {
-        client::GameState::Player.reset();
-        ServiceLocator::Preferences.reset();
-        ServiceLocator::Time.reset();
-    }
 
     void SetVariant(const std::string& experiment, int variant) {
         player->experiments->ReceiveTarnwickConfig({{experiment, std::to_string(variant)}});

@@ -29,10 +29,6 @@ protected:
         templates->Add(1, "e_bundle", R"({"iap": {"msrpPennies": 1299}})");
         templates->Add(2, "e_club", R"({"iap": {"msrpPennies": 499, "subscriptionDurationDays": 30}})");
     }
-    ~RevenueTest() override {
-        ServiceLocator::Analytics.reset();
-        ServiceLocator::RemoteConfiguration.reset();
-    }
 
     std::vector<StatsAction> counted;
     std::vector<client::StatsProps> properties;

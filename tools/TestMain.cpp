@@ -1,4 +1,7 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "platform/core/MainLoop.h"
+#include "platform/core/TestDate.h"
 
 #include <gtest/gtest.h>
 
@@ -6,8 +9,16 @@
 
 namespace {
 
-struct FreshClock : testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { platform::MainLoop::Get().ResetClock(); }
+/// Each test has a clock of its own, by which the date goes as well, and leaves no services behind.
+struct FreshWorld : testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        platform::MainLoop::Get().ResetClock();
+        platform::SetDateFollowsMainLoop(true);
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        client::GameState::Player = nullptr;
+        client::ServiceLocator::Clear();
+    }
 };
 
 /// A test that never ends takes the program down, and tools/run-tests says which one it was.
@@ -26,7 +37,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfi
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();
-    listeners.Append(new FreshClock);
+    listeners.Append(new FreshWorld);
     if (const char* limit = std::getenv("SECONDS_PER_TEST")) listeners.Append(new Alarm(unsigned(std::atoi(limit))));
     return RUN_ALL_TESTS();
 }

@@ -1,6 +1,7 @@
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
 #include "game/FeatureList.h"
+#include "game/GameTest.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Arrangers.h"
 #include "platform/scene/Assets.h"
@@ -19,20 +20,16 @@ namespace client {
 using namespace platform;
 
 /// A row of three buttons, the middle one of which a tutorial may lift.
-class HighlightTest : public testing::Test {
+class HighlightTest : public RunningGameTest {
 protected:
     HighlightTest() {
-        RegisterFeatures();
-        ServiceLocator::UI = std::make_shared<UIManager>();
-        ServiceLocator::UI->Init(*Assets::Get().Create("Main")->Get<SceneBindings>());
         screen = Node::Create("screen", Bindings().SceneCanvas.Get());
         row = Node::Create("row", screen.Get());
         row->SetSize({1100, 160});
         row->Add<Row>().spacing = 20;
         for (const char* name : {"left", "middle", "right"}) AddButton(name);
-        engine.Step();
+        engine->Step();
     }
-    ~HighlightTest() override { ServiceLocator::UI = nullptr; }
 
     static const SceneBindings& Bindings() { return ServiceLocator::UI->Canvases(); }
     Node& AddButton(const std::string& name) {
@@ -54,8 +51,6 @@ protected:
     }
     static Vec2 PlaceOf(const Node& node) { return Engine::Get().WorldToScreen(node.WorldPosition()); }
 
-    Engine engine;
-    Driver driver;
     Ref<Node> screen, row;
     UXScriptHighlights highlights;
     std::string tapped;
@@ -67,7 +62,7 @@ TEST_F(HighlightTest, LiftsAWidgetAboveTheDimmedScreenAndPutsItBack) {
     Bindings().TutorialClickCatch->SetActive(true);
     EXPECT_THROW(driver.Tap("middle"), DriveError);
     ASSERT_TRUE(highlights.DoHighlight(Element("middle")));
-    engine.Step();
+    engine->Step();
 
     EXPECT_EQ(middle.Parent(), Bindings().HighlightStage.Get());
     EXPECT_TRUE(middle.IsActiveInTree());
@@ -81,7 +76,7 @@ TEST_F(HighlightTest, LiftsAWidgetAboveTheDimmedScreenAndPutsItBack) {
     row->SetAnchoredPosition({0, -300}); // the screen moves on below
     highlights.ClearHighlightedElements();
     Bindings().TutorialClickCatch->SetActive(false);
-    engine.Step();
+    engine->Step();
     EXPECT_EQ(middle.Parent(), row.Get());
     EXPECT_EQ(RowNames(), "left middle right ");
     EXPECT_NEAR(PlaceOf(middle).y, place.y - 300, .01f);
@@ -97,7 +92,7 @@ TEST_F(HighlightTest, LiftsWhatComesLaterFromItsFinalPlace) {
     Node& late = AddButton("new");
     late.Get<UXHighlightableElement>()->Register(); // no frame has arranged the row since
     highlights.RetryPending();
-    engine.Step();
+    engine->Step();
     EXPECT_EQ(late.Parent(), Bindings().HighlightStage.Get());
     EXPECT_EQ(PlaceOf(late), PlaceOf(*row->Find("new")));
     EXPECT_GT(PlaceOf(late).x, PlaceOf(*row->Find("right")).x);
@@ -144,12 +139,12 @@ TEST_F(HighlightTest, AListGoesOnWithoutTheRowThatWasLifted) {
     list.SetDataSource(matches);
     for (const float scrolled : {0.f, 300.f, 2000.f}) {
         list.ReloadData();
-        engine.Step();
+        engine->Step();
         ASSERT_TRUE(highlights.DoHighlight(Element("1")));
         list.SetScrollPosition(scrolled);
-        engine.Step();
+        engine->Step();
         highlights.ClearHighlightedElements();
-        engine.Step();
+        engine->Step();
         EXPECT_EQ(Bindings().HighlightStage->ChildCount(), 0);
         list.SetScrollPosition(0);
         std::multiset<float> places;

@@ -57,7 +57,6 @@ protected:
         WrapErrors(house->Setup({}));
         story.clear();
     }
-    ~ScreenViewTest() override { ServiceLocator::ViewEvents = nullptr; }
 
     /// What has happened since the last time.
     std::string Story() { return std::exchange(story, {}); }

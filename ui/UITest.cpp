@@ -57,10 +57,6 @@ protected:
         ServiceLocator::UI = ui;
         ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
     }
-    ~UITest() override {
-        ServiceLocator::UI = nullptr;
-        ServiceLocator::ViewEvents = nullptr;
-    }
 
     bool IsCovered() const {
         const auto roots = engine.Roots();
@@ -234,6 +230,16 @@ TEST_F(UITest, TheBackgroundBlurs) {
     EXPECT_EQ(order(), ui->Canvases().DialogCanvas->SiblingIndex() + 1);
     ui->UnBlurAll();
     EXPECT_EQ(order(), usual);
+}
+
+TEST_F(UITest, ADialogStaysStillUntilItIsShown) {
+    const auto isLive = [&](const platform::Node& node) { return node.Get<BaseDialog>()->IsLive(); };
+    const platform::Node& bare =
+        *platform::Assets::Get().Create("UI/Dialogs/AlertDialog", ui->Canvases().DialogCanvas.Get());
+    engine.Step();
+    EXPECT_FALSE(isLive(bare));
+    const auto answer = AlertDialog::Display("One", "shown");
+    EXPECT_TRUE(isLive(*ui->FindDialog<AlertDialog>()->node));
 }
 
 TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {

@@ -33,7 +33,6 @@ protected:
         platform::Assets::Get().SetFolder(pictures.Path());
         GameState::Player = std::make_shared<game::LivePlayer>(content);
     }
-    ~UIUtilsTest() override { GameState::Player = nullptr; }
 
     void WriteAvatars() {
         for (const std::string path : {"AvatarIcons/Avatar_Anon", "AvatarIcons/Avatar_Cat", "AvatarIcons/Avatar_Custom",

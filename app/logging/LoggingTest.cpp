@@ -33,7 +33,6 @@ protected:
         LogSpooler::CloseStreamIfOpen();
         LogSources::Get() = {};
         Environment::Current.reset();
-        ServiceLocator::Requests.reset();
         platform::SetLogLevel(spdlog::level::info);
         MainLoop::Get().EndAllWaits();
         Devices::Use({});

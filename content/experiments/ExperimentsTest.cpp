@@ -30,10 +30,6 @@ protected:
     }
     ~ExperimentsTest() override {
         platform::MainLoop::Get().EndAllWaits();
-        GameState::Player.reset();
-        ServiceLocator::SimulationManager.reset();
-        ServiceLocator::Time.reset();
-        ServiceLocator::Analytics.reset();
         platform::Devices::Use({});
     }
 

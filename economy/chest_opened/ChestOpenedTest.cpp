@@ -24,7 +24,7 @@ TEST_F(ChestOpenedTest, RewardsFlyIntoTheirRows) {
         {Reward(game::ResourceGrant, ResourceGems, 5), Reward(game::CounterGrant, 0, 1),
          Reward(game::ResourceGrant, Coins, 1500), Reward(game::ExpiringResourceGrant, PowerUpHint, 2, 5400),
          Reward(game::ResourceGrant, Coins, 50)});
-    engine.Step();
+    engine->Step();
     EXPECT_EQ(Amounts("rewardItemContainer"), (Texts{"x1,500", "x5"}));
     EXPECT_EQ(Amounts("rewardItemContainer2"), (Texts{"x2", "x50"}));
     driver.Wait(platform::Seconds(4));
@@ -38,7 +38,7 @@ TEST_F(ChestOpenedTest, EveryLookOpensAndCloses) {
     const auto close = [&](const platform::Task<bool>& closed) {
         driver.Wait(platform::Seconds(2));
         ServiceLocator::UI->OnEscapePressed();
-        engine.Step();
+        engine->Step();
         EXPECT_TRUE(closed.IsReady() && closed.Result());
     };
     close(ChestOpenedDialog::DisplayAsOverlay(many, false, "Thank you"));

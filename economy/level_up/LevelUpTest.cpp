@@ -26,7 +26,7 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
           {Reward(game::ResourceGrant, ResourceGems, 2), Reward(game::ResourceGrant, KnownETs::Coins, 25)});
     const int before = CoinsHeld();
     EXPECT_TRUE(LevelUpDialog::CheckAndPopLevelUp());
-    engine.Step();
+    engine->Step();
     driver.Wait(platform::Seconds(2));
     driver.Tap("TapToOpenContainer");
     driver.Wait(platform::Seconds(1));
@@ -43,10 +43,10 @@ TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
     Track(1, 2, {}) /* without rewards: stands in nobody's way */;
     const auto first = LevelUpDialog::Display(FeaturePlayerLevel), twice = LevelUpDialog::Display(FeaturePlayerLevel);
     EXPECT_EQ(LevelUpDialog::HasUnseenLevelUp(*GameState::Player), FeaturePlayerLevel);
-    engine.Step();
+    engine->Step();
     for (int i = 0; i < 4; ++i) {
         ServiceLocator::UI->OnEscapePressed();
-        engine.Step();
+        engine->Step();
     }
     EXPECT_TRUE(first.IsReady() && first.Result() && twice.IsReady());
     EXPECT_EQ(CoinsHeld(), before + 5);

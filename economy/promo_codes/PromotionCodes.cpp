@@ -78,7 +78,7 @@ platform::Task<PromotionOffer> ApplyPromotionCode(std::string typed) {
 }
 
 void RegisterPromotionCodes(Features& features) {
-    features.commands->Add<game::ApplyTrustedPromotionCodeCommand>(game::CommandMark::Urgent);
+    features.commands->Add<game::ApplyTrustedPromotionCodeCommand>(game::CommandMark::UrgentAndServerOnly);
     features.Layout<PromotionCodeEntryDialog>("UI/Dialogs/PromotionCodeEntryDialog");
 }
 

@@ -42,10 +42,6 @@ protected:
     }
     ~RegeneratingResourceTest() override {
         platform::MainLoop::Get().EndAllWaits();
-        ServiceLocator::SimulationManager.reset();
-        ServiceLocator::Time.reset();
-        ServiceLocator::ViewEvents.reset();
-        GameState::Player.reset();
         GameState::LoadComplete = false;
     }
 

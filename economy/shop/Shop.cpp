@@ -1,6 +1,7 @@
 #include "economy/shop/Shop.h"
 
 #include "content/KnownETs.h"
+#include "economy/free_coins/FreeCoins.h"
 #include "economy/shop/ShelfLayout.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
@@ -24,6 +25,7 @@ void RegisterShop(Features& features) {
     features.Layout<ShelfLayout>("UI/Shop/Shelves/VerticalList");
     for (const char* item : {"UI/Shop/ShopItems/ShopItem", "UI/Shop/ShopItems/CategoryHeader"})
         features.Layout<ShopItemView>(item);
+    features.Layout<FreeCoinsView>("UI/Shop/ShopItems/FreeCoins");
     features.Layout<TileShopView>("UI/Shop/ShopItems/TileShop");
     for (const char* tab :
          {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Special", "UI/Shop/Tabs/Powerups", "UI/Shop/Tabs/Subscription"})

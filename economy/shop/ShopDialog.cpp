@@ -7,6 +7,7 @@
 #include "content/KnownETs.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/ShelfLayout.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShopView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
@@ -78,8 +79,12 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
     SetParent(*page, *ViewContainer, true);
     page->SetActive(false);
     layout->Render(shelf.Items);
-    if (Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab()))
-        shelves[shelf.Name] = *layout;
+    auto* tab =
+        Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab());
+    if (!tab) return;
+    shelves[shelf.Name] = *layout;
+    if (shelf.Name == "subscription")
+        tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(OfferSubscription()); };
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {
@@ -87,6 +92,12 @@ void ShopDialog::TurnTo(ShoppingContext context) {
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");
+}
+
+platform::Task<void> ShopDialog::OfferSubscription() {
+    if (!co_await BeginSubscriptionSignup()) co_return;
+    answer.DidPurchase = true;
+    Close();
 }
 
 platform::Task<void> ShopDialog::EnterPromotionCode() {

@@ -1,7 +1,9 @@
+#include "app/util/TempFolder.h"
 #include "content/ET.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
+#include "economy/free_coins/FreeCoins.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -10,10 +12,14 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/PurchaseCommand.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
 #include "platform/core/Dates.h"
+#include "platform/devices/Devices.h"
 #include "state/Flags.h"
+#include "state/Purchases.h"
 #include "state/TestHook.h"
+#include "ui/RewardLook.h"
 
 namespace client {
 
@@ -36,7 +42,7 @@ TEST_F(ShopTest, EveryItemCanBeShownAndPaidForAndStandsThereOnce) {
     ASSERT_FALSE(shelves.empty());
     std::set<std::string> ids;
     for (const auto& shelf : shelves) {
-        EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
+        if (shelf.Name != "subscription") EXPECT_FALSE(shelf.Items.empty()) << shelf.Name;
         for (const auto& item : shelf.Items) {
             SCOPED_TRACE(item->item_id());
             EXPECT_TRUE(ids.insert(item->item_id()).second);
@@ -176,6 +182,61 @@ TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(offer.Result());
     EXPECT_TRUE(game::HasPurchasedStarterBundle(GameState::Player->record));
+}
+
+TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBeforeItsTime) {
+    const TempFolder folder;
+    platform::Devices::Use({folder.Path()});
+    driver.Wait(platform::Seconds(.1));
+    const auto signUp = BeginSubscriptionSignup();
+    driver.Wait(platform::Seconds(1));
+    const int before = CoinsHeld();
+    driver.Tap("subscribe");
+    driver.Wait(platform::Seconds(2));
+    EXPECT_TRUE(game::IsSubscriptionActive());
+    const int gift = CoinsHeld() - before;
+    EXPECT_GT(gift, 0);
+    driver.Tap("take");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(signUp.Result());
+
+    const int product = GameState::Player->Templates()
+                            .GetEntityTemplateByNameThisIsExpensive("e_iap_subscription_18")
+                            ->entity_template_id();
+    WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, "renewed")));
+    WrapErrors(GiveSubscriberRewards());
+    EXPECT_EQ(CoinsHeld(), before + gift);
+    platform::Devices::Use({});
+}
+
+TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {
+    for (const auto type : {game::ExtendAdFreeGrant, game::LeagueBoosterGrant, game::ProfilePictureUnlockGrant,
+                            game::PrizeWheelSpinGrant}) {
+        const auto look = LookOf(Reward(type, 0, 60, 3600));
+        ASSERT_TRUE(look) << type;
+        EXPECT_FALSE(look->Text.empty()) << type;
+        platform::Node& slot = platform::Node::Create("slot", ServiceLocator::UI->Canvases().DialogCanvas.Get());
+        look->ShowIcon(slot);
+        EXPECT_EQ(slot.ChildCount(), 1) << type;
+    }
+}
+
+TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
+    const game::Player& player = GameState::Player->record;
+    const auto now = GameTime::Now();
+    const auto claim = [&](FreeCoinsState kind, platform::Time when) {
+        const int before = CoinsHeld();
+        for (auto& command : CreateFreeCoinsCommands(player, kind, when)) WrapErrors(Enqueue(std::move(command)));
+        return CoinsHeld() - before;
+    };
+    using enum FreeCoinsState;
+    EXPECT_EQ(claim(Video, now), 0) << "first what is free";
+    EXPECT_EQ(claim(Free, now), 2);
+    EXPECT_EQ(claim(Free, now), 0);
+    EXPECT_EQ(claim(Video, now), 5);
+    EXPECT_EQ(claim(Video, now), 0);
+    EXPECT_EQ(claim(Free, now - std::chrono::hours(48)), 0) << "yesterday is no new day";
+    EXPECT_EQ(claim(Free, now + std::chrono::hours(24)), 2);
 }
 
 TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {

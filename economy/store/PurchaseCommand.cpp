@@ -48,6 +48,8 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
     return OkResult(given.ToCommandResult());
 }
 
-void AddPurchaseCommands(CommandTable& commands) { commands.Add<ApplyTrustedPurchaseCommand>(CommandMark::Urgent); }
+void AddPurchaseCommands(CommandTable& commands) {
+    commands.Add<ApplyTrustedPurchaseCommand>(CommandMark::UrgentAndServerOnly);
+}
 
 } // namespace game

@@ -3,6 +3,9 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "platform/core/Log.h"
 #include "simulation/ISimulationManager.h"
 #include "state/SubscriberRewards.h"
@@ -45,6 +48,8 @@ namespace client {
 
 namespace {
 
+const platform::Log logger("client.Subscriptions");
+
 bool isGiving = false;
 
 /// Between other things, as soon as something is due.
@@ -71,8 +76,31 @@ platform::Task<bool> GiveSubscriberRewards() {
     co_return true;
 }
 
+platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
+    if (!IsStoreLoaded()) {
+        logger.Error("The store has no prices yet, so there is no subscription to offer");
+        co_return false;
+    }
+    std::vector<std::string> names{"e_iap_subscription_18", "e_iap_subscription_19", "e_iap_subscription_20"};
+    if (!forcedProduct.empty()) names = {forcedProduct};
+    std::vector<int> products;
+    for (const auto& name : names)
+        if (const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name))
+            if (ServiceLocator::IapManager->Find(record->entity_template_id()))
+                products.push_back(record->entity_template_id());
+    if (products.empty()) {
+        logger.Error("Failed to get any purchasable subscriptions");
+        co_return false;
+    }
+    if (!co_await SubscriptionSignupDialog::Display(std::move(products))) co_return false;
+    co_await GiveSubscriberRewards();
+    co_return true;
+}
+
 void RegisterSubscriptions(Features& features) {
     features.commands->Add<game::ClaimSubscriberRewardsCommand>();
+    features.Widget<SubscriptionOption>();
+    features.Layout<SubscriptionSignupDialog>("UI/Dialogs/SubscriptionSignupMultiDialog");
     features.At(Moment::EveryFrame, &LookForRewards);
 }
 

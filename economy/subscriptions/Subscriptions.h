@@ -12,6 +12,8 @@ PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount);
 namespace client {
 
 void RegisterSubscriptions(Features& features);
+/// Offers a subscription: all lengths, or the one product of that name. Whether the player has subscribed.
+platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct = {});
 /// Gives what is due and celebrates it; nothing for others. Whether something was given.
 platform::Task<bool> GiveSubscriberRewards();
 

@@ -1,5 +1,6 @@
 #include "game/boot/Boot.h"
 
+#include "game/boot/AccountDeletedDialog.h"
 #include "game/boot/LoadingScreenBackdropImageScroller.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
@@ -9,6 +10,7 @@ namespace client {
 
 void RegisterBoot(Features& features) {
     features.Widget<LoadingScreenBackdropImageScroller>();
+    features.Layout<AccountDeletedDialog>("UI/Dialogs/AccountDeletedDialog");
     features.Layout<MainGame>("UI/Boot/MainGame");
     features.Layout<MainLoadingScreen>("UI/Boot/MainLoadingScreen");
     features.Layout<PanicPopup>("UI/Boot/PanicPopup");

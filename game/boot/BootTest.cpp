@@ -32,12 +32,6 @@ using namespace std::chrono_literals;
 class BootTest : public GameTest {
 protected:
     ~BootTest() override { GameConstants::IsReleaseBuild = true; }
-
-    std::string Read(std::string_view name) const {
-        const platform::Node* node = driver.Find(name);
-        const auto* text = node ? node->Get<platform::Text>() : nullptr;
-        return text ? text->GetText() : "";
-    }
 };
 
 TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
@@ -167,9 +161,7 @@ TEST_F(BootTest, ALongAbsenceBeginsAnew) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const auto session = GameState::SessionId;
-        engine->Pause();
-        engine->Resume(c.away);
-        ComeToRest();
+        ComeBackAfter(c.away);
         EXPECT_EQ(GameState::SessionId != session, c.restarts);
         EXPECT_TRUE(driver.IsShown("MatchScene"));
     }

@@ -19,7 +19,6 @@
 #include "content/RemoteConfigurationManager.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
-#include "game/Game.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -99,32 +98,6 @@ Task<void> RemoteConfigurationInitDependencyAction::Execute() {
     ServiceLocator::GlobalExperimentManager = std::make_shared<GlobalExperimentManager>();
     if (!co_await ServiceLocator::GlobalExperimentManager->Init())
         co_return OnFailed("Failed to initialize global experiment manager", PanicSolution::Restart);
-    OnComplete();
-}
-
-Task<void> IdentifyPlayerDependencyAction::Execute() {
-    GameState::GameAccountId = IdentifyLocally();
-    const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId,
-                                                                        ToVersionString(OurVersion()), nullptr);
-    if (found.UpgradeRequired) co_return OnUpdateRequired();
-    if (!found.Successful) {
-        logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
-        co_return OnFailed(IsHDFull(found.ErrorMessage) ? found.ErrorMessage : "Failed to initialize game sim properly",
-                           PanicSolution::Restart);
-    }
-    GameState::Player = found.PlayerState;
-    game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
-    game::BeginSession(*GameState::Player, GameTime::Now());
-    if (const auto& prepare = platform::Engine::Get().Part<Beginning>().preparePlayer) {
-        ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
-        prepare(*GameState::Player);
-    }
-    auto& remote = *ServiceLocator::RemoteConfiguration;
-    remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
-    remote.OnPlayerLoaded();
-    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) co_await startManager();
-    WrapErrors(LogSpooler::LoadStorageLink());
-    if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
     OnComplete();
 }
 

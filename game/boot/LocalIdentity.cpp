@@ -1,9 +1,12 @@
 #include "game/boot/LocalIdentity.h"
 
+#include "app/Environment.h"
 #include "app/GameConstants.h"
+#include "app/TimeManager.h"
 #include "app/util/GameFile.h"
 #include "app/util/StringUtils.h"
 #include "platform/devices/Devices.h"
+#include "services/identity/UserAccount.h"
 
 #include <random>
 
@@ -47,7 +50,15 @@ std::filesystem::path SaveFolder() {
     return platform::Devices::Get().store.Folder() / fmt::format("SaveData-{}", GameConstants::GameDataVersion);
 }
 
+SaveSettings GetSaveSettings() {
+    const Environment& environment = *Environment::Current;
+    return {SaveFolder(), environment.DozoZaduSessionId(), environment.Setting("SaveSalt"),
+            Environment::MainPlayerStateBlobName(), &GameTime::Now};
+}
+
 std::int64_t IdentifyLocally() {
+    if (const auto accounts = IdentityFile::Load())
+        if (const auto id = accounts->ActiveGameAccount(GameConstants::AppId)) return id;
     const std::string known = Stored().GetString(accountKey);
     if (const auto id = ReadId(known)) return id;
     std::int64_t id = ReadId(ReadAllText(Pointer()).value_or(""));
@@ -60,7 +71,20 @@ std::int64_t IdentifyLocally() {
     return id;
 }
 
+std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion) {
+    const std::int64_t former = ReadId(Stored().GetString(accountKey));
+    if (!former) return {};
+    if (former != account)
+        if (auto passed = PlayerSaves::PassOn(GetSaveSettings(), former, account, applicationVersion); !passed)
+            return passed;
+    // Last, so that a start that ends before this does it again.
+    Stored().SetString(accountKey, "");
+    Stored().Save();
+    return {};
+}
+
 void ForgetLocalIdentity() {
+    IdentityFile::Delete();
     Stored().SetString(accountKey, "");
     Stored().Save();
     std::error_code ignored;

@@ -12,7 +12,8 @@
 #include "app/util/StringUtils.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
-#include "platform/devices/Devices.h"
+#include "services/discovery/ProductCatalogManager.h"
+#include "services/ServiceClient.h"
 
 namespace client {
 
@@ -21,23 +22,6 @@ using game::ApplicationVersion;
 namespace {
 
 const platform::Log logger("client.ServiceDiscoveryDependencyAction");
-
-/// There is no discovery service yet: the answer came with the game. A file of that name in the game's own folder
-/// stands in for it.
-std::expected<game::ServiceDiscoveryResponse, std::string> Discover() {
-    constexpr const char* name = "discovery.json";
-    const auto& store = platform::Devices::Get().store;
-    auto text = platform::ReadFile(store.Folder() / name);
-    if (!text)
-        if (const auto packed = store.ReadPacked(fmt::format("Environment/{}", name))) text = *packed;
-    if (!text) return std::unexpected(text.error());
-    game::ServiceDiscoveryResponse answer;
-    google::protobuf::util::JsonParseOptions options;
-    options.ignore_unknown_fields = true;
-    const auto status = google::protobuf::util::JsonStringToMessage(*text, &answer, options);
-    if (!status.ok()) return std::unexpected(status.ToString());
-    return answer;
-}
 
 void LoadInstrumentationPayload(const std::string& text) {
     const auto payload = ParseJsonObject(text);
@@ -60,9 +44,12 @@ void ParseExtra(const google::protobuf::Map<std::string, std::string>& extra) {
 } // namespace
 
 platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
-    const auto answer = Discover();
-    if (!answer || !answer->app_details().has_app_configuration()) {
-        logger.Error("{}", answer ? "no configuration" : answer.error());
+    ServiceLocator::ProductCatalog = std::make_shared<ProductCatalogManager>();
+    const auto answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
+    const bool isOnline = !ApiHost().empty();
+    if (!answer || !answer->app_details().has_app_configuration() ||
+        (isOnline && answer->current_time_nano().empty())) {
+        logger.Error("{}", answer ? "no configuration, or no time" : answer.error());
         co_return OnFailed("Failed to load service configuration properly", PanicSolution::Restart);
     }
     GameState::ProductConfiguration = *answer;
@@ -77,9 +64,12 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
             co_return OnFailed(read.error(), PanicSolution::Restart);
     ServiceLocator::UniversalGameConfiguration = std::make_shared<UniversalGameConfigurationManager>();
     ServiceLocator::UniversalGameConfiguration->Init(answer->universal_game_config());
-    if (!answer->instruments_configuration().empty()) LoadInstrumentationPayload(answer->instruments_configuration());
-
     const game::GlobalConfiguration& configuration = answer->app_details().app_configuration();
+    if (!answer->instruments_configuration().empty())
+        LoadInstrumentationPayload(answer->instruments_configuration());
+    else if (const auto mode = configuration.extra().find("TraceMode"); mode != configuration.extra().end())
+        GameState::TraceMode = ParseNumber<int>(mode->second).value_or(GameState::TraceMode);
+
     if (configuration.app_down())
         co_return OnFailed("Maintenance", "An error occurred while loading, please try again",
                            configuration.app_down_message(), PanicSolution::AppDown);

@@ -4,6 +4,8 @@
 
 namespace client {
 
+class SaveStateManager;
+
 /// A step with its place in the whole, which the list in StartupSteps.cpp gives it.
 class StartupStep : public BaseDependencyAction {
 public:
@@ -57,6 +59,11 @@ class LevelDatabaseInitDependencyAction final : public StartupStep {
 /// Finds out who plays, and loads or creates his record.
 class IdentifyPlayerDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
+    /// At the service. Says itself what went wrong.
+    platform::Task<bool> SignIn(std::string version);
+    void OnDiskFull();
+
+    std::shared_ptr<SaveStateManager> saves; // in the cloud; none without a service
 };
 /// Brings the texts in the player's language.
 class LocalizationInitDependencyAction final : public StartupStep {

@@ -30,13 +30,7 @@ protected:
         ServiceLocator::RemoteConfiguration = std::make_shared<RemoteConfigurationManager>();
         GameState::Player = std::make_shared<game::LivePlayer>(std::make_shared<TestTemplates>());
     }
-    ~RateAppTest() override {
-        ServiceLocator::SimulationManager.reset();
-        ServiceLocator::Time.reset();
-        ServiceLocator::RemoteConfiguration.reset();
-        GameState::Player.reset();
-        MainLoop::Get().EndAllWaits();
-    }
+    ~RateAppTest() override { MainLoop::Get().EndAllWaits(); }
     RateAppResult Prompt(bool givesFiveStars, bool force = false) {
         stars = givesFiveStars;
         const auto prompt = manager->PromptForRating(force);

@@ -32,7 +32,7 @@ protected:
     std::vector<float> Heights() {
         std::vector<float> heights;
         const auto add = [&](const platform::Node& content) {
-            heights.push_back(engine.WorldToScreen(content.WorldPosition()).y);
+            heights.push_back(engine->WorldToScreen(content.WorldPosition()).y);
         };
         for (const auto* cell : list->node->GetAllBelow<LeagueLeaderboardCell>())
             if (cell->node->IsActiveInTree() && cell->Content->opacity > 0) add(*cell->Content->node);
@@ -61,7 +61,7 @@ TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
         SCOPED_TRACE(fmt::format("from {} to {}", c.from, c.to));
         list->RenderLiveLeaderboard(Standings(30, c.from), tier, 0, false);
         list->RenderLiveLeaderboard(Standings(30, c.to), tier, 500, true);
-        engine.Step();
+        engine->Step();
         EXPECT_EQ(TextOf("Ranklabels"), std::to_string(c.from));
         EXPECT_EQ(TextOf("ScoreLabel"), FormatNumber((31 - c.to) * 100 - 500));
 
@@ -70,12 +70,12 @@ TEST_F(LeaguesTest, TheRowOfThePlayerMovesToItsNewPlace) {
         std::vector<float> before = Heights();
         while (LiftedRow()) {
             before = Heights();
-            engine.Step();
+            engine->Step();
         }
         for (const float height : Heights())
             EXPECT_TRUE(std::ranges::any_of(before, [&](float other) { return std::abs(other - height) < 1; }))
                 << "the row at " << height << " jumps in the end";
-        engine.RunUntilIdle();
+        engine->RunUntilIdle();
         EXPECT_TRUE(climb.IsReady());
         EXPECT_EQ(TextOf("Ranklabels"), std::to_string(c.to));
         EXPECT_EQ(TextOf("ScoreLabel"), FormatNumber((31 - c.to) * 100));
@@ -90,12 +90,12 @@ TEST_F(LeaguesTest, ARowThatIsUsedAgainShowsNothingOfTheClimb) {
         const auto* cell = list->GetPlayerCell();
         return cell && cell->RankContainer->Scale().x > 1;
     };
-    while (!isRankLarge() && !climb.IsReady()) engine.Step();
+    while (!isRankLarge() && !climb.IsReady()) engine->Step();
     EXPECT_TRUE(isRankLarge());
     list->Scroller->SetScrollPosition(list->Scroller->ScrollSize());
     for (const auto* cell : list->node->GetAllBelow<LeagueLeaderboardCell>())
         EXPECT_EQ(cell->RankContainer->Scale().x, 1);
-    engine.RunUntilIdle();
+    engine->RunUntilIdle();
     EXPECT_TRUE(climb.IsReady());
 }
 
@@ -104,9 +104,9 @@ TEST_F(LeaguesTest, AScreenMayCloseInTheMiddleOfAClimb) {
         list->RenderLiveLeaderboard(Standings(30, 20), tier, 0, false);
         list->RenderLiveLeaderboard(Standings(30, 5), tier, 0, true);
         const auto climb = list->AnimatePlayerToSpot();
-        for (int i = 0; i < frames; ++i) engine.Step();
+        for (int i = 0; i < frames; ++i) engine->Step();
         DestroyNow(list->node);
-        engine.RunUntilIdle();
+        engine->RunUntilIdle();
         EXPECT_TRUE(climb.IsReady());
         Open();
     }

@@ -23,7 +23,9 @@ void NoteFailure(const std::source_location& task) {
         error = now;
         way.clear();
     }
-    way += fmt::format("{}{}:{}", way.empty() ? "" : ", for ", task.file_name(), task.line());
+    // The name alone: a compiler's cache may have kept the path of another checkout.
+    const std::string_view path = task.file_name();
+    way += fmt::format("{}{}:{}", way.empty() ? "" : ", for ", path.substr(path.rfind('/') + 1), task.line());
 }
 
 void LogFailure(const std::exception_ptr& error) {

@@ -1,5 +1,8 @@
 #include "platform/core/Time.h"
 
+#include "platform/core/MainLoop.h"
+#include "platform/core/TestDate.h"
+
 #include <algorithm>
 #include <charconv>
 
@@ -7,7 +10,19 @@ using namespace std::chrono;
 
 namespace platform {
 
-Time UtcClock::now() noexcept { return UnixEpoch + duration_cast<TimeSpan>(system_clock::now().time_since_epoch()); }
+namespace {
+std::optional<Time> mainLoopBegan;
+
+Time MachineTime() { return UnixEpoch + duration_cast<TimeSpan>(system_clock::now().time_since_epoch()); }
+TimeSpan LoopTime() { return round<TimeSpan>(MainLoop::Get().RealTime()); }
+} // namespace
+
+Time UtcClock::now() noexcept { return mainLoopBegan ? *mainLoopBegan + LoopTime() : MachineTime(); }
+
+void SetDateFollowsMainLoop(bool follows) {
+    mainLoopBegan.reset();
+    if (follows) mainLoopBegan = MachineTime() - LoopTime();
+}
 
 std::string ToIsoText(Time time) {
     const year_month_day date(DayOf(time));

@@ -12,9 +12,8 @@ using namespace std::chrono_literals;
 using game::ToTime;
 using platform::UtcClock;
 
-class SessionTest : public GameTest {
+class SessionTest : public RunningGameTest {
 protected:
-    SessionTest() { Start(); }
     game::Player& Player() { return GameState::Player->record; }
     /// As if the session had begun so long ago.
     void PlayFor(platform::TimeSpan time) {
@@ -29,10 +28,10 @@ protected:
 
 TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
     EXPECT_EQ(Player().session_count(), 1) << "the start-up opened the first one";
-    PlayFor(61'800ms);
+    PlayFor(800ms);
     engine->Step(50s);
     EXPECT_EQ(Player().session_seconds(), 0);
-    engine->Step(12s);
+    engine->Step(11s);
     engine->Step();
     EXPECT_EQ(Player().session_seconds(), 61);
     EXPECT_LT(SessionManager::SessionDuration(), 5s);
@@ -60,6 +59,13 @@ TEST_F(SessionTest, AClockThatWasSetBackBanksNothing) {
     Run(game::CreateBankSessionTimeCommand());
     EXPECT_EQ(Player().session_seconds(), 0);
     EXPECT_EQ(SessionManager::SessionDuration(), 0s);
+}
+
+TEST_F(SessionTest, WhoReturnsTomorrowIsCountedAgain) {
+    const int today = Player().dau_date(), days = Player().dau_count();
+    ComeBackAfter(24h);
+    EXPECT_EQ(Player().dau_date(), today + 1);
+    EXPECT_EQ(Player().dau_count(), days + 1);
 }
 
 TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {

@@ -39,10 +39,6 @@ protected:
     ~FreecashTest() override {
         platform::MainLoop::Get().EndAllWaits();
         Environment::Current.reset();
-        ServiceLocator::RemoteConfiguration.reset();
-        ServiceLocator::Time.reset();
-        ServiceLocator::SimulationManager.reset();
-        GameState::Player.reset();
     }
 
     static int Coins() { return game::GetCoins(*GameState::Player, GameTime::Now()); }

@@ -1,10 +1,6 @@
-#include "app/GameState.h"
-#include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "content/TestTemplates.h"
+#include "game/GameTest.h"
 #include "platform/input/Input.h"
-#include "platform/run/Driver.h"
-#include "platform/scene/Engine.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
@@ -22,24 +18,12 @@ namespace client {
 
 using platform::Task;
 
-class DialogsTest : public testing::Test {
+class DialogsTest : public RunningGameTest {
 protected:
-    DialogsTest() {
-        Features features;
-        RegisterUI(features);
-        ServiceLocator::UI = ui;
-        ServiceLocator::Time = std::make_shared<TimeManager>();
-        ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
-        GameState::Player = std::make_shared<game::LivePlayer>(content);
-    }
-    ~DialogsTest() override {
-        GameState::Player = nullptr;
-        ServiceLocator::Time = nullptr;
-        ServiceLocator::UI = nullptr;
-    }
+    DialogsTest() { GameState::Player = std::make_shared<game::LivePlayer>(content); }
     /// The dialog's own frames.
     void Open() {
-        engine.Step();
+        engine->Step();
         EXPECT_EQ(TextsThatDoNotFit(*ui->Canvases().node), "");
     }
     void AddPackage(int etid, int coins, int price) {
@@ -49,9 +33,7 @@ protected:
                                  price, coins));
     }
 
-    platform::Engine engine;
-    platform::Driver driver;
-    std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
+    std::shared_ptr<UIManager> ui = ServiceLocator::UI;
     std::shared_ptr<TestTemplates> content = std::make_shared<TestTemplates>();
 };
 
@@ -66,7 +48,7 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
         Open();
         EXPECT_FALSE(driver.IsShown(c.hidden));
         driver.Tap(c.shown);
-        engine.Step();
+        engine->Step();
         ASSERT_TRUE(answer.IsReady());
         EXPECT_TRUE(answer.Result());
     }
@@ -79,14 +61,14 @@ TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
     EXPECT_EQ(price->GetText(), "12,500");
     EXPECT_NE(price->GetColour(), platform::white) << "more than the player has";
     driver.Tap("OKButtonText");
-    engine.Step();
+    engine->Step();
     EXPECT_EQ(answer.Result().Cost, 12500);
     EXPECT_TRUE(answer.Result().UserConfirmed);
     EXPECT_FALSE(answer.Result().CanAfford);
 
     const auto closed = ConfirmSpendDialog::Display("Buy?", "A teapot", 5, true);
     ui->CloseAllDialogs();
-    engine.Step();
+    engine->Step();
     EXPECT_FALSE(closed.Result().UserConfirmed);
     EXPECT_EQ(closed.Result().Cost, 5);
 }
@@ -94,20 +76,20 @@ TEST_F(DialogsTest, APriceIsShownAndConfirmed) {
 TEST_F(DialogsTest, TypingOverTheWholeScreen) {
     auto answer = FullScreenKeyboardDialog::Display("green ");
     driver.Type("tea");
-    engine.Step();
+    engine->Step();
     Open();
     EXPECT_TRUE(driver.Find("Text")->Get<platform::Text>()->GetText().starts_with("green tea"));
     platform::Input::Get().PressKey(platform::Key::Enter);
-    engine.RunUntilIdle();
+    engine->RunUntilIdle();
     ASSERT_TRUE(answer.IsReady());
     EXPECT_TRUE(answer.Result().DidSubmit);
     EXPECT_EQ(answer.Result().TextEntry, "green tea");
 
     answer = FullScreenKeyboardDialog::Display();
-    engine.Step();
+    engine->Step();
     platform::Input::Get().Press(0, {600, 100});
     platform::Input::Get().Release(0);
-    engine.RunUntilIdle();
+    engine->RunUntilIdle();
     ASSERT_TRUE(answer.IsReady());
     EXPECT_FALSE(answer.Result().DidSubmit);
 }
@@ -138,7 +120,7 @@ TEST_F(DialogsTest, TheCheapestPackageThatCoversTheShortageIsOffered) {
     const auto told = DisplayOutOfPremium(600, 29179);
     Open();
     driver.Tap("ButtonText");
-    engine.Step();
+    engine->Step();
     EXPECT_TRUE(told.Result());
     OfferPremiumPackage = nullptr;
 }
@@ -150,7 +132,7 @@ TEST_F(DialogsTest, ARewardIsCelebrated) {
     EXPECT_EQ(driver.Find("amountText")->Get<platform::Text>()->GetText(), "50");
     EXPECT_EQ(driver.Find("rewardIcon")->ChildCount(), 1);
     ui->OnEscapePressed();
-    engine.Step();
+    engine->Step();
     EXPECT_TRUE(seen.Result());
 }
 

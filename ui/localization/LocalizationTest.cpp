@@ -101,11 +101,6 @@ protected:
     ~LocalizationTest() override {
         SetLocalTextSource({});
         platform::SetTextLanguage("en-US");
-        ServiceLocator::LocalizationManager = nullptr;
-        ServiceLocator::Preferences = nullptr;
-        ServiceLocator::Manifest = nullptr;
-        ServiceLocator::Time = nullptr;
-        GameState::Player = nullptr;
         platform::Devices::Use({});
     }
     void StoreTable(const game::LocalizationSet& set) {

@@ -22,10 +22,6 @@ protected:
         ServiceLocator::Time = std::make_shared<TimeManager>();
         GameState::Player = player;
     }
-    ~GameWidgetTest() override {
-        GameState::Player = nullptr;
-        ServiceLocator::Time = nullptr;
-    }
 
     /// A live tree from the text of a layout, whose root has such a component.
     template <class T> T& Build(const std::string& xml) { return layouts.Create<T>(xml, screen); }

@@ -37,7 +37,6 @@ protected:
         ServiceLocator::UI = std::make_shared<UIManager>();
         ServiceLocator::UI->Init(*platform::Assets::Get().Create("Main", &screen)->Get<SceneBindings>());
     }
-    ~RewardWidgetsTest() override { ServiceLocator::UI = nullptr; }
 
     void Give(int etid, int amount) {
         game::GrantResource(*player, etid, amount, GameTime::Now(), game::GrantContextType::Admin);

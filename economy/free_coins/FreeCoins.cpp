@@ -1,0 +1,75 @@
+#include "economy/free_coins/FreeCoins.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "simulation/ISimulationManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/PuzzleDates.h"
+#include "state/Resources.h"
+#include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+constexpr const char *LastDay = "ShopFreeCoinsLastId", *State = "ShopFreeCoinsState", *Source = "shop_free_coins";
+constexpr int StateFree = 1, StateVideo = 2; // what was taken last
+
+int CoinsFor(FreeCoinsState kind) { return kind == FreeCoinsState::Free ? 2 : 5; }
+std::string TwoParts(TimeSpan span) { return FormatTime(span, 2); }
+
+} // namespace
+
+FreeCoinsState GetFreeCoinsState(const game::Player& player, platform::Time now) {
+    const int state = game::GetFlag(player, State, 0);
+    // Only a later day is a new one: a clock that is set back brings nothing.
+    if (state == 0 || game::LocalDayNumber(now) > game::GetFlag(player, LastDay, -1)) return FreeCoinsState::Free;
+    return state == StateFree ? FreeCoinsState::Video : FreeCoinsState::Cooldown;
+}
+
+std::vector<game::PlayerCommand> CreateFreeCoinsCommands(const game::Player& player, FreeCoinsState kind,
+                                                         platform::Time now) {
+    if (kind == FreeCoinsState::Cooldown || kind != GetFreeCoinsState(player, now)) return {};
+    return {game::CreateSetFlagCommand(LastDay, game::LocalDayNumber(now)),
+            game::CreateSetFlagCommand(State, kind == FreeCoinsState::Free ? StateFree : StateVideo),
+            game::CreateGrantResourceCommand(game::KnownETs::Coins, CoinsFor(kind), Source)};
+}
+
+void FreeCoinsView::Describe(platform::Description& d) {
+    using View = FreeCoinsView;
+    d.Bind<&View::freeCoinsState, &View::timer, &View::OnFreeCoinClicked, &View::OnRvCoinClicked>();
+}
+
+void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
+    shownItem = std::move(item);
+    const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
+    const bool hasVideo = state == FreeCoinsState::Video && game::FeatureHooks::IsRewardedVideoAvailable();
+    freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");
+    timer->Show({.End = GameTime::Now() + (GameTime::NowToday() + std::chrono::days(1) - GameTime::NowLocal()),
+                 .Format = &TwoParts,
+                 .OnOver = [this] { Render(shownItem); }});
+}
+
+platform::Errand<void> FreeCoinsView::Claim(FreeCoinsState kind) {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    auto commands = CreateFreeCoinsCommands(GameState::Player->record, kind, GameTime::Now());
+    if (commands.empty()) co_return;
+    if (kind == FreeCoinsState::Video) {
+        const auto watched =
+            co_await game::FeatureHooks::WatchRewardedVideo({Source, Source, "coins", CoinsFor(kind), commands});
+        if (!watched) co_return;
+    } else {
+        co_await EnqueueTogether(std::move(commands));
+    }
+    Stats::Count(StatsAction::shop_claim_free_coins, {{StatsProp::type, kind == FreeCoinsState::Free ? "free" : "rv"}});
+    if (node) Render(shownItem);
+    co_await SingleRewardCelebrationDialog::Display(game::KnownETs::Coins, CoinsFor(kind), {}, true);
+}
+
+} // namespace client

@@ -1,0 +1,146 @@
+// The step that finds out who plays, and brings his saved game.
+#include "analytics/Stats.h"
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/logging/LogSources.h"
+#include "app/logging/LogSpooler.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/ApplicationVersion.h"
+#include "app/util/GameFile.h"
+#include "content/experiments/ExperimentManager.h"
+#include "content/RemoteConfigurationManager.h"
+#include "game/boot/AccountDeletedDialog.h"
+#include "game/boot/LocalIdentity.h"
+#include "game/boot/StartupSteps.h"
+#include "game/Game.h"
+#include "game/MainGame.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
+#include "progression/session/SessionCommands.h"
+#include "services/identity/UserAccountManager.h"
+#include "services/storage/CloudSaves.h"
+#include "services/Trace.h"
+#include "simulation/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "state/PlayerLifecycle.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.IdentifyPlayerDependencyAction");
+
+void LoadPlayerOverrides(const std::string& text) {
+    Environment& environment = *Environment::Current;
+    environment.RawOverrides = text;
+    const auto switches = ParseJsonObject(text);
+    if (!switches) return logger.Error("Caught an exception parsing overrides {}", switches.error());
+    environment.UnsampleLogs = SafeGetBool(*switches, "UnsampleLogs");
+    environment.LogToTraceService = SafeGetBool(*switches, "LogsToTrace");
+    if (environment.LogToTraceService) GameState::TraceMode = 2;
+}
+
+Task<std::optional<StorageUrl>> AskForLogFile(std::string blobName, std::string blobId) {
+    if (!ServiceLocator::StorageManager) co_return std::nullopt;
+    co_return co_await ServiceLocator::StorageManager->GetSignedUrl(
+        {.Action = SignedUrlAction::Post, .BlobName = std::move(blobName), .BlobId = std::move(blobId)});
+}
+
+} // namespace
+
+void IdentifyPlayerDependencyAction::OnDiskFull() {
+    const std::string body = Loc::alize(game::System, "disk_full_body");
+    OnFailed(Loc::alize(game::System, "disk_full_header"), body, body, PanicSolution::Restart);
+}
+
+Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
+    const auto accounts = std::make_shared<UserAccountManager>();
+    ServiceLocator::UserAccountManager = accounts;
+    accounts->Init(ServiceLocator::RemoteConfiguration->ConfigurationState(), version);
+    const IdentifyUserResult found = co_await accounts->Identify(GameConstants::AppId, true);
+    const auto fail = [&](const std::string& message) {
+        OnFailed(message, PanicSolution::Restart);
+        return false;
+    };
+    if (IsHDFull(found.FileError)) {
+        OnDiskFull();
+        co_return false;
+    }
+    if (!found.FileError.empty()) co_return fail(found.FileError);
+    if (found.ErrorCode == UserAccountErrorCodes::AccountDeleted) {
+        AccountDeletedDialog::Display(); // the only way on is the one that it offers
+        co_return false;
+    }
+    if (found.ErrorCode)
+        co_return fail(fmt::format(
+            "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode));
+    if (!found.PlayerOverrides.empty()) LoadPlayerOverrides(found.PlayerOverrides);
+    if (!accounts->ActiveGameAccount()) co_return fail("Failed to make it through login flow");
+    GameState::GameAccountId = accounts->ActiveGameAccount()->GameAccountId;
+    Trace::Log("Identified User");
+    logger.Info("User Account: {}, Game Account: {}", accounts->ActiveAccount()->UserAccountId,
+                GameState::GameAccountId);
+
+    const auto storage = std::make_shared<StorageManager>();
+    ServiceLocator::StorageManager = storage;
+    storage->OnStorageSessionInvalidated = [] {
+        if (MainGame::Instance) MainGame::Instance->OnStorageSessionInvalidated();
+    };
+    if (!co_await storage->Init(accounts->Caller())) co_return fail("Failed to initialize storage successfully");
+    const auto cloud =
+        std::make_shared<CloudSaves>(storage, version, [] { return ServiceLocator::Time->GetGameTime(false); });
+    if (!co_await cloud->Init(Environment::SaveStateBlobNames()))
+        co_return fail("Failed to initialize saved state manager successfully");
+    saves = cloud;
+
+    const auto brought = BringAlongFormerPlayer(GameState::GameAccountId, version);
+    if (!brought && IsHDFull(brought.error())) OnDiskFull();
+    if (!brought && !IsHDFull(brought.error())) fail(brought.error());
+    co_return brought.has_value();
+}
+
+Task<void> IdentifyPlayerDependencyAction::Execute() {
+    const std::string version =
+        game::ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
+    ServiceLocator::UserAccountManager.reset();
+    ServiceLocator::StorageManager.reset();
+    if (ApiHost().empty())
+        GameState::GameAccountId = IdentifyLocally();
+    else if (!co_await SignIn(version))
+        co_return;
+
+    const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
+    if (found.UpgradeRequired) co_return OnUpdateRequired();
+    if (!found.Successful) {
+        logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);
+        co_return OnFailed(IsHDFull(found.ErrorMessage) ? found.ErrorMessage : "Failed to initialize game sim properly",
+                           PanicSolution::Restart);
+    }
+    GameState::Player = found.PlayerState;
+    game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
+    game::BeginSession(*GameState::Player, GameTime::Now());
+    if (const auto& prepare = platform::Engine::Get().Part<Beginning>().preparePlayer) {
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
+        prepare(*GameState::Player);
+    }
+    auto& remote = *ServiceLocator::RemoteConfiguration;
+    remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
+    remote.OnPlayerLoaded();
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) co_await startManager();
+    LogSources::Get().writeUrl = &AskForLogFile;
+    WrapErrors(LogSpooler::LoadStorageLink());
+    if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
+    if (const auto& accounts = ServiceLocator::UserAccountManager) {
+        const std::string id = Environment::Current->AdvertisingId();
+        if (!id.empty()) WrapErrors(accounts->BindAdvertisingId(id));
+    }
+    OnComplete();
+}
+
+} // namespace client

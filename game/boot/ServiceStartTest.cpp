@@ -1,0 +1,217 @@
+// The start of the game at a real service, and what may go wrong there.
+#include "backend/Community.h"
+#include "backend/ServiceHost.h"
+#include "game/GameTest.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "game/boot/LocalIdentity.h"
+#include "game/MainGame.h"
+#include "platform/core/Files.h"
+#include "platform/draw/Text.h"
+#include "platform/net/HttpClient.h"
+#include "platform/scene/Node.h"
+#include "services/identity/UserAccountManager.h"
+#include "services/storage/StorageManager.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+namespace {
+
+using namespace std::chrono_literals;
+
+class ServiceStartTest : public GameTest {
+protected:
+    ServiceStartTest() {
+        SetApiHost(host.Address());
+        platform::HttpClient::Get().SetPatience(5ms);
+    }
+    ~ServiceStartTest() override {
+        engine.reset();
+        SetApiHost("");
+        platform::HttpClient::Get().SetPatience(0ms);
+    }
+
+    static backend::Settings Secrets() {
+        backend::Settings settings;
+        const auto packed = platform::AssetsFolder() / "Environment";
+        settings.discovery = backend::ReadJson(packed / "discovery.json");
+        settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
+        return settings;
+    }
+    /// What the game's first screen is, or what it says instead.
+    std::string Outcome() {
+        for (const char* popup : {"PanicPopup", "NewVersionPopup", "SessionPanicPopup", "AccountDeletedDialog"})
+            if (driver.IsShown(popup))
+                if (const auto* text = driver.Find(fmt::format("{}/BodyText", popup)))
+                    return text->Get<platform::Text>()->GetText();
+        return driver.IsShown("MatchScene") ? "plays" : "nothing";
+    }
+    static void Mark(int value) {
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", value)));
+        EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
+    }
+    static int Marked() { return game::GetFlag(*GameState::Player, "Mark", 0); }
+
+    backend::ServiceHost host{Secrets()};
+};
+
+} // namespace
+
+TEST_F(ServiceStartTest, ThePlayerComesBackOnTheSameDeviceAndWithoutItsSave) {
+    Start();
+    ASSERT_EQ(Outcome(), "plays");
+    const auto id = GameState::GameAccountId;
+    EXPECT_EQ(GameState::Player->record.id(), id);
+    Start();
+    ASSERT_EQ(Outcome(), "plays");
+    EXPECT_EQ(GameState::GameAccountId, id);
+
+    Mark(7);
+    MainGame::Instance->Restart(); // keeps the last save here, and brings it to the cloud as it starts
+    ComeToRest();
+    engine.reset();
+    std::filesystem::remove_all(SaveFolder());
+    Start();
+    ASSERT_EQ(Outcome(), "plays");
+    EXPECT_EQ(Marked(), 7);
+}
+
+TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
+    SetApiHost("");
+    Start();
+    const auto former = GameState::GameAccountId;
+    Mark(3);
+    driver.Tap("StartGameBtn");
+    ComeToRest();
+    SetApiHost(host.Address());
+    Start();
+    ASSERT_EQ(Outcome(), "plays");
+    const game::Player& player = GameState::Player->record;
+    EXPECT_NE(player.id(), former);
+    EXPECT_EQ(Marked(), 3);
+    ASSERT_FALSE(player.practice_matches().empty());
+    EXPECT_FALSE(player.ShortDebugString().contains(std::to_string(former)));
+    SetApiHost(""); // the account's player also plays alone
+    Start();
+    EXPECT_EQ(Marked(), 3);
+}
+
+TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
+    Start();
+    const auto id = GameState::GameAccountId;
+    host.Fail("Identity/RefreshAccount", 1, 200, R"({"Successful":false,"ErrorCode":1004})");
+    Start();
+    EXPECT_EQ(Outcome(), "plays");
+    EXPECT_EQ(GameState::GameAccountId, id);
+}
+
+TEST_F(ServiceStartTest, TellsWhatStopsIt) {
+    Start();
+    Mark(5);
+    const auto id = GameState::GameAccountId;
+    const auto configure = [&](json::object members) {
+        host.ChangeDiscovery({{"appDetails", {{"appConfiguration", std::move(members)}}}});
+    };
+    const struct {
+        const char* name;
+        std::function<void()> spoil;
+        const char* text;
+    } cases[] = {
+        {"maintenance", [&] { configure({{"appDown", true}, {"appDownMessage", "Back at noon"}}); },
+         "An error occurred while loading, please try again"},
+        {"a newer app is needed", [&] { configure({{"appDown", false}, {"Android", {{"minVersion", "99.0.0"}}}}); },
+         "A new version is available, please update to continue!"},
+        {"closed for the region",
+         [&] {
+             configure({{"Android", {{"minVersion", ""}}}});
+             host.ChangeDiscovery({{"isGeoRestricted", true}});
+         },
+         "This application isn't available in your country just yet, please try again later!"},
+        {"garbage",
+         [&] {
+             host.ChangeDiscovery({{"isGeoRestricted", false}});
+             host.Fail("Identity/RefreshAccount", 1, 200, "<html>");
+         },
+         "An error occurred connecting you to your account, please try again soon. Error code 1003"},
+        {"no session", [&] { host.Fail("Storage/StorageSession", 4); }, "Failed to initialize storage successfully"},
+        {"the service is gone", [&] { host.Stop(); }, "Failed to load service configuration properly"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        c.spoil();
+        Start();
+        EXPECT_TRUE(Outcome().contains(c.text)) << Outcome();
+    }
+    host.Start(static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1))));
+    Start();
+    EXPECT_EQ(Outcome(), "plays");
+    EXPECT_EQ(GameState::GameAccountId, id);
+    EXPECT_EQ(Marked(), 5);
+}
+
+TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
+    Start();
+    const auto id = GameState::GameAccountId;
+    {
+        const auto deleted = ServiceLocator::UserAccountManager->DeleteUserAccount();
+        ComeToRest();
+        ASSERT_TRUE(deleted.Result().Successful);
+    }
+    engine.reset();
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine); // the loading screen goes on below the notice
+    for (int i = 0; i < 1000 && !driver.IsShown("AccountDeletedDialog"); ++i) engine->Step();
+    EXPECT_EQ(Outcome(), "Your account is gone for good. Thank you for playing!");
+    driver.Tap("AccountDeletedDialog/ButtonText");
+    ComeToRest();
+    EXPECT_EQ(Outcome(), "plays");
+    EXPECT_NE(GameState::GameAccountId, id);
+}
+
+TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSaveWins) {
+    Start();
+    const auto id = GameState::GameAccountId;
+    auto attached = ServiceLocator::UserAccountManager->AttachEmail("anna@example.org", "secret");
+    ComeToRest();
+    ASSERT_TRUE(attached.Result().Successful) << attached.Result().ErrorCode;
+    Mark(1);
+    MainGame::Instance->Restart();
+    ComeToRest();
+    engine.reset();
+
+    TempFolder other;
+    platform::Devices::Use({other.Path()});
+    Start();
+    EXPECT_NE(GameState::GameAccountId, id);
+    const auto wrong = ServiceLocator::UserAccountManager->LoginToUserAccount("anna@example.org", "guess");
+    ComeToRest();
+    EXPECT_FALSE(wrong.Result().Successful);
+    const auto login = ServiceLocator::UserAccountManager->LoginToUserAccount("anna@example.org", "secret");
+    ComeToRest();
+    ASSERT_TRUE(login.Result().DidSwitchAccounts);
+    Start();
+    EXPECT_EQ(GameState::GameAccountId, id);
+    EXPECT_EQ(Marked(), 1);
+    Mark(2);
+    MainGame::Instance->Restart();
+    ComeToRest();
+    engine.reset();
+
+    platform::Devices::Use({folder.Path()});
+    Start();
+    EXPECT_EQ(Marked(), 2);
+    // Meanwhile the other device begins again.
+    const auto session = std::make_shared<StorageManager>();
+    const auto begun = session->Init(ServiceLocator::UserAccountManager->Caller());
+    ComeToRest();
+    ASSERT_TRUE(begun.Result());
+    WrapErrors(ServiceLocator::StorageManager->ValidateSession());
+    ComeToRest();
+    EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
+}
+
+} // namespace client

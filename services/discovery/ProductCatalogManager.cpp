@@ -1,0 +1,60 @@
+#include "services/discovery/ProductCatalogManager.h"
+
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "platform/core/Files.h"
+#include "platform/devices/Devices.h"
+#include "services/ServiceClient.h"
+
+namespace client {
+
+using platform::Task;
+using Answer = std::expected<game::ServiceDiscoveryResponse, std::string>;
+
+namespace {
+
+Answer Parse(const std::string& text, bool isOurs) {
+    game::ServiceDiscoveryResponse answer;
+    google::protobuf::util::JsonParseOptions options;
+    options.ignore_unknown_fields = isOurs;
+    const auto status = google::protobuf::util::JsonStringToMessage(text, &answer, options);
+    if (!status.ok()) return std::unexpected(status.ToString());
+    return answer;
+}
+
+Answer ReadPacked() {
+    constexpr const char* name = "discovery.json";
+    const auto& store = platform::Devices::Get().store;
+    auto text = platform::ReadFile(store.Folder() / name);
+    if (!text)
+        if (const auto packed = store.ReadPacked(fmt::format("Environment/{}", name))) text = *packed;
+    return text ? Parse(*text, true) : std::unexpected(text.error());
+}
+
+Task<Answer> Discover(std::int64_t appId) {
+    platform::NamedTexts query{{"Action", "Discover"}, {"AppId", std::to_string(appId)}};
+    for (const char* part : {"IncludeCatalog", "IncludeInstruments", "IncludeAds", "IncludeAdsPlatform", "IncludeMOTDs",
+                             "IncludeXPromos", "IncludeRC", "IncludeUGC"})
+        query.emplace_back(part, "true");
+    const HttpResponse response = co_await ServiceLocator::Requests->Get(
+        AddressOfHost(ApiHost()) + "/Discover", {.queryParams = std::move(query), .cacheBust = true, .retry = true});
+    if (!response.Success) co_return std::unexpected(fmt::format("no answer, status {}", response.StatusCode));
+    co_return Parse(response.Bytes, false);
+}
+
+} // namespace
+
+Task<Answer> ProductCatalogManager::Init(std::int64_t appId) {
+    Answer answer = ApiHost().empty() ? ReadPacked() : co_await Discover(appId);
+    if (!answer) co_return answer;
+    currentProductId = answer->app_details().product_id();
+    for (const auto& [id, product] : answer->full_catalog().products()) loadedCatalog[product.product_id()] = product;
+    co_return answer;
+}
+
+const game::ProductDetails* ProductCatalogManager::GetProductById(std::int64_t id) const {
+    const auto found = loadedCatalog.find(id);
+    return found == loadedCatalog.end() ? nullptr : &found->second;
+}
+
+} // namespace client

@@ -1,0 +1,194 @@
+#include "services/identity/UserAccount.h"
+
+#include "app/util/StringUtils.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.UserAccount");
+
+template <class Read> void ReadEach(const json::object& members, std::string_view key, const char* wrong, Read read) {
+    const json::array* list = SafeGetList(members, key);
+    for (const json::value& entry : list ? *list : json::array())
+        if (entry.is_object())
+            read(entry.get_object());
+        else
+            logger.Error("{}", wrong);
+}
+
+template <class Entry, class Id> void StoreUnder(Id Entry::* id, std::vector<Entry>& entries, Entry entry) {
+    const auto known = std::ranges::find(entries, entry.*id, id);
+    if (known == entries.end())
+        entries.push_back(std::move(entry));
+    else
+        *known = std::move(entry);
+}
+
+} // namespace
+
+UserAccount UserAccount::Parse(const json::object& members) {
+    UserAccount account{.UserAccountId = SafeGetLong(members, "AccountId"),
+                        .SessionToken = SafeGetString(members, "sessionToken"),
+                        .SessionTokenExpires = SafeGetDateTime(members, "sessionTokenExpires")};
+    ReadEach(members, "gameAccounts", "Incorrect game account format", [&](const json::object& entry) {
+        StoreUnder(
+            &GameAccount::GameAccountId, account.GameAccounts,
+            {SafeGetLong(entry, "GameAccountId"), SafeGetLong(entry, "AppId"), SafeGetString(entry, "sessionToken")});
+    });
+    ReadEach(members, "credentials", "Incorrect credential format", [&](const json::object& entry) {
+        StoreUnder(&UserAccountCredentials::CredentialId, account.AccountCredentials,
+                   {UserAccountCredentialType(SafeGetInt(entry, "credentialType")),
+                    SafeGetString(entry, "credentialKey"), SafeGetString(entry, "associatedEmail"),
+                    SafeGetBool(entry, "verified"), SafeGetLong(entry, "credentialId")});
+    });
+    return account;
+}
+
+json::object UserAccount::Serialize() const {
+    json::array players, credentials;
+    for (const GameAccount& player : GameAccounts)
+        players.push_back(
+            {{"GameAccountId", player.GameAccountId}, {"sessionToken", player.SessionToken}, {"AppId", player.AppId}});
+    for (const UserAccountCredentials& credential : AccountCredentials)
+        credentials.push_back({{"credentialId", credential.CredentialId},
+                               {"credentialKey", credential.CredentialKey},
+                               {"verified", credential.IsVerified},
+                               {"credentialType", int(credential.CredentialType)}});
+    const auto expires = std::chrono::duration_cast<std::chrono::seconds>(SessionTokenExpires - platform::UnixEpoch);
+    return {{"AccountId", UserAccountId},
+            {"sessionToken", SessionToken},
+            {"sessionTokenExpires", expires.count()},
+            {"gameAccounts", std::move(players)},
+            {"credentials", std::move(credentials)}};
+}
+
+const GameAccount* UserAccount::FindAccount(std::int64_t gameAccountId) const {
+    const auto found = std::ranges::find(GameAccounts, gameAccountId, &GameAccount::GameAccountId);
+    return found == GameAccounts.end() ? nullptr : &*found;
+}
+
+const GameAccount* UserAccount::GetMostRecentAccountForGameId(std::int64_t appId) const {
+    const auto found = std::ranges::find(GameAccounts, appId, &GameAccount::AppId);
+    return found == GameAccounts.end() ? nullptr : &*found;
+}
+
+const UserAccountCredentials* UserAccount::GetFirstCredential(UserAccountCredentialType type) const {
+    const auto found = std::ranges::find(AccountCredentials, type, &UserAccountCredentials::CredentialType);
+    return found == AccountCredentials.end() ? nullptr : &*found;
+}
+
+std::string UserAccount::Email() const {
+    const auto* email = GetFirstCredential(UserAccountCredentialType::EmailCredentials);
+    return email ? email->CredentialKey : "None";
+}
+
+bool UserAccount::TokenExpired() const { return platform::UtcClock::now() > SessionTokenExpires; }
+
+bool UserAccount::HasActiveNonDeviceCredential() const {
+    return std::ranges::any_of(AccountCredentials, [](const UserAccountCredentials& credential) {
+        return credential.CredentialType != UserAccountCredentialType::DeviceCredentials;
+    });
+}
+
+std::string UserAccount::GetAccountCredentialsTypeForStats() const {
+    using enum UserAccountCredentialType;
+    constexpr std::pair<UserAccountCredentialType, const char*> names[] = {{FacebookCredentials, "facebook"},
+                                                                           {EmailCredentials, "email"},
+                                                                           {GoogleCredentials, "google"},
+                                                                           {AppleCredentials, "apple"}};
+    for (const auto& [type, name] : names)
+        if (GetFirstCredential(type)) return name;
+    return "guest";
+}
+
+// --- This device
+
+std::expected<LocalUserAccountState, std::string> LocalUserAccountState::Parse(std::string_view text) {
+    const auto members = ParseJsonObject(text);
+    if (!members) return std::unexpected(members.error());
+    const json::array* accounts = SafeGetList(*members, "KnownUserAccounts");
+    const json::object* players = SafeGetDict(*members, "ActiveGameAccounts");
+    if (!accounts || !players) return std::unexpected("a member is missing");
+    LocalUserAccountState state;
+    state.ActiveUserAccount = SafeGetLong(*members, "ActiveUserAccount", -1);
+    for (const json::value& entry : *accounts) {
+        if (!entry.is_object()) return std::unexpected("an account is none");
+        state.Store(UserAccount::Parse(entry.get_object()));
+    }
+    for (const auto& [app, player] : *players) {
+        const auto id = ParseNumber<std::int64_t>(app);
+        if (!id || !player.is_int64()) return std::unexpected("a game account is none");
+        state.SetActiveGameAccount(*id, player.get_int64());
+    }
+    return state;
+}
+
+std::string LocalUserAccountState::Serialize() const {
+    json::array accounts;
+    for (const UserAccount& account : KnownUserAccounts) accounts.push_back(account.Serialize());
+    json::object players;
+    for (const auto& [app, player] : ActiveGameAccounts) players[std::to_string(app)] = player;
+    return json::serialize(json::object{{"KnownUserAccounts", std::move(accounts)},
+                                        {"ActiveUserAccount", ActiveUserAccount},
+                                        {"ActiveGameAccounts", std::move(players)}});
+}
+
+const UserAccount* LocalUserAccountState::FindActive() const {
+    const auto found = std::ranges::find(KnownUserAccounts, ActiveUserAccount, &UserAccount::UserAccountId);
+    return found == KnownUserAccounts.end() ? nullptr : &*found;
+}
+
+std::int64_t LocalUserAccountState::ActiveGameAccount(std::int64_t appId) const {
+    const auto found = std::ranges::find(ActiveGameAccounts, appId, &std::pair<std::int64_t, std::int64_t>::first);
+    return found == ActiveGameAccounts.end() ? 0 : found->second;
+}
+
+void LocalUserAccountState::Store(UserAccount account) {
+    StoreUnder(&UserAccount::UserAccountId, KnownUserAccounts, std::move(account));
+}
+
+void LocalUserAccountState::SetActiveGameAccount(std::int64_t appId, std::int64_t gameAccountId) {
+    StoreUnder(&std::pair<std::int64_t, std::int64_t>::first, ActiveGameAccounts, {appId, gameAccountId});
+}
+
+namespace IdentityFile {
+
+namespace {
+std::filesystem::path File() { return platform::Devices::Get().store.Folder() / "__identity.bin"; }
+std::filesystem::path Probe() { return platform::Devices::Get().store.Folder() / "__identity_probe.bin"; }
+} // namespace
+
+std::optional<LocalUserAccountState> Load() {
+    for (const auto& path : {File(), Probe()}) {
+        if (!ExistsWithLength(path)) continue;
+        const auto text = ReadAllText(path);
+        auto state = text ? LocalUserAccountState::Parse(*text) : std::unexpected(text.error());
+        if (state) return std::move(*state);
+        logger.Error("Failed to parse identity file {}", state.error());
+    }
+    return {};
+}
+
+FileResult Save(const LocalUserAccountState& state) {
+    const std::string text = state.Serialize();
+    for (const auto& path : {Probe(), File()}) {
+        if (auto written = WriteAllText(path, text); !written) return written;
+        if (FileLength(path) < 1) return std::unexpected("DISK FULL");
+        std::error_code ignored;
+        using enum std::filesystem::perms;
+        std::filesystem::permissions(path, owner_read | owner_write, ignored);
+    }
+    return {};
+}
+
+void Delete() {
+    std::error_code ignored;
+    for (const auto& path : {Probe(), File()}) std::filesystem::remove(path, ignored);
+}
+
+} // namespace IdentityFile
+
+} // namespace client

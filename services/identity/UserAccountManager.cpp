@@ -1,0 +1,266 @@
+#include "services/identity/UserAccountManager.h"
+
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/util/Guid.h"
+#include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.UserAccountManager");
+
+json::object DeviceMembers() {
+    return {{"deviceId", Environment::DeviceId()},
+            {"platform", "Android"},
+            {"deviceModel", platform::Devices::Get().host.Facts().model}};
+}
+
+json::object Join(json::object first, json::object then) {
+    for (auto& [name, value] : then) first[name] = std::move(value);
+    return first;
+}
+
+json::object Credential(UserAccountCredentialType type, const std::string& key, const std::string& value = {}) {
+    json::object credential{{"credentialType", int(type)}, {"credentialKey", key}};
+    if (type == UserAccountCredentialType::EmailCredentials) credential["credentialValue"] = value;
+    return credential;
+}
+
+bool IsTokenRefused(int error) {
+    return error == ServiceError::InvalidUserSessionToken || error == ServiceError::ExpiredUserSessionToken;
+}
+
+} // namespace
+
+void UserAccountManager::Init(std::string experiments, std::string version) {
+    experimentState = std::move(experiments);
+    appVersion = std::move(version);
+}
+
+ServiceCaller UserAccountManager::Caller() const {
+    return {.AppId = GameConstants::AppId,
+            .GameSessionToken = activeGameAccount ? activeGameAccount->SessionToken : "",
+            .UserSessionToken = activeAccount ? activeAccount->SessionToken : "",
+            .AppVersion = appVersion,
+            .DeviceId = Environment::DeviceId(),
+            .DeviceLanguage = Environment::DeviceLanguageApproximate()};
+}
+
+Task<AccountResult> UserAccountManager::Post(std::string action, json::object body) {
+    const ServiceAnswer answer =
+        co_await PostAction("/Identity", {{"Action", std::move(action)}}, std::move(body), false);
+    AccountResult result{.Successful = answer.Successful,
+                         .ErrorCode = answer.ErrorCode,
+                         .IsNewAccount = SafeGetBool(answer.Members, "NewAccount"),
+                         .PlayerOverrides = SafeGetString(answer.Members, "overrides")};
+    if (const json::object* account = SafeGetDict(answer.Members, "Account")) {
+        result.UpdatedUserAccount = UserAccount::Parse(*account);
+        if (const auto* player = result.UpdatedUserAccount->GetMostRecentAccountForGameId(GameConstants::AppId))
+            result.NewGameAccount = *player;
+    }
+    co_return result;
+}
+
+FileResult UserAccountManager::UpdateActiveGameAccount(const UserAccount& user, const GameAccount& player) {
+    if (user.SessionToken.empty()) {
+        logger.Error("Tried to update using an invalid session token");
+        return {};
+    }
+    LocalUserAccountState next = localAccountState;
+    next.Store(user);
+    next.SetActiveGameAccount(player.AppId, player.GameAccountId);
+    next.ActiveUserAccount = user.UserAccountId;
+    if (auto saved = IdentityFile::Save(next); !saved) return saved;
+    localAccountState = std::move(next);
+    activeAccount = user;
+    activeGameAccount = player;
+    return {};
+}
+
+// --- The start
+
+Task<AccountResult> UserAccountManager::CreateUserAccount(std::int64_t appId) {
+    json::array credentials{Credential(UserAccountCredentialType::DeviceCredentials, NewGuid())};
+    return SignIn("CreateAccount", Join(DeviceMembers(), {{"appVersion", appVersion},
+                                                          {"experimentState", experimentState},
+                                                          {"credentials", std::move(credentials)},
+                                                          {"appId", appId}}));
+}
+
+Task<AccountResult> UserAccountManager::RecoverUserAccount(std::int64_t appId) {
+    using enum UserAccountCredentialType;
+    const auto* device = activeAccount->GetFirstCredential(DeviceCredentials);
+    if (!device) device = activeAccount->GetFirstCredential(UnknownCredentialType); // as old accounts have it
+    if (!device) {
+        logger.Error("No suitable credentials found to reconnect to user account");
+        co_return AccountResult{.ErrorCode = UserAccountErrorCodes::AccountRecoveryFailed};
+    }
+    AccountResult result = co_await Post(
+        "Login", Join(DeviceMembers(),
+                      {{"credentials", Credential(DeviceCredentials, device->CredentialKey)}, {"appId", appId}}));
+    if (result.Successful && !result.UpdatedUserAccount) {
+        result.Successful = false;
+        result.ErrorCode = ServiceError::ResponseParseError;
+    }
+    if (result.Successful) activeAccount = result.UpdatedUserAccount;
+    co_return result;
+}
+
+Task<AccountResult> UserAccountManager::RefreshAccount(std::int64_t appId) {
+    return Post("RefreshAccount", {{"sessionToken", TextOrNull(activeAccount->SessionToken)},
+                                   {"appId", appId},
+                                   {"experimentState", experimentState}});
+}
+
+Task<IdentifyUserResult> UserAccountManager::Identify(std::int64_t gameId, bool autoCreateAnonAccount) {
+    using enum IdentifyUserResultCode;
+    const auto failed = [](IdentifyUserResultCode code, int error) {
+        return IdentifyUserResult{.ResultCode = code, .ErrorCode = error ? error : ServiceError::UnknownErrorCode};
+    };
+    localAccountState = IdentityFile::Load().value_or(LocalUserAccountState());
+    if (localAccountState.KnownUserAccounts.empty()) {
+        localAccountState = {};
+        if (!autoCreateAnonAccount) co_return IdentifyUserResult();
+        const AccountResult created = co_await CreateUserAccount(gameId);
+        if (!created.FileError.empty()) co_return IdentifyUserResult{.FileError = created.FileError};
+        if (!created.Successful || !activeGameAccount) co_return failed(NewInstall, created.ErrorCode);
+        co_return IdentifyUserResult();
+    }
+    const UserAccount* known = localAccountState.FindActive();
+    if (!known) co_return IdentifyUserResult{.ResultCode = HasUserAccountButNoneActive};
+    activeAccount = *known;
+
+    bool didRecover = false;
+    if (activeAccount->SessionToken.empty() || activeAccount->TokenExpired()) {
+        logger.Error("A session token for active account {} was not found or was expired, attempting to recover",
+                     activeAccount->UserAccountId);
+        const AccountResult recovered = co_await RecoverUserAccount(gameId);
+        if (!recovered.Successful) co_return failed(ErrorOccurred, recovered.ErrorCode);
+        didRecover = true;
+    }
+    AccountResult refreshed = co_await RefreshAccount(gameId);
+    // The service may end a token before its time, after a new password for example.
+    if (!refreshed.Successful && IsTokenRefused(refreshed.ErrorCode) && !didRecover) {
+        const AccountResult recovered = co_await RecoverUserAccount(gameId);
+        if (!recovered.Successful) co_return failed(ErrorOccurred, recovered.ErrorCode);
+        refreshed = co_await RefreshAccount(gameId);
+    }
+    if (!refreshed.Successful) co_return failed(NewInstall, refreshed.ErrorCode);
+    if (refreshed.UpdatedUserAccount && !refreshed.NewGameAccount) { // has only played the maker's other games
+        refreshed = co_await Post("CreateGameAccount",
+                                  Join(DeviceMembers(), {{"sessionToken", TextOrNull(activeAccount->SessionToken)},
+                                                         {"appVersion", appVersion},
+                                                         {"appId", gameId},
+                                                         {"experimentState", experimentState}}));
+        if (!refreshed.Successful) co_return failed(NewInstall, refreshed.ErrorCode);
+    }
+    if (!refreshed.UpdatedUserAccount || !refreshed.NewGameAccount)
+        co_return failed(NewInstall, ServiceError::ResponseParseError);
+
+    const UserAccount& user = *refreshed.UpdatedUserAccount;
+    for (const GameAccount& player : user.GameAccounts)
+        if (!localAccountState.ActiveGameAccount(player.AppId))
+            localAccountState.SetActiveGameAccount(player.AppId, player.GameAccountId);
+    const GameAccount* last = user.FindAccount(localAccountState.ActiveGameAccount(gameId));
+    const auto saved = UpdateActiveGameAccount(user, last ? *last : *refreshed.NewGameAccount);
+    co_return IdentifyUserResult{.ResultCode = ActiveAccount,
+                                 .PlayerOverrides = refreshed.PlayerOverrides,
+                                 .FileError = saved ? "" : saved.error()};
+}
+
+// --- What players do with their accounts
+
+Task<AccountResult> UserAccountManager::SignIn(std::string action, json::object body) {
+    AccountResult result = co_await Post(std::move(action), std::move(body));
+    if (!result.Successful || !result.UpdatedUserAccount) co_return result;
+    if (!result.NewGameAccount) {
+        logger.Error("The account has no player for this game");
+        result.Successful = false;
+        result.ErrorCode = ServiceError::ResponseParseError;
+        co_return result;
+    }
+    const bool isOther = !activeAccount || activeAccount->UserAccountId != result.UpdatedUserAccount->UserAccountId;
+    const auto saved = UpdateActiveGameAccount(*result.UpdatedUserAccount, *result.NewGameAccount);
+    if (!saved) {
+        result.Successful = false;
+        result.FileError = saved.error();
+    }
+    result.DidSwitchAccounts = saved && isOther;
+    co_return result;
+}
+
+json::object UserAccountManager::SignedMembers(json::object members, bool namesApp) const {
+    const ServiceCaller caller = Caller();
+    json::object body{{"DeviceId", caller.DeviceId},
+                      {"Platform", "Android"},
+                      {"DeviceModel", platform::Devices::Get().host.Facts().model},
+                      {"AppVersion", appVersion}};
+    if (namesApp) body["AppId"] = caller.AppId;
+    body = Join(std::move(body), std::move(members));
+    body["GameSessionToken"] = TextOrNull(caller.GameSessionToken);
+    body["UserSessionToken"] = TextOrNull(caller.UserSessionToken);
+    return body;
+}
+
+Task<AccountResult> UserAccountManager::LoginToUserAccount(std::string email, std::string password) {
+    json::object body = DeviceMembers();
+    if (activeAccount) body["sessionToken"] = activeAccount->SessionToken;
+    body["credentials"] = Credential(UserAccountCredentialType::EmailCredentials, email, password);
+    body["appId"] = GameConstants::AppId;
+    return SignIn("Login", std::move(body));
+}
+
+Task<AccountResult> UserAccountManager::AttachEmail(std::string email, std::string password) {
+    if (password.empty()) password = NewGuid();
+    return SignIn("AttachCredentials",
+                  Join(DeviceMembers(),
+                       {{"appId", GameConstants::AppId},
+                        {"sessionToken", activeAccount ? TextOrNull(activeAccount->SessionToken) : json::value()},
+                        {"credentials", Credential(UserAccountCredentialType::EmailCredentials, email, password)}}));
+}
+
+Task<AccountResult> UserAccountManager::ChangePasswordWithToken(std::string token, std::string hash,
+                                                                std::string password) {
+    json::object body = DeviceMembers();
+    if (activeAccount) body["sessionToken"] = activeAccount->SessionToken;
+    return SignIn("ChangePasswordWithToken",
+                  Join(std::move(body),
+                       {{"token", token}, {"hash", hash}, {"password", password}, {"appId", GameConstants::AppId}}));
+}
+
+Task<AccountResult> UserAccountManager::LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited) {
+    return SignIn(isLimited ? "FacebookConnectLimited" : "FacebookConnect",
+                  SignedMembers({{"AuthToken", authToken}, {"FacebookUserId", fbid}}));
+}
+
+Task<AccountResult> UserAccountManager::ConnectWithApple(std::string authToken, std::string email) {
+    return SignIn("AppleConnect", SignedMembers({{"AuthToken", authToken}, {"Email", email}}));
+}
+
+Task<AccountResult> UserAccountManager::ConnectWithGoogle(std::string authToken, std::string authCode,
+                                                          std::string email) {
+    return SignIn("GoogleConnect", SignedMembers({{"AuthToken", authToken}, {"AuthCode", authCode}, {"Email", email}}));
+}
+
+Task<AccountResult> UserAccountManager::SendEmailRecovery(std::string email) {
+    return Post("ResetPassword",
+                Join(DeviceMembers(), {{"appId", GameConstants::AppId}, {"email", email}, {"deepLink", true}}));
+}
+
+Task<AccountResult> UserAccountManager::DeleteUserAccount() { return Post("DeleteAccount", SignedMembers({})); }
+
+Task<AccountResult> UserAccountManager::BindAdjustId(std::string adId) {
+    return Post("BindAdId", SignedMembers({{"AdId", adId}}, false));
+}
+
+Task<AccountResult> UserAccountManager::BindAdvertisingId(std::string adId) {
+    return Post("BindAdvertisingId", SignedMembers({{"AdvertisingId", adId}}, false));
+}
+
+} // namespace client

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "platform/core/Object.h"
+#include "platform/core/Task.h"
+#include "services/identity/UserAccount.h"
+#include "services/ServiceClient.h"
+
+namespace client {
+
+/// What the identity service refuses with, beside what all services do.
+namespace UserAccountErrorCodes {
+constexpr int DuplicateEmailError = 1100, UnknownEmail = 1108, AccountNotFound = 1112, AccountRecoveryFailed = 1113,
+              AccountDeleted = 1114;
+}
+
+/// What came of an account's action. Members that it does not answer stay empty.
+struct AccountResult {
+    bool Successful = false;
+    int ErrorCode = ServiceError::UnknownErrorCode;
+    std::optional<UserAccount> UpdatedUserAccount;
+    std::optional<GameAccount> NewGameAccount;
+    bool DidSwitchAccounts = false; ///< the game has to restart, to load the other player
+    bool IsNewAccount = false;
+    std::string PlayerOverrides;
+    std::string FileError; ///< the service agreed, but this device could not keep it
+};
+
+enum class IdentifyUserResultCode {
+    NewInstall = 0,
+    HasUserAccountButNoneActive = 1,
+    HasUserAccountButNoActiveGameAccount = 2,
+    ActiveAccount = 3,
+    ErrorOccurred = 4
+};
+
+struct IdentifyUserResult {
+    IdentifyUserResultCode ResultCode = IdentifyUserResultCode::NewInstall;
+    int ErrorCode = ServiceError::OK;
+    std::string PlayerOverrides; ///< diagnostic switches for this player alone, as JSON
+    std::string FileError;
+};
+
+/// Who plays. It finds that out when the game starts, and carries out what players do with their accounts.
+class UserAccountManager : public platform::Object {
+public:
+    void Init(std::string experimentState, std::string appVersion);
+
+    /// Signs in as the account of this device, or makes one.
+    platform::Task<IdentifyUserResult> Identify(std::int64_t gameId, bool autoCreateAnonAccount);
+
+    const std::optional<UserAccount>& ActiveAccount() const { return activeAccount; }
+    const std::optional<GameAccount>& ActiveGameAccount() const { return activeGameAccount; }
+    /// For the other services.
+    ServiceCaller Caller() const;
+
+    // --- Signing in with more than the device.
+    platform::Task<AccountResult> LoginToUserAccount(std::string email, std::string password);
+    platform::Task<AccountResult> AttachEmail(std::string email, std::string password);
+    platform::Task<AccountResult> ChangePasswordWithToken(std::string token, std::string hash, std::string password);
+    platform::Task<AccountResult> LoginWithFacebook(std::string authToken, std::int64_t fbid, bool isLimited);
+    platform::Task<AccountResult> ConnectWithApple(std::string authToken, std::string email);
+    platform::Task<AccountResult> ConnectWithGoogle(std::string authToken, std::string authCode, std::string email);
+
+    platform::Task<AccountResult> SendEmailRecovery(std::string email);
+    platform::Task<AccountResult> DeleteUserAccount();
+    platform::Task<AccountResult> BindAdjustId(std::string adId);
+    platform::Task<AccountResult> BindAdvertisingId(std::string adId);
+
+    /// The next start begins with a new account.
+    void DangerFlushLocalIdentity() { IdentityFile::Delete(); }
+
+private:
+    platform::Task<AccountResult> Post(std::string action, json::object body);
+    /// What leads to an account makes that one the active one.
+    platform::Task<AccountResult> SignIn(std::string action, json::object body);
+    platform::Task<AccountResult> CreateUserAccount(std::int64_t appId);
+    platform::Task<AccountResult> RecoverUserAccount(std::int64_t appId);
+    platform::Task<AccountResult> RefreshAccount(std::int64_t appId);
+    FileResult UpdateActiveGameAccount(const UserAccount& user, const GameAccount& player);
+    json::object SignedMembers(json::object members, bool namesApp = true) const;
+
+    LocalUserAccountState localAccountState;
+    std::optional<UserAccount> activeAccount;
+    std::optional<GameAccount> activeGameAccount;
+    std::string experimentState, appVersion;
+};
+
+} // namespace client

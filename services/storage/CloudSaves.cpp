@@ -1,0 +1,92 @@
+#include "services/storage/CloudSaves.h"
+
+#include "analytics/Stats.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "platform/core/Log.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+const platform::Log logger("client.CloudSaves");
+} // namespace
+
+Task<bool> CloudSaves::Init(std::vector<std::string> blobNames) {
+    const std::chrono::year_month_day day(platform::DayOf(gameTime()));
+    const std::string suffix =
+        fmt::format("-Archive-{}-{}-{}", int(day.year()), unsigned(day.month()), unsigned(day.day()));
+    std::vector<DesiredUrl> wishes;
+    for (const std::string& name : blobNames) {
+        wishes.push_back({SignedUrlAction::Get, "GameSave", name});
+        wishes.push_back({SignedUrlAction::Post, "GameSave", name});
+        wishes.push_back({SignedUrlAction::Post, "GameSave", name + suffix});
+    }
+    const GetSignedUrlResult answered = co_await storage->GetSignedUrls(std::move(wishes));
+    if (!answered.Successful) {
+        logger.Error("Failed to fetch a storage url {}", answered.ErrorCode);
+        co_return false;
+    }
+    auto url = answered.StorageUrls.begin();
+    for (const std::string& name : blobNames) {
+        Addresses& found = addresses[name];
+        for (StorageUrl* place : {&found.read, &found.write, &found.archive}) *place = *url++;
+    }
+    co_return true;
+}
+
+const CloudSaves::Addresses* CloudSaves::Find(const std::string& blobName, const char* purpose) const {
+    const auto found = addresses.find(blobName);
+    if (found != addresses.end()) return &found->second;
+    logger.Error("Wanted to {} {} but had no signed url available", purpose, blobName);
+    return nullptr;
+}
+
+Task<SaveStateFetchResult> CloudSaves::Fetch(std::string blobName) {
+    const Addresses* known = Find(blobName, "read");
+    if (!known) co_return SaveStateFetchResult();
+    const HttpResponse response = co_await ServiceLocator::Requests->Get(
+        known->read.FullUrl, {.retry = true, .fourOhThreeIsFine = true, .hasBakedQueryString = true});
+    if (!response.Success) {
+        logger.Error("Request failed fetching {} - {} {}", blobName, response.StatusCode, response.Error);
+        co_return SaveStateFetchResult();
+    }
+    if (response.StatusCode == 403 || response.Bytes.empty()) co_return SaveStateFetchResult{.Successful = true};
+    game::SaveState state;
+    if (!state.ParseFromString(response.Bytes)) {
+        logger.Error("Caught parse error: {} is not a save", blobName);
+        co_return SaveStateFetchResult();
+    }
+    co_return SaveStateFetchResult{true, std::move(state)};
+}
+
+Task<bool> CloudSaves::Upload(StorageUrl url, std::string data, std::string binaryData, bool isCounted) {
+    game::SaveState state;
+    state.set_application_version(applicationVersion);
+    *state.mutable_last_modified() = game::ToTimestamp(gameTime());
+    state.set_pay_load(std::move(data));
+    state.set_pay_load_binary(std::move(binaryData));
+    const std::string blobId = url.BlobId;
+    const HttpResponse response = co_await ServiceLocator::Requests->Execute(std::move(url), state.SerializeAsString());
+    if (response.Success) co_return true;
+    logger.Error("Failed to post to signed url {} - {} {}", blobId, response.StatusCode, response.Error);
+    if (isCounted)
+        Stats::Count(StatsAction::save_state_failed,
+                     {{StatsProp::error, response.Error}, {StatsProp::error_details, response.Bytes}});
+    co_return false;
+}
+
+Task<bool> CloudSaves::Save(std::string blobName, std::string data, std::string binaryData) {
+    const Addresses* known = Find(blobName, "save");
+    if (!known) co_return false;
+    co_return co_await Upload(known->write, std::move(data), std::move(binaryData), true);
+}
+
+Task<bool> CloudSaves::Archive(std::string blobName, std::string data, std::string binaryData) {
+    const Addresses* known = Find(blobName, "archive");
+    if (!known) co_return false;
+    co_return co_await Upload(known->archive, std::move(data), std::move(binaryData), false);
+}
+
+} // namespace client

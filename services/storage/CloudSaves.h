@@ -1,0 +1,37 @@
+#pragma once
+
+#include "services/SaveStateManager.h"
+#include "services/storage/StorageManager.h"
+
+namespace client {
+
+/// The saved games as the storage service keeps them. Their addresses are asked for once and last for the whole run.
+class CloudSaves final : public SaveStateManager {
+public:
+    CloudSaves(std::shared_ptr<StorageManager> storage, std::string applicationVersion,
+               std::function<platform::Time()> gameTime)
+        : storage(std::move(storage)), applicationVersion(std::move(applicationVersion)),
+          gameTime(std::move(gameTime)) {}
+
+    platform::Task<bool> Init(std::vector<std::string> blobNames);
+
+    platform::Task<SaveStateFetchResult> Fetch(std::string blobName) override;
+    platform::Task<bool> Save(std::string blobName, std::string data, std::string binaryData) override;
+    platform::Task<bool> Archive(std::string blobName, std::string data, std::string binaryData) override;
+    platform::Task<bool> ValidateSession() override { return storage->ValidateSession(); }
+
+private:
+    struct Addresses {
+        StorageUrl read, write, archive;
+    };
+    const Addresses* Find(const std::string& blobName, const char* purpose) const;
+    /// Whether the upload succeeded.
+    platform::Task<bool> Upload(StorageUrl url, std::string data, std::string binaryData, bool isCounted);
+
+    std::shared_ptr<StorageManager> storage;
+    std::string applicationVersion;
+    std::function<platform::Time()> gameTime;
+    std::map<std::string, Addresses> addresses;
+};
+
+} // namespace client

@@ -1,0 +1,120 @@
+#include "services/storage/StorageManager.h"
+
+#include "app/util/Guid.h"
+#include "platform/core/Log.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.StorageManager");
+
+json::object Describe(const DesiredUrl& url) {
+    json::object members{{"BlobName", url.BlobName}};
+    if (!url.BlobId.empty()) members["BlobId"] = url.BlobId;
+    if (!url.SubjectId.empty()) members["SubjectId"] = url.SubjectId;
+    members["Action"] = url.Action == SignedUrlAction::Get ? "Get" : "Post";
+    members["UrlRequestId"] = url.UrlRequestId;
+    members["PlayerId"] = url.PlayerId;
+    members["MetaData"] = json::object();
+    return members;
+}
+
+/// Brings the answered addresses into the order of the wishes.
+GetSignedUrlResult Match(const json::object& answered, const std::vector<DesiredUrl>& wishes) {
+    std::vector<std::optional<StorageUrl>> found(wishes.size());
+    for (const auto& [key, entry] : answered) {
+        auto url = entry.is_object() ? ParseStorageUrl(entry.get_object(), true) : std::nullopt;
+        if (!url) {
+            logger.Error("Failed to parse storage url");
+            return {.ErrorCode = ServiceError::ResponseParseError};
+        }
+        const auto wish = std::ranges::find(wishes, url->UrlRequestId, &DesiredUrl::UrlRequestId);
+        if (wish == wishes.end()) {
+            logger.Error("Unknown url in response {} - {}", url->UrlRequestId, url->BlobName);
+            return {.ErrorCode = StorageErrorCodes::UnknownSignedUrlInResponse};
+        }
+        found[std::size_t(wish - wishes.begin())] = std::move(url);
+    }
+    GetSignedUrlResult result{.Successful = true};
+    for (auto& url : found)
+        if (url) result.StorageUrls.push_back(std::move(*url));
+    if (result.StorageUrls.size() == wishes.size()) return result;
+    logger.Error("Missing one or more signed urls. Requested {} but only got {}", wishes.size(),
+                 result.StorageUrls.size());
+    return {.ErrorCode = StorageErrorCodes::MissingSignedUrl};
+}
+
+} // namespace
+
+std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requireRequestId) {
+    const auto refuse = [](const std::string& reason) -> std::optional<StorageUrl> {
+        logger.Error("{}", reason);
+        return {};
+    };
+    StorageUrl url;
+    const std::string action = SafeGetString(members, "Action");
+    if (action != "Get" && action != "Post") return refuse("Unknown action " + action);
+    url.Action = action == "Get" ? SignedUrlAction::Get : SignedUrlAction::Post;
+    url.UrlRequestId = SafeGetString(members, "UrlRequestId");
+    if (url.UrlRequestId.empty() && requireRequestId) return refuse("Unset url request id");
+    url.FullUrl = SafeGetString(members, "FullUrl");
+    if (url.FullUrl.empty()) return refuse("Unset full url");
+    url.BlobName = SafeGetString(members, "BlobName");
+    if (url.BlobName.empty()) return refuse("Unset blob name");
+    url.BlobId = SafeGetString(members, "BlobId");
+    url.SubjectId = SafeGetString(members, "SubjectId");
+    if (SafeGetLong(members, "ExpiresOn") <= 0) return refuse("Url had a bad expiry time on it");
+    url.ExpiresOn = SafeGetDateTime(members, "ExpiresOn");
+    if (const json::object* headers = SafeGetDict(members, "MetaData"))
+        for (const auto& [name, value] : *headers)
+            if (value.is_string()) url.MetaData.emplace_back(name, value.get_string());
+    return url;
+}
+
+Task<bool> StorageManager::Init(ServiceCaller who) {
+    caller = std::move(who);
+    const ServiceAnswer answer =
+        co_await AskService(Services::Storage, caller, "StorageSession", "", {{"ShouldCreate", true}});
+    if (!answer.Successful) logger.Error("Failed to create a storage session {}", answer.ErrorCode);
+    storageSessionValue = SafeGetString(answer.Members, "SessionId");
+    co_return answer.Successful;
+}
+
+Task<bool> StorageManager::ValidateSession() {
+    if (storageSessionValue.empty()) co_return true;
+    const ServiceAnswer answer = co_await AskService(Services::Storage, caller, "StorageSession", "",
+                                                     {{"ShouldCreate", false}, {"SessionId", storageSessionValue}});
+    if (!answer.Successful) co_return false;
+    if (SafeGetBool(answer.Members, "SessionValid")) co_return true;
+    logger.Error("Storage session became invalid!");
+    if (OnStorageSessionInvalidated) OnStorageSessionInvalidated();
+    co_return false;
+}
+
+Task<GetSignedUrlResult> StorageManager::GetSignedUrls(std::vector<DesiredUrl> urls) {
+    json::array wishes;
+    for (DesiredUrl& url : urls) {
+        if (url.UrlRequestId.empty()) url.UrlRequestId = NewGuid();
+        wishes.push_back(Describe(url));
+    }
+    const ServiceAnswer answer =
+        co_await AskService(Services::Storage, caller, "GenerateSignedUrl", "", {{"RequestedUrls", std::move(wishes)}});
+    if (!answer.Successful) co_return GetSignedUrlResult{.ErrorCode = answer.ErrorCode};
+    const json::object* answered = SafeGetDict(answer.Members, "Urls");
+    if (!answered) {
+        logger.Error("No urls returned");
+        co_return GetSignedUrlResult{.ErrorCode = StorageErrorCodes::MissingSignedUrl};
+    }
+    co_return Match(*answered, urls);
+}
+
+Task<std::optional<StorageUrl>> StorageManager::GetSignedUrl(DesiredUrl url) {
+    GetSignedUrlResult result = co_await GetSignedUrls({std::move(url)});
+    if (!result.Successful) co_return std::nullopt;
+    co_return std::move(result.StorageUrls.front());
+}
+
+} // namespace client

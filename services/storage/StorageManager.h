@@ -1,0 +1,51 @@
+#pragma once
+
+#include "app/net/StorageUrl.h"
+#include "platform/core/Object.h"
+#include "services/ServiceClient.h"
+
+#include <functional>
+#include <vector>
+
+namespace client {
+
+namespace StorageErrorCodes {
+constexpr int UnknownSignedUrlInResponse = 2001, MissingSignedUrl = 2002;
+}
+
+/// A stored file that somebody wants to read or write. Player 0 is whoever asks.
+struct DesiredUrl {
+    SignedUrlAction Action = SignedUrlAction::Get;
+    std::string BlobName, BlobId, SubjectId;
+    std::int64_t PlayerId = 0;
+    std::string UrlRequestId; ///< made when it is sent
+};
+
+struct GetSignedUrlResult {
+    bool Successful = false;
+    int ErrorCode = 0;
+    std::vector<StorageUrl> StorageUrls; ///< in the order of the wishes
+};
+
+/// None for one that could not be used; the log says why.
+std::optional<StorageUrl> ParseStorageUrl(const json::object& members, bool requireRequestId);
+
+/// Gives addresses of stored files, and knows whether another device has begun to play with this account.
+class StorageManager : public platform::Object {
+public:
+    /// Begins a session, which ends the one of any other device.
+    platform::Task<bool> Init(ServiceCaller caller);
+    /// False when another device has taken over, and when the service could not be asked.
+    platform::Task<bool> ValidateSession();
+    platform::Task<GetSignedUrlResult> GetSignedUrls(std::vector<DesiredUrl> urls);
+    platform::Task<std::optional<StorageUrl>> GetSignedUrl(DesiredUrl url);
+
+    /// Called each time a question finds that another device has taken over.
+    std::function<void()> OnStorageSessionInvalidated;
+
+private:
+    ServiceCaller caller;
+    std::string storageSessionValue;
+};
+
+} // namespace client
