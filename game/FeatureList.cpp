@@ -30,6 +30,7 @@
 #include "state/Resources.h"
 #include "state/Rewards.h"
 #include "tutorial/Tutorial.h"
+#include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/localization/Localization.h"
 #include "ui/UI.h"
 
@@ -56,6 +57,7 @@ Features RegisterFeatures() {
     game::GiveCosmeticGrants();
     RegisterBoard(features);
     RegisterEconomy(features);
+    RegisterKeyboard(features);
     RegisterLeagues(features);
     RegisterLocalization(features);
     RegisterTutorial(features);

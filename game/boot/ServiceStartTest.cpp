@@ -12,10 +12,13 @@
 #include "platform/net/HttpClient.h"
 #include "platform/scene/Node.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/social/SocialManager.h"
 #include "services/storage/StorageManager.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
+
+#include <gmock/gmock.h>
 
 namespace client {
 
@@ -212,6 +215,45 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     WrapErrors(ServiceLocator::StorageManager->ValidateSession());
     ComeToRest();
     EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
+}
+
+TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
+    const auto rename = [&](const char* name, const char* icon) {
+        const auto named = ServiceLocator::Social->UpdateScreenName(name, icon);
+        ComeToRest();
+        return named.Result();
+    };
+    Start();
+    const auto zebulon = GameState::GameAccountId;
+    EXPECT_EQ(rename("Z\u00eb \"bulon\"", "Avatar:Fox"), ServiceError::OK);
+    EXPECT_EQ(rename("Z", ""), 9001);
+    engine.reset();
+
+    TempFolder other;
+    platform::Devices::Use({other.Path()});
+    Start();
+    ASSERT_EQ(Outcome(), "plays");
+    SocialManager& social = *ServiceLocator::Social;
+    EXPECT_EQ(social.Me().PlayerId, GameState::GameAccountId);
+    EXPECT_FALSE(social.Bots().empty());
+
+    const auto found = social.SearchForPlayers("z\u00eb");
+    ComeToRest();
+    ASSERT_EQ(found.Result().size(), 1u);
+    EXPECT_EQ(found.Result()[0].PlayerId, zebulon);
+    EXPECT_EQ(found.Result()[0].ScreenName, "Z\u00eb \"bulon\"");
+    EXPECT_EQ(found.Result()[0].AvatarUrl, "Avatar:Fox");
+    const auto followed = social.UpdateFollowingStatus(true, zebulon, false);
+    ComeToRest();
+    EXPECT_EQ(followed.Result(), ServiceError::OK);
+    EXPECT_THAT(social.Me().FollowingPlayerIds, testing::ElementsAre(zebulon));
+
+    Start();
+    EXPECT_TRUE(ServiceLocator::Social->IsFriend(zebulon));
+    // What this game tells of its player can be read back.
+    PlayerProfile me = ServiceLocator::Social->Me();
+    me.ParseIfNecessary();
+    EXPECT_TRUE(me.HasValidStats);
 }
 
 } // namespace client

@@ -1,14 +1,11 @@
 #pragma once
 
 #include "state/LivePlayer.h"
+#include "ui/keyboard/LetterState.h"
 
 namespace game {
 
 // How a guess is judged, what helps cost, and what is remembered of a board. Words are in lower case.
-
-/// What is known of a letter. What is known only ever grows.
-enum class WordlyLetterState { NotUsed, InWord, Correct, Default };
-using WordlyLetterStates = std::vector<WordlyLetterState>;
 
 /// The colours of a guess that is no longer than the word. Each letter of the word colours one of the guess: those in
 /// their place first, then the others from the left.

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+
+namespace client {
+
+/// Counts only the time in which the player has his board before him. Whatever comes in between gives its reason to
+/// stand still, and takes it back: begin and end follow each other strictly, however many reasons overlap.
+class PlayClock {
+public:
+    enum Reason : unsigned {
+        NotShown = 1, // until the board has come in, and from when it leaves
+        Dialog = 2,
+        Lesson = 4,
+        Video = 8,
+        Ad = 16,
+        Pause = 32, // the app is in the background
+        Over = 64,
+    };
+
+    /// Each usually sends the command that marks the time in the player's record.
+    PlayClock(std::function<void()> begin, std::function<void()> end) : begin(std::move(begin)), end(std::move(end)) {}
+
+    void Stop(Reason why) { Set(reasons | why); }
+    void Resume(Reason why) { Set(reasons & ~unsigned(why)); }
+    bool IsRunning() const { return reasons == 0; }
+
+    /// Stands still for as long as it lives.
+    class Stopped {
+    public:
+        Stopped(PlayClock& clock, Reason why) : clock(clock), why(why) { clock.Stop(why); }
+        ~Stopped() { clock.Resume(why); }
+        Stopped(const Stopped&) = delete;
+
+    private:
+        PlayClock& clock;
+        const Reason why;
+    };
+
+private:
+    void Set(unsigned next) {
+        const bool ran = IsRunning();
+        reasons = next;
+        if (ran != IsRunning()) (ran ? end : begin)();
+    }
+
+    std::function<void()> begin, end;
+    unsigned reasons = NotShown;
+};
+
+} // namespace client

@@ -1,0 +1,24 @@
+#include "modes/PlayClock.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+TEST(PlayClockTest, BeginAndEndFollowEachOther) {
+    std::string story;
+    PlayClock clock([&] { story += "begin "; }, [&] { story += "end "; });
+    clock.Stop(PlayClock::Pause); // the app left before the board was there
+    clock.Resume(PlayClock::NotShown);
+    EXPECT_EQ(story, "");
+    clock.Resume(PlayClock::Pause);
+    {
+        const PlayClock::Stopped dialog(clock, PlayClock::Dialog);
+        clock.Stop(PlayClock::Pause);
+        clock.Resume(PlayClock::Pause);
+    }
+    clock.Resume(PlayClock::Dialog);
+    clock.Stop(PlayClock::NotShown);
+    EXPECT_EQ(story, "begin end begin end ");
+}
+
+} // namespace client

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "modes/wordly/WordlyManager.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// What the player has achieved on a board, and in how many guesses. The last result can be shared from here.
+class WordlyBoardStatsDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(WordlyActiveBoardWord word);
+    static void Describe(platform::Description& d);
+
+    struct Parameters : AnswerDialogParams<bool> {
+        WordlyActiveBoardWord activeWord;
+    };
+    /// Words found in so many guesses; the last bar stands for all beyond.
+    struct Bar {
+        platform::Ref<platform::Node> barArea, barFill;
+        platform::Ref<platform::Text> guessCountText;
+        static void Describe(platform::Description& d) { d.Bind<&Bar::barArea, &Bar::barFill, &Bar::guessCountText>(); }
+    };
+
+private:
+    void Show() override;
+    void ShowGraph(const google::protobuf::RepeatedField<int>& counts);
+    void OnShareClicked();
+    void OnMailClicked();
+    void OnSMSClicked();
+    void OnCopyClicked();
+    std::string ShareText(std::string_view source, bool isHtml = false);
+
+    platform::Ref<platform::Text> wordText, timeText, timeBestText, playedText, winPercText, streakText, streakBestText;
+    std::vector<Bar> barItems;
+};
+
+} // namespace client

@@ -1,0 +1,253 @@
+#include "modes/wordly/WordlyGameScreen.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "content/ET.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "modes/wordly/WordlyBoardStatsDialog.h"
+#include "modes/wordly/WordlyCommands.h"
+#include "simulation/ISimulationManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using game::WordlyGameBoardComponent;
+using game::WordlyLetterState;
+using platform::Task;
+using namespace std::chrono_literals;
+using State = WordlySubmitWordResult::State;
+
+namespace {
+
+WordlyManager& Manager() { return *ServiceLocator::WordlyManager; }
+
+/// Asks for coins until the player pays or gives up; who has too few is led to the shop. Whether he wants to pay.
+Task<bool> AskForCoins(std::string header, std::string body, int price) {
+    for (;;) {
+        const auto canAfford = [&] { return game::GetCoins(*GameState::Player, GameTime::Now()) >= price; };
+        const auto answer = co_await ConfirmSpendDialog::Display(header, body, price, canAfford());
+        if (!answer.UserConfirmed) co_return false;
+        if (canAfford()) co_return true;
+        const auto shopped = co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
+        if (!shopped.DidPurchase && !canAfford()) co_return false;
+    }
+}
+
+} // namespace
+
+void WordlyGameScreen::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    d.Bind<&WordlyGameScreen::gameBoard, &WordlyGameScreen::keyboard, &WordlyGameScreen::invalidWordMessage,
+           &WordlyGameScreen::invalidReuseMessage>();
+    d.Optional<&WordlyGameScreen::HardMode>();
+}
+
+// --- Coming and going
+
+Task<void> WordlyGameScreen::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
+    const auto given = std::dynamic_pointer_cast<WordlyGameScreenArguments>(parameters);
+    args = given ? *given : WordlyGameScreenArguments();
+    if (args.gameBoardEtid == 0) args.gameBoardEtid = Manager().EasyBoardEtid();
+    co_await Setup();
+}
+
+Task<void> WordlyGameScreen::Setup() {
+    InputDisabled = true;
+    activeWord = co_await Manager().GetActiveWord(args.gameBoardEtid);
+    if (!activeWord.period && Manager().IsFinished(activeWord)) { // drawn at random: there is always another one
+        co_await Manager().RestartBoard(args.gameBoardEtid, activeWord.dateOffset);
+        activeWord = co_await Manager().GetActiveWord(args.gameBoardEtid);
+    }
+    Restore();
+}
+
+void WordlyGameScreen::Restore() {
+    SafeSetActive(HardMode, Manager().IsHardMode(args.gameBoardEtid));
+    SafeSetActive(invalidWordMessage, false);
+    SafeSetActive(invalidReuseMessage, false);
+    keyboardLetterStates.clear();
+    keyboard->Init({.onLetter = [this](const std::string& letter) { OnKeyLetter(letter); },
+                    .onDelete = [this] { OnKeyDelete(); },
+                    .onEnter = [this] { WrapErrors(SubmitWord()); }});
+    keyboard->SetInputDisabled(true);
+    const auto* board = ET::Find<WordlyGameBoardComponent>(args.gameBoardEtid);
+    const auto* state = Manager().FindWordState(activeWord);
+    if (!board || !state || !activeWord.IsValid()) return;
+    gameBoard->Setup(board->word_len(), board->guesses() + state->extra_guesses());
+    for (const auto& guess : state->guesses()) {
+        const auto states = game::GetLetterStates(guess, activeWord.word);
+        gameBoard->SetWord(guess, states);
+        RaiseStates(guess, states);
+    }
+    for (const auto& shown : state->shown_letters()) {
+        const auto letter = activeWord.word.substr(shown.letter_index(), 1);
+        if (shown.guess_index() == state->guesses_size()) gameBoard->SetLetterLocked(shown.letter_index(), letter);
+        RaiseStates(letter, {WordlyLetterState::Correct});
+    }
+    for (const auto& [letter, known] : state->power_up_letter_states()) RaiseStates(letter, {WordlyLetterState(known)});
+}
+
+void WordlyGameScreen::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    WrapErrors(Begin());
+}
+
+Task<void> WordlyGameScreen::Begin() {
+    if (!activeWord.IsValid()) { // nobody types into a row that can never be sent
+        co_await AlertDialog::Display(Loc::alize("wordly_no_word_title"), Loc::alize("wordly_no_word_body"));
+        Back();
+        co_return;
+    }
+    clock.Resume(PlayClock::NotShown);
+    InputDisabled = false;
+    keyboard->SetInputDisabled(false);
+    const auto* state = Manager().FindWordState(activeWord);
+    if (state->finished() || game::IsWordlyWordFound(*state) || Manager().GuessesLeft(activeWord) <= 0)
+        co_await GameOver();
+}
+
+void WordlyGameScreen::OnHidding(bool back) {
+    clock.Stop(PlayClock::NotShown);
+    ScreenView::OnHidding(back);
+}
+
+void WordlyGameScreen::OnPaused(bool paused) { paused ? clock.Stop(PlayClock::Pause) : clock.Resume(PlayClock::Pause); }
+
+bool WordlyGameScreen::OnEscapePressed() { return InputDisabled || ScreenView::OnEscapePressed(); }
+
+void WordlyGameScreen::MarkTime(bool begins) const {
+    if (!GameState::Player || !Manager().FindWordState(activeWord)) return;
+    const auto command = begins ? game::CreateWordlyBoardEnterCommand : game::CreateWordlyBoardExitCommand;
+    WrapErrors(Enqueue(command(activeWord.gameBoardEtid, activeWord.dateOffset)));
+}
+
+// --- Guessing
+
+void WordlyGameScreen::OnKeyLetter(const std::string& letter) {
+    PlayClip("KeyPress");
+    gameBoard->SetLetter(letter);
+    keyboard->SetEnterEnabled(gameBoard->CanSubmitWord());
+}
+
+void WordlyGameScreen::OnKeyDelete() {
+    PlayClip("KeyPress");
+    gameBoard->RemoveLetter();
+    keyboard->SetEnterEnabled(false);
+}
+
+Task<void> WordlyGameScreen::SubmitWord() {
+    if (InputDisabled || !gameBoard->CanSubmitWord()) co_return;
+    InputDisabled = true;
+    PlayClip("KeyPress");
+    const auto result = co_await Manager().SubmitWord(activeWord, gameBoard->GetWord());
+    if (result.state == State::InvalidWord) WrapErrors(Reject(invalidWordMessage));
+    if (result.state == State::InvalidReuseLetter) WrapErrors(Reject(invalidReuseMessage));
+    if (result.state >= State::ValidGuess) {
+        RaiseStates(result.word, result.letterStates);
+        keyboard->SetEnterEnabled(false);
+        const bool isCorrect = result.state == State::CorrectWord;
+        co_await gameBoard->RevealWord(result.word, result.letterStates, isCorrect);
+        if (isCorrect || Manager().GuessesLeft(activeWord) <= 0) co_await GameOver();
+    }
+    InputDisabled = false;
+}
+
+Task<void> WordlyGameScreen::Reject(platform::Ref<platform::Node> message) {
+    SafeSetActive(message, true);
+    gameBoard->PlayInvalidWordAnimation();
+    co_await platform::Wait(1500ms);
+    SafeSetActive(message, false);
+}
+
+void WordlyGameScreen::RaiseStates(const std::string& word, const game::WordlyLetterStates& states) {
+    for (size_t i = 0; i < states.size(); ++i) {
+        const auto [known, isNew] = keyboardLetterStates.try_emplace(word.substr(i, 1), states[i]);
+        known->second = std::max(known->second, states[i]);
+    }
+    keyboard->UpdateLetterStates(keyboardLetterStates);
+}
+
+// --- The end
+
+Task<void> WordlyGameScreen::GameOver() {
+    const auto* state = Manager().FindWordState(activeWord);
+    const bool isFound = game::IsWordlyWordFound(*state), isQuest = args.isProgressionQuest;
+    if (!isFound && !state->finished() && !isQuest && co_await OfferGuess()) {
+        gameBoard->AddExtraGuess();
+        co_return;
+    }
+    InputDisabled = true;
+    keyboard->SetInputDisabled(true);
+    const bool isRewarded = co_await Manager().FinishBoard(activeWord, isQuest);
+    const PlayClock::Stopped over(clock, PlayClock::Over);
+    PlayClip(isFound ? "MatchOver" : "MatchOverLost");
+    if (!isQuest) {
+        if (isFound)
+            co_await Celebrate(isRewarded);
+        else
+            co_await ShowAnswer();
+        co_await OfferStreak();
+        if (co_await OfferNextBoard()) {
+            co_await Setup();
+            co_await Begin();
+            co_return;
+        }
+    }
+    Back();
+}
+
+Task<bool> WordlyGameScreen::OfferGuess() {
+    const PlayClock::Stopped asking(clock, PlayClock::Dialog);
+    const int price = game::WordlyExtraGuessCost(*GameState::Player, activeWord.gameBoardEtid, activeWord.dateOffset,
+                                                 GameTime::Now());
+    if (!co_await AskForCoins(Loc::alize("wordly_extra_guess_title"), Loc::alize("wordly_extra_guess_body"), price))
+        co_return false;
+    co_await Enqueue(
+        game::CreateWordlyPurchaseExtraGuessCommand(activeWord.gameBoardEtid, activeWord.dateOffset, false));
+    co_return true;
+}
+
+Task<void> WordlyGameScreen::Celebrate(bool isRewarded) {
+    const auto& rewards = game::Tuning(*GameState::Player).wordly_daily_win_rewards();
+    if (isRewarded) co_await ChestOpenedDialog::DisplayAsWordlyReward({rewards.begin(), rewards.end()});
+    co_await WordlyBoardStatsDialog::Display(activeWord);
+}
+
+Task<void> WordlyGameScreen::ShowAnswer() {
+    std::string body = Loc::alize("wordly_answer", {{"word", activeWord.word}});
+    if (activeWord.period)
+        body +=
+            "\n" + Loc::alize("wordly_next_word", {{"time", FormatTime(activeWord.period->end - GameTime::Now(), 2)}});
+    co_await AlertDialog::Display(Loc::alize(game::Embedded, "wordly_lose_header"), body);
+}
+
+Task<void> WordlyGameScreen::OfferStreak() {
+    const int streak = game::WordlyStreakToKeep(GameState::Player->record);
+    if (streak < 1 || !game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now())) co_return;
+    const int price = game::WordlyKeepStreakPrice(*GameState::Player, streak).coins;
+    const bool isKept =
+        co_await AskForCoins(Loc::alize("wordly_streak", {{"streak", std::to_string(streak)}}),
+                             Loc::alize("wordly_streak_keep", {{"streak", std::to_string(streak)}}), price);
+    co_await Enqueue(game::CreateWordlyKeepStreakCommand(isKept, isKept ? price : 0));
+}
+
+Task<bool> WordlyGameScreen::OfferNextBoard() {
+    const auto next = co_await Manager().GetPlayableBoard();
+    if (!next || next->require_rv()) co_return false;
+    const bool isWanted = co_await ConfirmDialog::Display(
+        ConfirmDisposition::Positive, Loc::alize("wordly_next_board_title"), Loc::alize("wordly_next_board_body"),
+        Loc::alize("wordly_keep_playing_continue"));
+    if (isWanted) args.gameBoardEtid = Manager().BoardOf(next->board_loc_etid());
+    co_return isWanted;
+}
+
+} // namespace client

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "modes/PlayClock.h"
+#include "modes/wordly/WordlyGameBoard.h"
+#include "modes/wordly/WordlyManager.h"
+#include "ui/keyboard/WordlyKeyboard.h"
+#include "ui/ScreenView.h"
+
+namespace client {
+
+struct WordlyGameScreenArguments : BaseScreenViewParams {
+    int gameBoardEtid = 0;
+    bool isProgressionQuest = false; // the quest rewards its boards itself, and offers nothing
+};
+
+/// One word, from the first letter to what it brings.
+class WordlyGameScreen : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+
+    platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
+    void OnShown(bool back) override;
+    void OnHidding(bool back) override;
+    bool IsProcessingInput() const override { return InputDisabled; }
+    bool OnEscapePressed() override;
+
+private:
+    void OnPaused(bool paused) override;
+    void MarkTime(bool begins) const;
+    platform::Task<void> Setup();
+    void Restore();
+    platform::Task<void> Begin();
+    void OnKeyLetter(const std::string& letter);
+    void OnKeyDelete();
+    platform::Task<void> SubmitWord();
+    platform::Task<void> Reject(platform::Ref<platform::Node> message);
+
+    // --- The end, in its order
+    platform::Task<void> GameOver();
+    platform::Task<bool> OfferGuess();
+    platform::Task<void> Celebrate(bool isRewarded);
+    platform::Task<void> ShowAnswer();
+    platform::Task<bool> OfferNextBoard();
+    platform::Task<void> OfferStreak();
+
+    void RaiseStates(const std::string& word, const game::WordlyLetterStates& states);
+
+    platform::Ref<WordlyGameBoard> gameBoard;
+    platform::Ref<WordlyKeyboard> keyboard;
+    platform::Ref<platform::Node> HardMode, invalidWordMessage, invalidReuseMessage;
+
+    WordlyGameScreenArguments args;
+    WordlyActiveBoardWord activeWord;
+    std::map<std::string, game::WordlyLetterState> keyboardLetterStates;
+    bool InputDisabled = false;
+    PlayClock clock{[this] { MarkTime(true); }, [this] { MarkTime(false); }};
+};
+
+} // namespace client

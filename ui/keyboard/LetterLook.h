@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+#include "ui/keyboard/LetterState.h"
+
+namespace client {
+
+/// A letter on a ground that shows what is known of it: a key, or a tile of a board.
+class LetterLook : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    const std::string& Letter() const { return letter; }
+    /// Shown in capitals.
+    void SetLetter(const std::string& value);
+    void SetLetterState(game::WordlyLetterState state);
+    game::WordlyLetterState LetterState() const { return letterState; }
+
+private:
+    platform::Ref<platform::Text> LetterText;
+    platform::Ref<platform::Node> normalState, correctState, inWordState, notUsedState;
+    std::string letter;
+    game::WordlyLetterState letterState = game::WordlyLetterState::Default;
+};
+
+} // namespace client
