@@ -63,6 +63,7 @@ Task<void> MiniMatchTurn::HandleMiniMatchOver() {
     Stats::Count(StatsAction::ftue_3x3_congratulations);
     GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);
     if (!node) co_return;
+    Board().SaveLocalTurnState();
     const bool playsOn = game::GetExperimentVariant(ExperimentNames::MiniFTUEBoard) != 2;
     if (const auto done = Board().OnMatchDone) done(playsOn);
 }

@@ -46,6 +46,7 @@ public:
 
 private:
     platform::Task<void> Slide(bool open);
+    platform::Task<void> RaisePoint(int slot, std::int64_t playerId, float speed);
 
     platform::Ref<platform::Node> TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;

@@ -1,6 +1,7 @@
 #include "match/board/QuibbletsGameboard.h"
 
 #include "app/GameState.h"
+#include "app/util/Lists.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/experiments/ExperimentNames.h"
 #include "content/KnownETs.h"
@@ -151,7 +152,14 @@ void QuibbletsGameboard::InitializeLocalTurnState() {
     if (saved && ValidateLocalTurnState(*saved))
         turn = std::move(*saved);
     else
-        BeginFreshTurn(false);
+        BeginFreshTurn(IsMatchGone());
+}
+
+bool QuibbletsGameboard::IsMatchGone() const {
+    if (!GameState::Player) return false;
+    const auto& record = GameState::Player->record;
+    return Contains(record.recent_matches_completed(), match.UniqueId) ||
+           (match.IsPractice && !record.practice_matches().contains(match.UniqueId));
 }
 
 bool QuibbletsGameboard::ValidateLocalTurnState(const LocalTurnState& saved) const {
@@ -173,6 +181,7 @@ void QuibbletsGameboard::BeginFreshTurn(bool hasSeenIntro) {
 }
 
 void QuibbletsGameboard::SaveLocalTurnState() {
+    if (IsMatchGone()) return LocalTurnState::Remove(match);
     if (suspendLocalSave) {
         boardLog.Error("Skipping local save since local save is suppresed");
         return;

@@ -85,6 +85,8 @@ public:
 
 private:
     void InitializeLocalTurnState();
+    /// The player has seen how it ended, or it made room for another.
+    bool IsMatchGone() const;
     bool ValidateLocalTurnState(const LocalTurnState& saved) const;
     void OnPaused(bool paused) override;
     void OnQuitting() override { SaveLocalTurnState(); }

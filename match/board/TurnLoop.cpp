@@ -161,6 +161,7 @@ Task<void> TurnLoop::HandleTimerExpired() { return Part<TurnEnd>().SubmitTurn();
 void TurnLoop::ShowMatchOverState() {
     auto& board = Board();
     const bool isNews = Part<TurnRecords>().RecordMatchCompleteIfRequired();
+    board.SaveLocalTurnState();
     const std::int64_t winner = DetermineWinner(board.State());
     const bool isWon = winner == board.MyPlayerId();
     GameOverTitle->SetText(Loc::alize(game::General, isWon ? "match_won" : winner == 0 ? "match_drawn" : "match_lost"));
