@@ -29,7 +29,8 @@ void TurnIntro::Describe(Description& d) {
     d.Bind<&TurnIntro::BoardCover, &TurnIntro::StartMatchSplash, &TurnIntro::StartTurnSplash,
            &TurnIntro::StartTurnButtons, &TurnIntro::SplashMyPic, &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName,
            &TurnIntro::SplashTheirName, &TurnIntro::VsText, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm,
-           &TurnIntro::LastTurnText, &TurnIntro::PreviousTurnLabel, &TurnIntro::OnStartTurnClicked>();
+           &TurnIntro::LastTurnText, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
+           &TurnIntro::OnStartTurnClicked>();
 }
 
 void TurnIntro::Reset(bool isCovered) {
@@ -91,11 +92,14 @@ Task<void> TurnIntro::ShowMatchSplash() {
 
 void TurnIntro::ShowPreviousTurn() {
     const auto& history = Board().State().history();
-    PreviousTurnLabel->node->SetActive(!history.empty());
-    if (!history.empty())
-        PreviousTurnLabel->SetText(Loc::alize(game::General, "match_last_turn_score",
-                                              {{"score", FormatNumber(history.rbegin()->total_score())}}));
+    PreviousTurnContainer->opacity = 0;
+    if (history.empty()) return;
+    PreviousTurnLabel->SetText(
+        Loc::alize(game::General, "match_last_turn_score", {{"score", FormatNumber(history.rbegin()->total_score())}}));
+    FadePreviousScore(true);
 }
+
+void TurnIntro::FadePreviousScore(bool fadeIn) { FadeTo(*PreviousTurnContainer, fadeIn ? 1 : 0, {fade}); }
 
 Task<void> TurnIntro::CountUpSeconds() {
     ClockArm->SetAngle(0);
@@ -134,6 +138,7 @@ Task<bool> TurnIntro::ShowCountDownTimer() {
     board.SetInputEnabled(true);
     const bool hasStarted = co_await startClicked.Wait();
     board.SetInputEnabled(false);
+    FadePreviousScore(false);
     co_await FadeCover(false);
     StartTurnSplash->node->SetActive(false);
     co_return hasStarted;
