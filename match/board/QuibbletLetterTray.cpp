@@ -42,7 +42,7 @@ void QuibbletLetterTray::CloseTrashTray() {
     if (isTrashOpen) WrapErrors(Slide(false));
 }
 
-Task<void> QuibbletLetterTray::Slide(bool open) {
+Errand<void> QuibbletLetterTray::Slide(bool open) {
     isTrashOpen = open;
     isTrashCanAnimating = true;
     TrashScrimFade->node->SetActive(true);
@@ -76,7 +76,6 @@ Task<void> QuibbletLetterTray::AnimateTrashDecrement(float speed) {
     while (shownTrash > 0) {
         const Timing timing{Seconds(.05 / speed)};
         co_await ScaleTo(*TrashCanBadge, 1.25f, timing);
-        if (!TrashCanBadge) co_return;
         UpdateTrashBadge(shownTrash - 1);
         PlayClip("TrashPop");
         co_await ScaleTo(*TrashCanBadge, 1, timing);
@@ -91,10 +90,7 @@ Task<void> QuibbletLetterTray::PlayEmptyTrayBonus(std::int64_t playerId, float s
 }
 
 Task<void> QuibbletLetterTray::RaisePoint(int slot, std::int64_t playerId, float speed) {
-    const int run = Board().Run();
-    const auto isStale = [&] { return !node || Board().Run() != run; };
     co_await Wait(std::chrono::milliseconds(int(float(slot) * 100 / speed)));
-    if (isStale()) co_return;
     auto& flyup = *ScoreFlyups[slot];
     auto& point = *flyup.node;
     point.SetActive(true);
@@ -102,7 +98,6 @@ Task<void> QuibbletLetterTray::RaisePoint(int slot, std::int64_t playerId, float
     flyup.opacity = 0;
     FadeTo(flyup, 1, {Seconds(.1 / speed)});
     co_await MoveYTo(point, 10, {Seconds(.5 / speed)});
-    if (isStale()) co_return;
     Part<QuibbletsScoreDisplay>().TickScoreUp(playerId, 1);
     FadeTo(flyup, 0, {.length = Seconds(.15 / speed), .delay = Seconds(.15 / speed)});
     co_await MoveYTo(point, 100, {Seconds(.25 / speed)});
@@ -121,7 +116,7 @@ Task<void> QuibbletLetterTray::AwaitRollPressed() {
     return rollButtonPressedPromise.Wait();
 }
 
-Task<void> QuibbletLetterTray::PlayHideRollButtonAnimation() {
+Errand<void> QuibbletLetterTray::PlayHideRollButtonAnimation() {
     const Vec2 place = RollButton->AnchoredPosition();
     co_await MoveTo(*RollButton, place - Vec2{0, 1800}, {Seconds(1.9), Ease::InOutSine});
     if (!RollButton) co_return;

@@ -47,7 +47,7 @@ void QuibbletsGameboard::Describe(Description& d) {
 
 void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState shownState) {
     GameState::Gameboard = std::static_pointer_cast<QuibbletsGameboard>(shared_from_this());
-    BeginRun();
+    EndFlows();
     suspendLocalSave = false;
     myPlayerId = GameState::Player ? GameState::Player->record.id() : 0;
     SetMatch(std::move(shown), std::move(shownState));
@@ -83,14 +83,20 @@ float QuibbletsGameboard::GetDirectRevealCost(float baseCost) const {
     return baseCost + 5 * float(std::ranges::count(turn.RevealedLetters, true, &LocallyRevealedLetter::FullReveal));
 }
 
+void QuibbletsGameboard::EndFlows() {
+    const auto parts = node->Components();
+    EndTasks(std::vector<Object*>(parts.begin(), parts.end()));
+}
+
 void QuibbletsGameboard::StartGameLoop(std::vector<std::string> initialTrayContents) {
+    EndFlows();
     WrapErrors(Part<TurnLoop>().Start(std::move(initialTrayContents)));
 }
 
 void QuibbletsGameboard::ExitMatchView() {
     Part<TurnLetters>().DisableLetterTray();
     SaveLocalTurnState();
-    BeginRun();
+    EndFlows();
     Part<MatchTimer>().OnEndTurn();
     Part<QuibbletLetterTray>().CloseTrashTray();
 }

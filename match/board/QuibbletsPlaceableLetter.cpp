@@ -97,7 +97,6 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
     constexpr Seconds half(.275), pop(.35);
     ContainerGroup->opacity = 0;
     if (intro != Intro::Roll) co_await Wait(std::chrono::milliseconds(index * 150));
-    if (!ContainerGroup) co_return;
     PlayClip(intro == Intro::Roll ? "DiceRoll" : "LetterPlacedInTray");
     Node& body = *ContainerGroup->node;
     if (intro == Intro::Plain) {
@@ -128,7 +127,7 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
         .Then(MoveYTo(body, rise, {half, Ease::InOutSine}))
         .Then(MoveYTo(body, 0, {half, Ease::InSine}))
         .Start();
-    if (ContainerGroup) body.SetAngle(0);
+    body.SetAngle(0);
 }
 
 } // namespace client
