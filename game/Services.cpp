@@ -14,6 +14,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "platform/devices/Devices.h"
+#include "services/social/GameProfileManager.h"
 #include "simulation/LocalSimulationManager.h"
 #include "ui/localization/FontManager.h"
 #include "ui/localization/LocalizationManager.h"
@@ -27,6 +28,7 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     ViewEvents = std::make_shared<ViewEventBus>();
     UI = std::make_shared<UIManager>();
     UI->Init(*MainGame::Instance->node->GetUpwards<SceneBindings>());
+    GameProfileManager = std::make_shared<client::GameProfileManager>();
     AssetManager = std::make_shared<client::AssetManager>();
     Preferences = std::make_shared<PlayerPreferencesManager>();
     Sound = std::make_shared<SoundManager>();

@@ -5,17 +5,25 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/MainGame.h"
 #include "platform/core/Files.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Text.h"
 #include "platform/net/HttpClient.h"
 #include "platform/scene/Node.h"
+#include "services/codes/PromoCodeManager.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/links/LinkManager.h"
+#include "services/social/ProfileImageCache.h"
+#include "services/social/SocialManager.h"
 #include "services/storage/StorageManager.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
+
+#include <gmock/gmock.h>
 
 namespace client {
 
@@ -40,6 +48,7 @@ protected:
         const auto packed = platform::AssetsFolder() / "Environment";
         settings.discovery = backend::ReadJson(packed / "discovery.json");
         settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
+        settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
         return settings;
     }
     /// What the game's first screen is, or what it says instead.
@@ -212,6 +221,100 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     WrapErrors(ServiceLocator::StorageManager->ValidateSession());
     ComeToRest();
     EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
+}
+
+TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
+    const auto rename = [&](const char* name, const char* icon) {
+        const auto named = ServiceLocator::Social->UpdateScreenName(name, icon);
+        ComeToRest();
+        return named.Result();
+    };
+    Start();
+    const auto zebulon = GameState::GameAccountId;
+    EXPECT_EQ(rename("Z\u00eb \"bulon\"", "Avatar:Fox"), ServiceError::OK);
+    EXPECT_EQ(rename("Z", ""), 9001);
+    engine.reset();
+
+    TempFolder other;
+    platform::Devices::Use({other.Path()});
+    Start();
+    ASSERT_EQ(Outcome(), "plays");
+    SocialManager& social = *ServiceLocator::Social;
+    EXPECT_EQ(social.Me().PlayerId, GameState::GameAccountId);
+    EXPECT_FALSE(social.Bots().empty());
+
+    const auto found = social.SearchForPlayers("z\u00eb");
+    ComeToRest();
+    ASSERT_EQ(found.Result().size(), 1u);
+    EXPECT_EQ(found.Result()[0].PlayerId, zebulon);
+    EXPECT_EQ(found.Result()[0].ScreenName, "Z\u00eb \"bulon\"");
+    EXPECT_EQ(found.Result()[0].AvatarUrl, "Avatar:Fox");
+    const auto followed = social.UpdateFollowingStatus(true, zebulon, false);
+    ComeToRest();
+    EXPECT_EQ(followed.Result(), ServiceError::OK);
+    EXPECT_THAT(social.Me().FollowingPlayerIds, testing::ElementsAre(zebulon));
+
+    Start();
+    EXPECT_TRUE(ServiceLocator::Social->IsFriend(zebulon));
+    // What this game tells of its player can be read back.
+    PlayerProfile me = ServiceLocator::Social->Me();
+    me.ParseIfNecessary();
+    EXPECT_TRUE(me.HasValidStats);
+}
+
+TEST_F(ServiceStartTest, CodesGiveTheirRewardOnceAndLinksAreRemembered) {
+    Start();
+    const auto offer = ApplyPromotionCode(" hello ");
+    ComeToRest();
+    EXPECT_TRUE(offer.Result().Successful) << offer.Result().ErrorCode;
+    const auto unknown = ServiceLocator::PromotionCodeManager->CheckPromotion("WHAT"),
+               used = ServiceLocator::PromotionCodeManager->CheckPromotion("HELLO");
+    ComeToRest();
+    EXPECT_EQ(unknown.Result().ErrorCode, 5001);
+    EXPECT_EQ(used.Result().ErrorCode, 5005);
+
+    const auto link = ServiceLocator::LinkManager->CreateLink("AppAction=InvitedByPlayer", true);
+    ComeToRest();
+    ASSERT_TRUE(link.Result());
+    const auto clicked = ServiceLocator::LinkManager->ClickLink(link.Result()->UniqueID);
+    ComeToRest();
+    ASSERT_TRUE(clicked.Result());
+    EXPECT_EQ(clicked.Result()->CreatedByPlayer, GameState::GameAccountId);
+}
+
+TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsDamaged) {
+    Start();
+    const auto me = GameState::GameAccountId;
+    auto* pictures = dynamic_cast<ProfileImageCache*>(PictureService::Current.get());
+    ASSERT_TRUE(pictures);
+
+    const auto uploaded = pictures->UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng());
+    ComeToRest();
+    ASSERT_TRUE(uploaded.Result());
+    EXPECT_GT(ServiceLocator::Social->Me().ProfilePictureTimestamp, 0);
+    const auto kept =
+        folder.Path() / "Images" / fmt::format("profile_image_{}", me) / fmt::format("profile_image_{}_18.bytes", me);
+    ASSERT_TRUE(std::filesystem::exists(kept));
+    std::ofstream(kept) << "damaged";
+    const auto url = pictures->GetCustomProfilePictureUrl(me);
+    ComeToRest();
+    const auto loaded =
+        pictures->LoadProfileImage(url.Result(), fmt::format("profile_image_{}", me),
+                                   std::to_string(ServiceLocator::Social->Me().ProfilePictureTimestamp));
+    ComeToRest();
+    EXPECT_TRUE(loaded.Result().texture);
+}
+
+TEST_F(ServiceStartTest, OnlyTheFirstSessionOfAPlayerIsTraced) {
+    const auto isTraced = [&] {
+        const bool found = platform::ReadFile(host.Outbox()).value_or("").contains("Load sequence completed");
+        std::filesystem::remove(host.Outbox());
+        return found;
+    };
+    Start();
+    EXPECT_TRUE(isTraced());
+    Start();
+    EXPECT_FALSE(isTraced());
 }
 
 } // namespace client

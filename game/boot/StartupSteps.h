@@ -77,6 +77,10 @@ class FontsInitDependencyAction final : public StartupStep {
 class ContentPrepareDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Meets the other players.
+class SocialInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Begins the session, and the day if it is a new one.
 class LogPlayerStateDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -99,7 +103,6 @@ class PushNotificationDependencyAction final : public StepToCome {};
 class AdvertisingInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};
 class FeatureBarInitDependencyAction final : public StepToCome {};
-class SocialInitDependencyAction final : public StepToCome {};
 class MatchPrefetchInitDependencyAction final : public StepToCome {};
 class RewardedUserDependencyAction final : public StepToCome {};
 

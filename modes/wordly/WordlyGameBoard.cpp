@@ -100,6 +100,11 @@ bool WordlyGameBoard::CanSubmitWord() const {
     return row && std::ranges::none_of(*row, [](const Tile& tile) { return tile.look->Letter().empty(); });
 }
 
+bool WordlyGameBoard::IsRowGiven() const {
+    const Row* row = CurrentRow();
+    return row && std::ranges::all_of(*row, &Tile::lockedIn);
+}
+
 std::string WordlyGameBoard::GetWord() const {
     std::string word;
     if (const Row* row = CurrentRow())

@@ -18,6 +18,8 @@ public:
     void SetLetter(const std::string& letter);
     void RemoveLetter();
     bool CanSubmitWord() const;
+    /// Every letter was shown to the player: there is nothing left to type.
+    bool IsRowGiven() const;
     std::string GetWord() const;
     /// Shows a letter in its place, where nobody can type over it.
     void SetLetterLocked(int index, const std::string& letter);

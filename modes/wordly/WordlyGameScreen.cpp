@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "app/util/TimeFormat.h"
 #include "content/ET.h"
+#include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "modes/wordly/WordlyBoardStatsDialog.h"
 #include "modes/wordly/WordlyCommands.h"
@@ -28,18 +29,28 @@ using State = WordlySubmitWordResult::State;
 
 namespace {
 
+constexpr int powerUpEtids[] = {game::KnownETs::WordlyPowerupHighlight, game::KnownETs::WordlyPowerupRemove,
+                                game::KnownETs::WordlyPowerupShow}; // as the buttons stand
+
 WordlyManager& Manager() { return *ServiceLocator::WordlyManager; }
 
-/// Asks for coins until the player pays or gives up; who has too few is led to the shop. Whether he wants to pay.
-Task<bool> AskForCoins(std::string header, std::string body, int price) {
+/// Asks until the player pays or gives up; who has too few coins is led to the shop. Whether he has paid.
+Task<bool> AskToBuy(std::string header, std::string body, PaidOffer offer) {
     for (;;) {
-        const auto canAfford = [&] { return game::GetCoins(*GameState::Player, GameTime::Now()) >= price; };
-        const auto answer = co_await ConfirmSpendDialog::Display(header, body, price, canAfford());
+        const auto price = offer.Price();
+        if (!price) co_return false;
+        const auto answer = co_await ConfirmSpendDialog::Display(header, body, price->Amount, CanPay(*price));
         if (!answer.UserConfirmed) co_return false;
-        if (canAfford()) co_return true;
-        const auto shopped = co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
-        if (!shopped.DidPurchase && !canAfford()) co_return false;
+        if (co_await Pay(offer)) co_return true;
     }
+}
+
+/// The same for a video instead of coins. What it brings is saved with it.
+Task<bool> AskToWatch(std::string header, std::string body, std::string reason, game::PlayerCommand reward) {
+    if (!co_await ConfirmDialog::Display(ConfirmDisposition::Positive, header, body, Loc::alize("wordly_watch")))
+        co_return false;
+    co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(
+        {.Reason = reason, .Placement = reason, .RewardedAmount = -1, .Reward = {std::move(reward)}}));
 }
 
 } // namespace
@@ -48,6 +59,8 @@ void WordlyGameScreen::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&WordlyGameScreen::gameBoard, &WordlyGameScreen::keyboard, &WordlyGameScreen::invalidWordMessage,
            &WordlyGameScreen::invalidReuseMessage>();
+    d.Bind<&WordlyGameScreen::powerUps, &WordlyGameScreen::OnHighlightClicked, &WordlyGameScreen::OnRemoveClicked,
+           &WordlyGameScreen::OnShowClicked>();
     d.Optional<&WordlyGameScreen::HardMode>();
 }
 
@@ -88,12 +101,8 @@ void WordlyGameScreen::Restore() {
         gameBoard->SetWord(guess, states);
         RaiseStates(guess, states);
     }
-    for (const auto& shown : state->shown_letters()) {
-        const auto letter = activeWord.word.substr(shown.letter_index(), 1);
-        if (shown.guess_index() == state->guesses_size()) gameBoard->SetLetterLocked(shown.letter_index(), letter);
-        RaiseStates(letter, {WordlyLetterState::Correct});
-    }
-    for (const auto& [letter, known] : state->power_up_letter_states()) RaiseStates(letter, {WordlyLetterState(known)});
+    ShowHelp();
+    ShowPowerUps();
 }
 
 void WordlyGameScreen::OnShown(bool back) {
@@ -145,8 +154,8 @@ void WordlyGameScreen::OnKeyDelete() {
 }
 
 Task<void> WordlyGameScreen::SubmitWord() {
-    if (InputDisabled || !gameBoard->CanSubmitWord()) co_return;
-    InputDisabled = true;
+    const BusyScope busy(InputDisabled);
+    if (!busy || !gameBoard->CanSubmitWord()) co_return;
     PlayClip("KeyPress");
     const auto result = co_await Manager().SubmitWord(activeWord, gameBoard->GetWord());
     if (result.state == State::InvalidWord) WrapErrors(Reject(invalidWordMessage));
@@ -158,7 +167,6 @@ Task<void> WordlyGameScreen::SubmitWord() {
         co_await gameBoard->RevealWord(result.word, result.letterStates, isCorrect);
         if (isCorrect || Manager().GuessesLeft(activeWord) <= 0) co_await GameOver();
     }
-    InputDisabled = false;
 }
 
 Task<void> WordlyGameScreen::Reject(platform::Ref<platform::Node> message) {
@@ -174,6 +182,48 @@ void WordlyGameScreen::RaiseStates(const std::string& word, const game::WordlyLe
         known->second = std::max(known->second, states[i]);
     }
     keyboard->UpdateLetterStates(keyboardLetterStates);
+}
+
+// --- Help
+
+void WordlyGameScreen::ShowPowerUps() {
+    for (size_t i = 0; i < std::min(powerUps.size(), std::size(powerUpEtids)); ++i)
+        powerUps[i].Show(powerUpEtids[i], args.gameBoardEtid);
+}
+
+Task<void> WordlyGameScreen::UsePowerUp(int etid) {
+    if (!activeWord.IsValid() || Manager().IsFinished(activeWord)) co_return;
+    {
+        const BusyScope busy(InputDisabled);
+        if (!busy) co_return;
+        const auto effect = WordlyPowerUpEffect(etid, activeWord, keyboardLetterStates, keyboard->AllLetters());
+        if (effect.empty()) co_return;
+        PaidOffer help;
+        help.Price = [etid, board = args.gameBoardEtid] { return WordlyPowerUpPrice(etid, board); };
+        help.Buy = [effect](ResourcePrice price) {
+            auto commands = effect;
+            commands.push_back(game::CreateGrantResourceCommand(price.Etid, -price.Amount, "wordly_powerup"));
+            return commands;
+        };
+        if (!co_await Pay(help)) co_return;
+        PlayClip("LetterScoreCorrect");
+        ShowHelp();
+        ShowPowerUps();
+    }
+    if (gameBoard->IsRowGiven()) co_await SubmitWord();
+}
+
+void WordlyGameScreen::ShowHelp() {
+    const auto& state = *Manager().FindWordState(activeWord);
+    for (const auto& shown : state.shown_letters()) {
+        if (shown.letter_index() < 0 || shown.letter_index() >= int(activeWord.word.size())) continue;
+        const auto letter = activeWord.word.substr(shown.letter_index(), 1);
+        if (shown.guess_index() == state.guesses_size()) gameBoard->SetLetterLocked(shown.letter_index(), letter);
+        RaiseStates(letter, {WordlyLetterState::Correct});
+    }
+    for (const auto& [letter, known] : state.power_up_letter_states())
+        RaiseStates(letter, {WordlyLetterState(std::clamp(known, 0, 2))});
+    keyboard->SetEnterEnabled(gameBoard->CanSubmitWord());
 }
 
 // --- The end
@@ -207,13 +257,20 @@ Task<void> WordlyGameScreen::GameOver() {
 
 Task<bool> WordlyGameScreen::OfferGuess() {
     const PlayClock::Stopped asking(clock, PlayClock::Dialog);
-    const int price = game::WordlyExtraGuessCost(*GameState::Player, activeWord.gameBoardEtid, activeWord.dateOffset,
-                                                 GameTime::Now());
-    if (!co_await AskForCoins(Loc::alize("wordly_extra_guess_title"), Loc::alize("wordly_extra_guess_body"), price))
-        co_return false;
-    co_await Enqueue(
-        game::CreateWordlyPurchaseExtraGuessCommand(activeWord.gameBoardEtid, activeWord.dateOffset, false));
-    co_return true;
+    const int board = activeWord.gameBoardEtid, key = activeWord.dateOffset;
+    const auto header = Loc::alize("wordly_extra_guess_title"), body = Loc::alize("wordly_extra_guess_body");
+    if (Manager().FindWordState(activeWord)->extra_guesses() == 0 && game::FeatureHooks::IsRewardedVideoAvailable())
+        co_return co_await AskToWatch(header, body, "wordly_purchase_full_guess_rv",
+                                      game::CreateWordlyPurchaseExtraGuessCommand(board, key, true));
+    PaidOffer guess;
+    guess.Price = [board, key] {
+        return std::optional(
+            ResourcePrice{game::WordlyExtraGuessCost(*GameState::Player, board, key, GameTime::Now())});
+    };
+    guess.Buy = [board, key](ResourcePrice) {
+        return std::vector{game::CreateWordlyPurchaseExtraGuessCommand(board, key, false)};
+    };
+    co_return co_await AskToBuy(header, body, guess);
 }
 
 Task<void> WordlyGameScreen::Celebrate(bool isRewarded) {
@@ -233,11 +290,21 @@ Task<void> WordlyGameScreen::ShowAnswer() {
 Task<void> WordlyGameScreen::OfferStreak() {
     const int streak = game::WordlyStreakToKeep(GameState::Player->record);
     if (streak < 1 || !game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now())) co_return;
-    const int price = game::WordlyKeepStreakPrice(*GameState::Player, streak).coins;
-    const bool isKept =
-        co_await AskForCoins(Loc::alize("wordly_streak", {{"streak", std::to_string(streak)}}),
-                             Loc::alize("wordly_streak_keep", {{"streak", std::to_string(streak)}}), price);
-    co_await Enqueue(game::CreateWordlyKeepStreakCommand(isKept, isKept ? price : 0));
+    const auto header = Loc::alize("wordly_streak", {{"streak", std::to_string(streak)}});
+    const auto body = Loc::alize("wordly_streak_keep", {{"streak", std::to_string(streak)}});
+    const auto price = game::WordlyKeepStreakPrice(*GameState::Player, streak);
+    bool isKept = false;
+    if (price.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable())
+        isKept = co_await AskToWatch(header, body, "wordly_keep_streak", game::CreateWordlyKeepStreakCommand(true, 0));
+    else {
+        PaidOffer keeping;
+        keeping.Price = [price] { return std::optional(ResourcePrice{price.coins}); };
+        keeping.Buy = [](ResourcePrice paid) {
+            return std::vector{game::CreateWordlyKeepStreakCommand(true, paid.Amount)};
+        };
+        isKept = co_await AskToBuy(header, body, keeping);
+    }
+    if (!isKept) co_await Enqueue(game::CreateWordlyKeepStreakCommand(false, 0));
 }
 
 Task<bool> WordlyGameScreen::OfferNextBoard() {

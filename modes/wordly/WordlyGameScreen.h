@@ -1,8 +1,10 @@
 #pragma once
 
+#include "content/KnownETs.h"
 #include "modes/PlayClock.h"
 #include "modes/wordly/WordlyGameBoard.h"
 #include "modes/wordly/WordlyManager.h"
+#include "modes/wordly/WordlyPowerUps.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/ScreenView.h"
 
@@ -35,6 +37,13 @@ private:
     platform::Task<void> SubmitWord();
     platform::Task<void> Reject(platform::Ref<platform::Node> message);
 
+    void ShowPowerUps();
+    void ShowHelp();
+    platform::Task<void> UsePowerUp(int etid);
+    void OnHighlightClicked() { WrapErrors(UsePowerUp(game::KnownETs::WordlyPowerupHighlight)); }
+    void OnRemoveClicked() { WrapErrors(UsePowerUp(game::KnownETs::WordlyPowerupRemove)); }
+    void OnShowClicked() { WrapErrors(UsePowerUp(game::KnownETs::WordlyPowerupShow)); }
+
     // --- The end, in its order
     platform::Task<void> GameOver();
     platform::Task<bool> OfferGuess();
@@ -48,6 +57,8 @@ private:
     platform::Ref<WordlyGameBoard> gameBoard;
     platform::Ref<WordlyKeyboard> keyboard;
     platform::Ref<platform::Node> HardMode, invalidWordMessage, invalidReuseMessage;
+
+    std::vector<WordlyPowerUpButton> powerUps; // marks a letter, removes two, shows one
 
     WordlyGameScreenArguments args;
     WordlyActiveBoardWord activeWord;

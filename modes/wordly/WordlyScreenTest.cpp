@@ -1,5 +1,7 @@
+#include "content/KnownETs.h"
 #include "economy/EconomyTest.h"
 #include "modes/wordly/WordlyBoardStatsDialog.h"
+#include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameScreen.h"
 
 namespace client {
@@ -51,6 +53,43 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEnd) {
     driver.Tap("take");
     driver.Wait(Seconds(1));
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<WordlyBoardStatsDialog>());
+}
+
+TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
+    const auto word = Word().word();
+    auto& manager = *ServiceLocator::WordlyManager;
+    const int before = CoinsHeld(), board = manager.EasyBoardEtid();
+    WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(board, word, Word().date_offset()))); // killed right here
+    Open();
+    driver.Wait(Seconds(1));
+    const int paid = CoinsHeld();
+    EXPECT_GT(paid, before);
+    Open();
+    driver.Wait(Seconds(1));
+    EXPECT_EQ(CoinsHeld(), paid);
+    EXPECT_EQ(GameState::Player->record.wordly_global_board_stats().words_played(), 1);
+}
+
+TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
+    game::GrantResource(*GameState::Player, game::KnownETs::Coins, 500, GameTime::Now(),
+                        game::GrantContextType::WordlyDailyWin);
+    const auto price =
+        WordlyPowerUpPrice(game::KnownETs::WordlyPowerupShow, ServiceLocator::WordlyManager->EasyBoardEtid());
+    ASSERT_TRUE(price);
+    const int before = game::GetResourceValue(*GameState::Player, price->Etid, GameTime::Now());
+    driver.Tap("show");
+    driver.Wait(Seconds(.5));
+    EXPECT_EQ(game::GetResourceValue(*GameState::Player, price->Etid, GameTime::Now()), before - price->Amount);
+    ASSERT_EQ(Word().shown_letters_size(), 1);
+    driver.Tap("remove");
+    driver.Wait(Seconds(.5));
+    EXPECT_EQ(Word().power_up_letter_states_size(), 2);
+    for (int i = 0; i < 4; ++i) {
+        driver.Tap("show");
+        driver.Wait(Seconds(.5));
+    }
+    driver.Wait(Seconds(3));
+    EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself
 }
 
 } // namespace client

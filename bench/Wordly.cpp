@@ -1,0 +1,70 @@
+// The word of the day: opening its board, and a guess until its first tile turns. Drawing is left out.
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/TestTemplates.h"
+#include "game/FeatureList.h"
+#include "modes/wordly/WordlyGameScreen.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
+#include "simulation/TestSimulation.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+struct WordlyStage {
+    WordlyStage() {
+        platform::SetLogLevel(spdlog::level::off);
+        simulation->commands = std::move(*RegisterFeatures().commands);
+        ServiceLocator::SimulationManager = simulation;
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
+        ServiceLocator::WordlyManager = std::make_shared<WordlyManager>();
+    }
+    ~WordlyStage() {
+        ServiceLocator::WordlyManager = nullptr;
+        GameState::Player = nullptr;
+        ServiceLocator::Time = nullptr;
+        ServiceLocator::SimulationManager = nullptr;
+        platform::SetLogLevel(spdlog::level::info);
+    }
+    WordlyActiveBoardWord Today() const {
+        const auto word = ServiceLocator::WordlyManager->GetActiveWord(ServiceLocator::WordlyManager->EasyBoardEtid());
+        while (!word.IsReady()) platform::Engine::Get().Step();
+        return word.Result();
+    }
+
+    platform::Engine engine;
+    std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
+};
+
+void OpenWordlyBoard(benchmark::State& state) {
+    WordlyStage stage;
+    for (auto _ : state) {
+        auto* node = platform::Assets::Get().Create("UI/Wordly/WordlyGameScreen");
+        const auto shown = node->Get<WordlyGameScreen>()->OnAboutToShow({});
+        while (!shown.IsReady()) stage.engine.Step();
+        state.PauseTiming();
+        platform::DestroyNow(*node);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(OpenWordlyBoard)->Unit(benchmark::kMillisecond);
+
+void JudgeWordlyGuess(benchmark::State& state) {
+    WordlyStage stage;
+    const auto word = stage.Today();
+    auto& board = GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid);
+    for (auto _ : state) {
+        if (state.range(0)) ServiceLocator::WordlyManager = std::make_shared<WordlyManager>(); // reads the list anew
+        const auto judged = ServiceLocator::WordlyManager->SubmitWord(word, "crane");
+        while (!judged.IsReady()) stage.engine.Step();
+        board.mutable_board_word_states()->at(word.dateOffset).clear_guesses();
+    }
+}
+BENCHMARK(JudgeWordlyGuess)->ArgName("first")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+} // namespace
+} // namespace client

@@ -1,0 +1,43 @@
+// The step that begins the session with the other players.
+#include "app/GameConstants.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "game/boot/StartupSteps.h"
+#include "platform/core/Log.h"
+#include "services/identity/UserAccountManager.h"
+#include "services/social/GameProfileManager.h"
+#include "services/social/ProfileImageCache.h"
+#include "state/FeatureHooks.h"
+#include "ui/UIManager.h"
+#include "ui/UIReferenceManager.h"
+
+namespace client {
+
+platform::Task<void> SocialInitDependencyAction::Execute() {
+    const auto social = std::make_shared<SocialManager>();
+    ServiceLocator::Social = social;
+    game::FeatureHooks::IsPlayerFriend = [](std::int64_t playerId) {
+        return ServiceLocator::Social && ServiceLocator::Social->IsFriend(playerId);
+    };
+    game::FeatureHooks::UpdateProfileMeta = [] {
+        if (ServiceLocator::Social && ServiceLocator::GameProfileManager)
+            WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
+    };
+    PictureService::Current.reset();
+    if (ApiHost().empty() || GameConstants::SocialOffline) {
+        social->InitOffline();
+        co_return OnComplete();
+    }
+    const int error =
+        co_await social->Init(ServiceLocator::UserAccountManager->Caller(), GameProfileManager::GetMetaAndLevel());
+    if (error)
+        co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
+    const auto pictures = std::make_shared<ProfileImageCache>();
+    PictureService::Current = pictures;
+    ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
+        pictures->RemoveImageFromCache(key);
+    };
+    OnComplete();
+}
+
+} // namespace client
