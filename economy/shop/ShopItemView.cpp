@@ -94,9 +94,9 @@ void ShopItemView::RenderPrice() {
     const bool isSold = product && (!IsStoreLoaded() || ServiceLocator::IapManager->Find(product));
     SafeSetActive(IAPPurchaseButton, isSold);
     if (IAPPurchaseLabel && isSold) IAPPurchaseLabel->Show(product);
-    const bool isForResources = !product && !item->contents().empty(); // else a headline, or a card of its own kind
+    const bool isHeader = item->contents().empty(); // or something else that is not for sale
     const auto costs =
-        isForResources ? game::GetCost(*item, *GameState::Player, GameTime::Now()) : game::RequirementList();
+        product || isHeader ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
     SafeSetActive(NormalPurchase, !costs.empty());
     if (NormalPurchaseButton && !costs.empty()) NormalPurchaseButton->SetCurrency(costs[0]);
 }
