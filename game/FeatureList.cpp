@@ -21,6 +21,7 @@
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
+#include "services/social/PushNotificationManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -65,6 +66,7 @@ Features RegisterFeatures() {
     RegisterOffers(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
+    RegisterPushNotifications(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterStore(features);
