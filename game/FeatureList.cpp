@@ -15,6 +15,7 @@
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "game/boot/Boot.h"
+#include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
@@ -59,6 +60,7 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterEconomy(features);
     RegisterKeyboard(features);
+    RegisterHome(features);
     RegisterLeagues(features);
     RegisterLocalization(features);
     RegisterTutorial(features);

@@ -59,7 +59,7 @@ protected:
             if (driver.IsShown(popup))
                 if (const auto* text = driver.Find(fmt::format("{}/BodyText", popup)))
                     return text->Get<platform::Text>()->GetText();
-        return driver.IsShown("MatchScene") ? "plays" : "nothing";
+        return driver.IsShown("LobbyScene") ? "plays" : "nothing";
     }
     static void Mark(int value) {
         WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", value)));
@@ -95,9 +95,10 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     SetApiHost("");
     Start();
     const auto former = GameState::GameAccountId;
-    Mark(3);
+    driver.Tap("PlayButton");
     driver.Tap("StartGameBtn");
     ComeToRest();
+    Mark(3);
     SetApiHost(host.Address());
     Start();
     ASSERT_EQ(Outcome(), "plays");
