@@ -25,7 +25,8 @@ void QuibbletsPlaceableLetter::Describe(Description& d) {
     d.Bind<&QuibbletsPlaceableLetter::LetterLabel, &QuibbletsPlaceableLetter::Visuals,
            &QuibbletsPlaceableLetter::TargetRect, &QuibbletsPlaceableLetter::ExtendedGrabSurface,
            &QuibbletsPlaceableLetter::ContainerGroup>();
-    d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted>();
+    d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted,
+               &QuibbletsPlaceableLetter::WrongEdge>();
 }
 
 void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
@@ -90,7 +91,10 @@ Task<void> QuibbletsPlaceableLetter::PlayCorrectSequence(float speed) {
 
 Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     PlayClip("LetterScoreIncorrect");
-    co_await PunchPosition(*ContainerGroup->node, {26, 0}, Seconds(.5 / speed), {6, 1});
+    node->SetParent(&letters->Surface(), Keep::PlaceOnScreen); // its neighbours would cover it
+    if (WrongEdge) WrongEdge->SetActive(true);
+    co_await PunchPosition(*ContainerGroup->node, {50, 0}, Seconds(.6 / speed), {10, 1});
+    if (WrongEdge) WrongEdge->SetActive(false);
 }
 
 Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
