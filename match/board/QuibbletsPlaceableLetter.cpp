@@ -42,6 +42,7 @@ void QuibbletsPlaceableLetter::Lift(bool lifted) {
     if (Resting) Resting->SetActive(!lifted);
     if (Lifted) Lifted->SetActive(lifted);
     StopTweens(*Visuals);
+    Visuals->SetAnchoredPosition({0, 0});
     ScaleTo(*Visuals, lifted ? LetterScaleFactor : 1, {Seconds(.09), Ease::OutQuad});
 }
 
@@ -59,15 +60,17 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     PlayClip("LetterPickUp");
     PlayExpression(HapticsExpression::ImpactLight);
     letters->OnLetterBeganDragging(*this);
+    const Vec3 before = node->WorldPosition();
     OnDrag(event);
+    // It rises from where it lay.
+    Visuals->SetWorldPosition(before);
+    MoveTo(*Visuals, {0, 0}, {Seconds(.09), Ease::OutQuad});
 }
 
 void QuibbletsPlaceableLetter::OnDrag(PointerEvent& event) {
     if (!isBeingDragged) return;
-    // Under the finger there would be nothing to see of it.
-    const Vec2 above{0, WorldRect(*node).height * .25f};
     const Vec3 finger = Engine::Get().ScreenToWorld(event.position);
-    node->SetWorldPosition({finger.x + above.x, finger.y + above.y, node->WorldPosition().z});
+    node->SetWorldPosition({finger.x, finger.y + letters->HeightAboveFinger(finger.y), node->WorldPosition().z});
     letters->OnLetterDragged(*this);
 }
 
