@@ -15,6 +15,7 @@
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "game/boot/Boot.h"
+#include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
@@ -57,6 +58,7 @@ Features RegisterFeatures() {
     game::GiveCosmeticGrants();
     RegisterBoard(features);
     RegisterEconomy(features);
+    RegisterHome(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
     RegisterLocalization(features);

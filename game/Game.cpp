@@ -11,7 +11,6 @@
 #include "content/ManifestManager.h"
 #include "game/FeatureList.h"
 #include "game/MainGame.h"
-#include "match/MatchScene.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
@@ -74,7 +73,7 @@ platform::Task<void> OpenFirstScene() {
     ui->SetBackground("UI/Looks/Sky");
     co_await FreecashCheck(); // the game may have ended while the player was with the partner
     ui->ClearBackground();
-    co_await ui->LoadScene(MatchScene::Name);
+    co_await ui->LoadScene(UIManager::HomeScene);
 }
 
 } // namespace client

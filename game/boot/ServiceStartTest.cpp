@@ -51,7 +51,7 @@ protected:
             if (driver.IsShown(popup))
                 if (const auto* text = driver.Find(fmt::format("{}/BodyText", popup)))
                     return text->Get<platform::Text>()->GetText();
-        return driver.IsShown("MatchScene") ? "plays" : "nothing";
+        return driver.IsShown("LobbyScene") ? "plays" : "nothing";
     }
     static void Mark(int value) {
         WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", value)));
@@ -88,6 +88,8 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     Start();
     const auto former = GameState::GameAccountId;
     Mark(3);
+    driver.Tap("NewMatchButton");
+    ComeToRest();
     driver.Tap("StartGameBtn");
     ComeToRest();
     SetApiHost(host.Address());

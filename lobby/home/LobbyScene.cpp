@@ -1,0 +1,37 @@
+#include "lobby/home/LobbyScene.h"
+
+#include "lobby/home/MatchView.h"
+
+namespace client {
+
+using platform::Task;
+
+Task<void> LobbyScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {
+    co_await BaseScene::Setup(std::move(arguments));
+    co_await ShowScreenAsync(HomeViewId, true);
+}
+
+Task<void> LobbyScene::CleanUp() {
+    if (ScreenView* screen = GetActiveScreenView()) co_await screen->Hide(false, true);
+}
+
+Task<void> LobbyScene::HandleBackToNullScene() { co_await ShowScreenAsync(HomeViewId, false, true); }
+
+void LobbyScene::OnEscapePressed() {
+    if (!InputEnabled()) return;
+    ScreenView* screen = GetActiveScreenView();
+    if (!screen || !screen->OnEscapePressed()) BaseScene::OnEscapePressed();
+}
+
+Task<void> LobbyScene::OpenMatch(std::string matchId) {
+    const InputLock lock(*this);
+    co_await BeginShowScreenAsync(MatchViewId, std::make_shared<MatchViewParams>(std::move(matchId)));
+}
+
+Task<void> LobbyScene::PlayNewMatch(std::string source) {
+    const InputLock lock(*this);
+    const std::string matchId = co_await MatchView::BeginMatch(std::move(source));
+    if (!matchId.empty() && !IsDestroyed()) co_await OpenMatch(matchId);
+}
+
+} // namespace client

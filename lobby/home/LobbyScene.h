@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/BaseScene.h"
+
+namespace client {
+
+/// Where the player is when he is nowhere else. What he sees there is HomeView; matches and the pages of features are
+/// further screens that slide in over it, and all of them lead back to it.
+class LobbyScene : public BaseScene {
+public:
+    static constexpr const char* HomeViewId = "Home";
+    static constexpr const char* MatchViewId = "Match";
+
+    platform::Task<void> Setup(std::shared_ptr<BaseSceneArguments> arguments) override;
+    platform::Task<void> CleanUp() override;
+    platform::Task<void> HandleBackToNullScene() override;
+    /// One step back; at home it asks before the game ends.
+    void OnEscapePressed() override;
+
+    /// Goes on with a match of the player's list, or looks at how it ended.
+    platform::Task<void> OpenMatch(std::string matchId);
+    /// Deals a new board against the computer. The source says what led to it, for analytics.
+    platform::Task<void> PlayNewMatch(std::string source);
+};
+
+} // namespace client

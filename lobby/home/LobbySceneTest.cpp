@@ -1,0 +1,63 @@
+#include "game/GameTest.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/practice/PracticeStarter.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+
+namespace client {
+
+class LobbySceneTest : public RunningGameTest {
+protected:
+    void Tap(const char* name) {
+        driver.Tap(name);
+        ComeToRest();
+    }
+    void PressBack() {
+        ServiceLocator::UI->OnEscapePressed();
+        ComeToRest();
+    }
+    bool IsAtHome() const { return driver.IsShown("NewMatchButton") && !driver.IsShown("Tile_0_0"); }
+};
+
+TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
+    EXPECT_TRUE(driver.IsShown("ActiveMatchesEmpty"));
+    Tap("NewMatchButton");
+    EXPECT_TRUE(driver.IsShown("Tile_0_0"));
+    const std::string first = PracticeStarter::FindAll().front().UniqueId;
+    PressBack();
+    EXPECT_TRUE(IsAtHome());
+    EXPECT_FALSE(driver.IsShown("ActiveMatchesEmpty"));
+    Tap("PlayButton");
+    EXPECT_TRUE(driver.IsShown("Tile_0_0"));
+    Start(); // in the middle of it
+    EXPECT_TRUE(IsAtHome());
+    Tap("PlayButton");
+    Tap("StartGameBtn");
+    EXPECT_EQ(PracticeStarter::FindAll().size(), 1u);
+    EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MatchesStarted"), 1);
+
+    const auto state = GameState::Player->record.practice_matches().at(first).save_state();
+    WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, first, false, "Over")));
+    Start(); // before the result was shown
+    EXPECT_FALSE(driver.IsShown("PlayButton"));
+    Tap("ScoreText");
+    EXPECT_TRUE(driver.IsShown("GameOverPanel"));
+}
+
+TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
+    Tap("NewMatchButton");
+    PressBack();
+    EXPECT_TRUE(IsAtHome());
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    PressBack();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
+}
+
+TEST_F(LobbySceneTest, TwoQuickTapsBeginOneMatch) {
+    driver.Tap("NewMatchButton");
+    driver.Tap("NewMatchButton");
+    ComeToRest();
+    EXPECT_EQ(PracticeStarter::FindAll().size(), 1u);
+}
+
+} // namespace client

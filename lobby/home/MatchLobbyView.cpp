@@ -1,0 +1,97 @@
+#include "lobby/home/MatchLobbyView.h"
+
+#include "app/GameState.h"
+#include "match/practice/PracticeStarter.h"
+#include "match/rules/LetterBag.h"
+#include "match/rules/MatchEnd.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Description;
+
+struct MatchListHeaderData : ListCellData {
+    explicit MatchListHeaderData(std::string text) : Text(std::move(text)) {}
+    std::string Text;
+};
+
+struct MatchListItemData : ListCellData {
+    Match MatchInfo;
+    std::string Opponent, Score;
+    std::function<void()> Open;
+};
+
+namespace {
+
+std::string DescribeScore(const Match& match, const std::string& opponent) {
+    const game::Player& player = GameState::Player->record;
+    const auto& state = player.practice_matches().at(match.UniqueId).save_state();
+    const auto scoreOf = [](const game::QuibbletGamePlayer* side) { return std::to_string(side ? side->score() : 0); };
+    const std::string mine = scoreOf(game::FindPlayer(state, player.id()));
+    const std::string theirs = scoreOf(game::FindOpponent(state, player.id()));
+    if (!match.IsComplete()) return mine + " : " + theirs;
+    const std::int64_t winner = game::DetermineWinner(state);
+    const char* result = winner == player.id() ? "lobby_result_won"
+                         : winner == 0         ? "lobby_result_drawn"
+                                               : "lobby_result_lost";
+    return Loc::alize(game::General, result, {{"mine", mine}, {"theirs", theirs}, {"name", opponent}});
+}
+
+} // namespace
+
+void MatchLobbyView::Describe(Description& d) {
+    d.Bind<&MatchLobbyView::MatchListView, &MatchLobbyView::ActiveMatchesEmpty>();
+}
+
+void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
+    openMatch = std::move(open);
+    MatchListView->Show<MatchListHeaderData, MatchListHeader>();
+    MatchListView->Show<MatchListItemData, MatchListItem>();
+    MatchListView->Init();
+}
+
+void MatchLobbyView::ReloadMatches() {
+    const std::vector<Match> matches = PracticeStarter::FindAll();
+    ListItems rows;
+    for (const bool isOver : {false, true}) {
+        const size_t header = rows.size();
+        for (const Match& match : matches) {
+            if (match.IsComplete() != isOver) continue;
+            const auto row = std::make_shared<MatchListItemData>();
+            row->MatchInfo = match;
+            row->Opponent = match.OpponentName.empty() ? Loc::alize(game::General, "bot_name") : match.OpponentName;
+            row->Score = DescribeScore(match, row->Opponent);
+            row->Open = [this, id = match.UniqueId] { openMatch(id); };
+            rows.push_back(row);
+        }
+        if (rows.size() > header)
+            rows.insert(rows.begin() + std::ptrdiff_t(header),
+                        std::make_shared<MatchListHeaderData>(
+                            Loc::alize(game::General, isOver ? "lobby_finished" : "lobby_your_turn")));
+    }
+    ActiveMatchesEmpty->SetActive(rows.empty());
+    MatchListView->Populate(std::move(rows));
+}
+
+void MatchListHeader::Describe(Description& d) { d.Bind<&MatchListHeader::HeaderText>(); }
+void MatchListHeader::OnNewDataReceived() { HeaderText->SetText(DataAs<MatchListHeaderData>().Text); }
+
+void MatchListItem::Describe(Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&MatchListItem::ProfilePic, &MatchListItem::NameText, &MatchListItem::ScoreText, &MatchListItem::PlayButton,
+           &MatchListItem::OnClicked>();
+}
+
+void MatchListItem::OnNewDataReceived() {
+    const auto& row = DataAs<MatchListItemData>();
+    const std::string icon = row.MatchInfo.OpponentIcon.empty() ? "Robot" : row.MatchInfo.OpponentIcon;
+    if (const auto picture = platform::Sprite::Parse("Art/Avatars/" + icon)) ProfilePic->sprite = *picture;
+    NameText->SetText(row.Opponent);
+    ScoreText->SetText(row.Score);
+    PlayButton->SetActive(!row.MatchInfo.IsComplete());
+}
+
+void MatchListItem::OnClicked() { DataAs<MatchListItemData>().Open(); }
+
+} // namespace client
