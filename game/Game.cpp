@@ -6,6 +6,7 @@
 #include "app/logging/LogSources.h"
 #include "app/logging/LogSpooler.h"
 #include "app/Panic.h"
+#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "content/EntityTemplateManager.h"
 #include "content/ManifestManager.h"
@@ -16,6 +17,7 @@
 #include "platform/scene/Engine.h"
 #include "rewarded/freecash/Freecash.h"
 #include "services/Trace.h"
+#include "ui/Sample.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
 
@@ -67,6 +69,32 @@ void StartGame(platform::Engine& engine) {
         platform::Assets::Get().Create("UI/Boot/MainGame", bootCanvas)->Get<MainGame>()->Begin();
     });
 }
+
+namespace {
+
+/// How far the one that was asked for last has come.
+struct OpenedSample {
+    std::function<void()> open;
+    bool isOpen = false;
+};
+
+platform::Task<void> ShowSample() {
+    auto& sample = platform::Engine::Get().Part<OpenedSample>();
+    ServiceLocator::UI->SetBackground("UI/Looks/Sky");
+    sample.open();
+    sample.isOpen = true;
+    co_return;
+}
+
+} // namespace
+
+void OpenSample(platform::Engine& engine, const Sample& sample) {
+    engine.Part<OpenedSample>() = {sample.open};
+    engine.Part<Beginning>() = {sample.prepare ? sample.prepare : [](game::LivePlayer&) {}, &ShowSample};
+    if (MainGame::Instance) RestartGame();
+}
+
+bool IsSampleOpen() { return platform::Engine::Get().Part<OpenedSample>().isOpen; }
 
 platform::Task<void> OpenFirstScene() {
     const auto ui = ServiceLocator::UI;

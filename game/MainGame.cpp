@@ -119,7 +119,7 @@ Task<void> MainGame::Load() {
     GameState::LoadComplete = true;
     logger.Info("Load sequence completed - successful? {}", succeeded);
     co_await platform::NextFrame(); // which shows why it failed, if it did
-    if (succeeded && !isPanicked) co_await OpenFirstScene();
+    if (succeeded && !isPanicked) co_await Engine::Get().Part<Beginning>().firstScene();
 }
 
 // --- Every frame

@@ -14,6 +14,7 @@
 #include "game/boot/AccountDeletedDialog.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
+#include "game/Game.h"
 #include "game/MainGame.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
@@ -124,6 +125,10 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     GameState::Player = found.PlayerState;
     game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
     game::BeginSession(*GameState::Player, GameTime::Now());
+    if (const auto& prepare = platform::Engine::Get().Part<Beginning>().preparePlayer) {
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
+        prepare(*GameState::Player);
+    }
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
