@@ -2,6 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "lobby/home/HomeCards.h"
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
@@ -10,12 +11,13 @@ namespace client {
 
 void HomeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
-    d.Bind<&HomeView::PlayerBar, &HomeView::LobbyView, &HomeView::OnNewMatchClicked>();
+    d.Bind<&HomeView::PlayerBar, &HomeView::CardStrip, &HomeView::LobbyView, &HomeView::OnNewMatchClicked>();
 }
 
 void HomeView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
     PlayerBar->Init();
+    CardStrip->Init();
     LobbyView->Init([this](const std::string& matchId) {
         if (Scene().InputEnabled()) WrapErrors(dynamic_cast<LobbyScene&>(Scene()).OpenMatch(matchId));
     });

@@ -4,6 +4,7 @@
 
 namespace client {
 
+class HomeCards;
 class LobbyPlayerBar;
 class MatchLobbyView;
 
@@ -21,6 +22,7 @@ private:
     void OnNewMatchClicked();
 
     platform::Ref<LobbyPlayerBar> PlayerBar;
+    platform::Ref<HomeCards> CardStrip;
     platform::Ref<MatchLobbyView> LobbyView;
 };
 
