@@ -51,7 +51,7 @@ void FillLogSources() {
         return templates ? templates->DataVersionString() : "";
     };
     sources.geoIp = [] { return GameState::GeoIp.value_or(game::GeoIpInformation()); };
-    sources.trace = &Trace::Log;
+    sources.trace = &Trace::ErrorLog;
 }
 
 } // namespace

@@ -92,8 +92,7 @@ TEST_F(BootTest, ARewardThatIsStillDueComesBeforeTheFirstScene) {
 
 TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
     Start();
-    driver.Tap("NewMatchButton");
-    ComeToRest();
+    driver.Tap("PlayButton");
     driver.Tap("StartGameBtn");
     ComeToRest();
     const platform::Node& scene = *ServiceLocator::UI->ActiveScene()->node;
@@ -115,8 +114,12 @@ TEST_F(BootTest, AnotherTryFollowsWhenThereIsNoBoard) {
     while (!ServiceLocator::LevelTemplates) engine->Step();
     ServiceLocator::LevelTemplates->KnownLevelsByDifficulty.clear();
     ComeToRest();
+    driver.Tap("PlayButton");
+    ComeToRest();
     EXPECT_FALSE(driver.IsShown("Tile_0_0"));
     driver.Tap("AlertDialog/ButtonText");
+    ComeToRest();
+    driver.Tap("PlayButton");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
 }

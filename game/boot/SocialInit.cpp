@@ -6,7 +6,10 @@
 #include "platform/core/Log.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/GameProfileManager.h"
+#include "services/social/ProfileImageCache.h"
 #include "state/FeatureHooks.h"
+#include "ui/UIManager.h"
+#include "ui/UIReferenceManager.h"
 
 namespace client {
 
@@ -20,6 +23,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
         if (ServiceLocator::Social && ServiceLocator::GameProfileManager)
             WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
     };
+    PictureService::Current.reset();
     if (ApiHost().empty() || GameConstants::SocialOffline) {
         social->InitOffline();
         co_return OnComplete();
@@ -28,6 +32,11 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
         co_await social->Init(ServiceLocator::UserAccountManager->Caller(), GameProfileManager::GetMetaAndLevel());
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
+    const auto pictures = std::make_shared<ProfileImageCache>();
+    PictureService::Current = pictures;
+    ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
+        pictures->RemoveImageFromCache(key);
+    };
     OnComplete();
 }
 

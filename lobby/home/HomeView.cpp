@@ -6,12 +6,14 @@
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
 
 void HomeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
-    d.Bind<&HomeView::PlayerBar, &HomeView::CardStrip, &HomeView::LobbyView, &HomeView::OnNewMatchClicked>();
+    d.Bind<&HomeView::PlayerBar, &HomeView::CardStrip, &HomeView::LobbyView, &HomeView::OnNewMatchClicked,
+           &HomeView::OnShopClicked>();
 }
 
 void HomeView::Init(BaseScene& scene, std::string id) {
@@ -31,5 +33,7 @@ void HomeView::OnShowing(bool) {
 void HomeView::OnNewMatchClicked() {
     if (Scene().InputEnabled()) WrapErrors(dynamic_cast<LobbyScene&>(Scene()).PlayNewMatch("new_practice"));
 }
+
+void HomeView::OnShopClicked() { WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default)); }
 
 } // namespace client

@@ -20,6 +20,7 @@ public:
 
 private:
     void OnNewMatchClicked();
+    void OnShopClicked();
 
     platform::Ref<LobbyPlayerBar> PlayerBar;
     platform::Ref<HomeCards> CardStrip;

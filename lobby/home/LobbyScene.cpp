@@ -1,5 +1,6 @@
 #include "lobby/home/LobbyScene.h"
 
+#include "app/Restart.h"
 #include "lobby/home/MatchView.h"
 
 namespace client {
@@ -31,7 +32,11 @@ Task<void> LobbyScene::OpenMatch(std::string matchId) {
 Task<void> LobbyScene::PlayNewMatch(std::string source) {
     const InputLock lock(*this);
     const std::string matchId = co_await MatchView::BeginMatch(std::move(source));
-    if (!matchId.empty() && !IsDestroyed()) co_await OpenMatch(matchId);
+    if (IsDestroyed()) co_return;
+    if (matchId.empty())
+        RestartGame(); // which looks for the boards once more
+    else
+        co_await OpenMatch(matchId);
 }
 
 } // namespace client

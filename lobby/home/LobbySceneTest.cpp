@@ -1,8 +1,10 @@
 #include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "ui/widgets/CarouselScroller.h"
 
 namespace client {
 
@@ -16,22 +18,22 @@ protected:
         ServiceLocator::UI->OnEscapePressed();
         ComeToRest();
     }
-    bool IsAtHome() const { return driver.IsShown("NewMatchButton") && !driver.IsShown("Tile_0_0"); }
+    bool IsAtHome() const { return driver.IsShown("PlayButton") && !driver.IsShown("Tile_0_0"); }
 };
 
 TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     EXPECT_TRUE(driver.IsShown("ActiveMatchesEmpty"));
-    Tap("NewMatchButton");
+    Tap("PlayButton");
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     const std::string first = PracticeStarter::FindAll().front().UniqueId;
     PressBack();
     EXPECT_TRUE(IsAtHome());
     EXPECT_FALSE(driver.IsShown("ActiveMatchesEmpty"));
-    Tap("PlayButton");
+    Tap("ContinueButton");
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     Start(); // in the middle of it
     EXPECT_TRUE(IsAtHome());
-    Tap("PlayButton");
+    Tap("ContinueButton");
     Tap("StartGameBtn");
     EXPECT_EQ(PracticeStarter::FindAll().size(), 1u);
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MatchesStarted"), 1);
@@ -39,13 +41,13 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     const auto state = GameState::Player->record.practice_matches().at(first).save_state();
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, first, false, "Over")));
     Start(); // before the result was shown
-    EXPECT_FALSE(driver.IsShown("PlayButton"));
+    EXPECT_FALSE(driver.IsShown("ContinueButton"));
     Tap("ScoreText");
     EXPECT_TRUE(driver.IsShown("GameOverPanel"));
 }
 
 TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
-    Tap("NewMatchButton");
+    Tap("PlayButton");
     PressBack();
     EXPECT_TRUE(IsAtHome());
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
@@ -54,10 +56,26 @@ TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
 }
 
 TEST_F(LobbySceneTest, TwoQuickTapsBeginOneMatch) {
-    driver.Tap("NewMatchButton");
-    driver.Tap("NewMatchButton");
+    driver.Tap("PlayButton");
+    driver.Tap("PlayButton");
     ComeToRest();
     EXPECT_EQ(PracticeStarter::FindAll().size(), 1u);
+}
+
+TEST_F(LobbySceneTest, OpensTheShop) {
+    Tap("ShopButton");
+    EXPECT_TRUE(driver.IsShown("ShopDialog"));
+}
+
+TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
+    HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
+                                                  [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
+    const auto shown = [&] { return driver.Find("Cards")->Children().size(); };
+    ComeToRest();
+    EXPECT_EQ(shown(), 1u) << "the crowns chest";
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
+    ComeToRest();
+    EXPECT_EQ(shown(), 2u);
 }
 
 } // namespace client

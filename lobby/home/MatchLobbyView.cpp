@@ -32,9 +32,9 @@ std::string DescribeScore(const Match& match, const std::string& opponent) {
     const std::string theirs = scoreOf(game::FindOpponent(state, player.id()));
     if (!match.IsComplete()) return mine + " : " + theirs;
     const std::int64_t winner = game::DetermineWinner(state);
-    const char* result = winner == player.id() ? "lobby_result_won"
-                         : winner == 0         ? "lobby_result_drawn"
-                                               : "lobby_result_lost";
+    const char* result = winner == player.id() ? "home_result_won"
+                         : winner == 0         ? "home_result_drawn"
+                                               : "home_result_lost";
     return Loc::alize(game::General, result, {{"mine", mine}, {"theirs", theirs}, {"name", opponent}});
 }
 
@@ -68,7 +68,7 @@ void MatchLobbyView::ReloadMatches() {
         if (rows.size() > header)
             rows.insert(rows.begin() + std::ptrdiff_t(header),
                         std::make_shared<MatchListHeaderData>(
-                            Loc::alize(game::General, isOver ? "lobby_finished" : "lobby_your_turn")));
+                            Loc::alize(game::General, isOver ? "home_finished" : "home_your_turn")));
     }
     ActiveMatchesEmpty->SetActive(rows.empty());
     MatchListView->Populate(std::move(rows));
@@ -79,8 +79,8 @@ void MatchListHeader::OnNewDataReceived() { HeaderText->SetText(DataAs<MatchList
 
 void MatchListItem::Describe(Description& d) {
     ListCellItem::Describe(d);
-    d.Bind<&MatchListItem::ProfilePic, &MatchListItem::NameText, &MatchListItem::ScoreText, &MatchListItem::PlayButton,
-           &MatchListItem::OnClicked>();
+    d.Bind<&MatchListItem::ProfilePic, &MatchListItem::NameText, &MatchListItem::ScoreText,
+           &MatchListItem::ContinueButton, &MatchListItem::OnClicked>();
 }
 
 void MatchListItem::OnNewDataReceived() {
@@ -89,7 +89,7 @@ void MatchListItem::OnNewDataReceived() {
     if (const auto picture = platform::Sprite::Parse("Art/Avatars/" + icon)) ProfilePic->sprite = *picture;
     NameText->SetText(row.Opponent);
     ScoreText->SetText(row.Score);
-    PlayButton->SetActive(!row.MatchInfo.IsComplete());
+    ContinueButton->SetActive(!row.MatchInfo.IsComplete());
 }
 
 void MatchListItem::OnClicked() { DataAs<MatchListItemData>().Open(); }

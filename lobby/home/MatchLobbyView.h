@@ -44,7 +44,7 @@ private:
 
     platform::Ref<platform::Image> ProfilePic;
     platform::Ref<platform::Text> NameText, ScoreText;
-    platform::Ref<platform::Node> PlayButton;
+    platform::Ref<platform::Node> ContinueButton;
 };
 
 } // namespace client

@@ -167,6 +167,10 @@ Task<int> SocialManager::UpdateFollowingStatus(bool isFollowing, std::int64_t pl
         {{"FollowingPid", playerId}, {"IsFollowing", isFollowing}, {"SendPushNotif", sendPushNotif}});
 }
 
+Task<int> SocialManager::UpdateProfilePicture(std::int64_t timestamp) {
+    return ChangeMyProfile("UpdateProfilePicture", {{"ProfilePictureTimestamp", timestamp}});
+}
+
 Task<bool> SocialManager::UpdatePlayerMeta(ClientMeta meta, int progressionScore) {
     if (isOffline) co_return false;
     me.ParseIfNecessary(meta.text); // at once, so that this game shows the new values before the service has them

@@ -48,6 +48,8 @@ public:
     platform::Task<int> UpdateScreenName(std::string newScreenName, std::string profileIcon);
     platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
+    /// After a new picture was uploaded, at this time in Unix seconds.
+    platform::Task<int> UpdateProfilePicture(std::int64_t timestamp);
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
 
 private:
