@@ -13,6 +13,7 @@ void RegisterHome(Features& features) {
     features.Widget<HomeCards>();
     features.Widget<HomeView>();
     features.Widget<LobbyPlayerBar>();
+    features.Widget<MatchListEntry>();
     features.Widget<MatchListHeader>();
     features.Widget<MatchListItem>();
     features.Widget<MatchLobbyView>();

@@ -1,6 +1,7 @@
 #include "lobby/home/MatchLobbyView.h"
 
 #include "app/GameState.h"
+#include "lobby/HomeEntries.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/rules/LetterBag.h"
 #include "match/rules/MatchEnd.h"
@@ -11,9 +12,16 @@ namespace client {
 
 using platform::Description;
 
+namespace {
+
 struct MatchListHeaderData : ListCellData {
     explicit MatchListHeaderData(std::string text) : Text(std::move(text)) {}
     std::string Text;
+};
+
+struct MatchListEntryData : ListCellData {
+    explicit MatchListEntryData(std::string layout) : Layout(std::move(layout)) {}
+    std::string Layout;
 };
 
 struct MatchListItemData : ListCellData {
@@ -21,8 +29,6 @@ struct MatchListItemData : ListCellData {
     std::string Opponent, Score;
     std::function<void()> Open;
 };
-
-namespace {
 
 std::string DescribeScore(const Match& match, const std::string& opponent) {
     const game::Player& player = GameState::Player->record;
@@ -47,14 +53,21 @@ void MatchLobbyView::Describe(Description& d) {
 void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
     openMatch = std::move(open);
     MatchListView->Show<MatchListHeaderData, MatchListHeader>();
+    MatchListView->Show<MatchListEntryData, MatchListEntry>();
     MatchListView->Show<MatchListItemData, MatchListItem>();
     MatchListView->Init();
+    HomeEntries::Get().changed.Add(*this, [this] {
+        if (entries != HomeEntries::Get().Wanted<MatchListRow>()) ReloadMatches();
+    });
 }
 
 void MatchLobbyView::ReloadMatches() {
     const std::vector<Match> matches = PracticeStarter::FindAll();
+    entries = HomeEntries::Get().Wanted<MatchListRow>();
     ListItems rows;
     for (const bool isOver : {false, true}) {
+        if (isOver)
+            for (const HomeEntry* entry : entries) rows.push_back(std::make_shared<MatchListEntryData>(entry->layout));
         const size_t header = rows.size();
         for (const Match& match : matches) {
             if (match.IsComplete() != isOver) continue;
@@ -76,6 +89,11 @@ void MatchLobbyView::ReloadMatches() {
 
 void MatchListHeader::Describe(Description& d) { d.Bind<&MatchListHeader::HeaderText>(); }
 void MatchListHeader::OnNewDataReceived() { HeaderText->SetText(DataAs<MatchListHeaderData>().Text); }
+
+void MatchListEntry::OnNewDataReceived() {
+    for (platform::Node* old : node->Children()) platform::Destroy(old);
+    platform::Assets::Get().Create(DataAs<MatchListEntryData>().Layout, node.Get());
+}
 
 void MatchListItem::Describe(Description& d) {
     ListCellItem::Describe(d);

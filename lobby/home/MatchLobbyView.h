@@ -6,10 +6,9 @@
 
 namespace client {
 
-struct MatchListHeaderData;
-struct MatchListItemData;
+struct HomeEntry;
 
-/// The player's matches: those that wait for him, then those that are over.
+/// The player's matches: those that wait for him, then what features offer to play, then those that are over.
 class MatchLobbyView : public platform::Component {
 public:
     void Init(std::function<void(const std::string& matchId)> openMatch);
@@ -22,6 +21,7 @@ private:
     platform::Ref<ScrollingListMultiView> MatchListView;
     platform::Ref<platform::Node> ActiveMatchesEmpty;
     std::function<void(const std::string& matchId)> openMatch;
+    std::vector<const HomeEntry*> entries; // the rows of features that are shown
 };
 
 class MatchListHeader : public ListCellItem {
@@ -31,6 +31,12 @@ public:
 private:
     void OnNewDataReceived() override;
     platform::Ref<platform::Text> HeaderText;
+};
+
+/// What a feature puts among the matches.
+class MatchListEntry : public ListCellItem {
+private:
+    void OnNewDataReceived() override;
 };
 
 /// One match: against whom, how it stands, and a button that goes on with it.
