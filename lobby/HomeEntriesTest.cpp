@@ -25,7 +25,7 @@ class HomeEntriesTest : public RunningGameTest {};
 TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector<HomeTab>{}));
     EXPECT_EQ(FilledPlaces<HomeShortcut>(), (std::vector<HomeShortcut>{}));
-    EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector<HomePill>{}));
+    EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer}));
     EXPECT_EQ(FilledPlaces<HomeCard>(), (std::vector{HomeCard::CrownsChest}));
     EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector<MatchListRow>{}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector<EventsCard>{}));
