@@ -1,6 +1,6 @@
 #include "lobby/home/Home.h"
 
-#include "lobby/home/HomeCards.h"
+#include "lobby/home/HomeStrip.h"
 #include "lobby/home/HomeView.h"
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
@@ -10,7 +10,7 @@
 namespace client {
 
 void RegisterHome(Features& features) {
-    features.Widget<HomeCards>();
+    features.Widget<HomeStrip>();
     features.Widget<HomeView>();
     features.Widget<LobbyPlayerBar>();
     features.Widget<MatchListEntry>();

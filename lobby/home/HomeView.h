@@ -4,7 +4,7 @@
 
 namespace client {
 
-class HomeCards;
+class HomeStrip;
 class LobbyPlayerBar;
 class MatchLobbyView;
 
@@ -23,7 +23,7 @@ private:
     void OnShopClicked();
 
     platform::Ref<LobbyPlayerBar> PlayerBar;
-    platform::Ref<HomeCards> CardStrip;
+    platform::Ref<HomeStrip> Shortcuts, Pill, Cards;
     platform::Ref<MatchLobbyView> LobbyView;
 };
 

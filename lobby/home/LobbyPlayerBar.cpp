@@ -1,8 +1,7 @@
 #include "lobby/home/LobbyPlayerBar.h"
 
-#include "app/GameState.h"
 #include "content/KnownETs.h"
-#include "state/LivePlayer.h"
+#include "platform/scene/Description.h"
 #include "ui/PlayerIcons.h"
 
 namespace client {
@@ -14,7 +13,7 @@ void LobbyPlayerBar::Describe(platform::Description& d) {
 void LobbyPlayerBar::Init() {
     Coins->Init(game::KnownETs::Coins);
     Gems->Init(game::KnownETs::ResourceGems);
-    WrapErrors(LoadPlayerProfileIcon({.PlayerId = GameState::Player->record.id()}, ProfileIcon));
+    LoadCannedAvatarIcon("Fox", *ProfileIcon); // as on the board
 }
 
 } // namespace client

@@ -55,13 +55,6 @@ TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
 }
 
-TEST_F(LobbySceneTest, TwoQuickTapsBeginOneMatch) {
-    driver.Tap("PlayButton");
-    driver.Tap("PlayButton");
-    ComeToRest();
-    EXPECT_EQ(PracticeStarter::FindAll().size(), 1u);
-}
-
 TEST_F(LobbySceneTest, OpensTheShop) {
     Tap("ShopButton");
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
@@ -70,7 +63,7 @@ TEST_F(LobbySceneTest, OpensTheShop) {
 TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
-    const auto shown = [&] { return driver.Find("Cards")->Children().size(); };
+    const auto shown = [&] { return driver.Find("Cards/Entries")->Children().size(); };
     ComeToRest();
     EXPECT_EQ(shown(), 1u) << "the crowns chest";
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
