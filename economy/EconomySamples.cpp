@@ -1,6 +1,9 @@
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/level_up/LevelUpDialog.h"
+#include "economy/offers/OfferDialog.h"
+#include "economy/promo_codes/PromotionCodeEntryDialog.h"
+#include "economy/store/IAPCelebrationDialog.h"
 #include "state/LivePlayer.h"
 #include "ui/Sample.h"
 
@@ -32,13 +35,18 @@ void ReachLevel(game::LivePlayer& player) {
     *level.add_unseen_grants() = Reward(PowerUpHint, 2);
 }
 
-const Samples samples("economy",
-                      {
-                          {"ChestOpenedDialog", [] { return ChestOpenedDialog::Display(Rewards(3)); }},
-                          {"ChestOpenedDialog-many", [] { return ChestOpenedDialog::Display(Rewards(14)); }},
-                          {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
-                          {"RewardsOverlayDialog", [] { return ChestOpenedDialog::DisplayAsOverlay(Rewards(4)); }},
-                      });
+const Samples
+    samples("economy",
+            {
+                {"ChestOpenedDialog", [] { return ChestOpenedDialog::Display(Rewards(3)); }},
+                {"ChestOpenedDialog-many", [] { return ChestOpenedDialog::Display(Rewards(14)); }},
+                {"IAPCelebrationDialog", [] { return IAPCelebrationDialog::Display(Rewards(2)); }},
+                {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
+                {"PromotionCodeEntryDialog", [] { return PromotionCodeEntryDialog::Display(); }},
+                {"OfferDialog", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Bundle); }},
+                {"OfferDialog-starter", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Starter); }},
+                {"RewardsOverlayDialog", [] { return ChestOpenedDialog::DisplayAsOverlay(Rewards(4)); }},
+            });
 
 } // namespace
 } // namespace client
