@@ -12,9 +12,15 @@ platform::Task<void> OpenHome(int matches) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
 
+platform::Task<void> OpenMatch() {
+    co_await OpenHome(0);
+    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
+}
+
 const Samples samples("lobby", {
                                    {"Home", [] { return OpenHome(6); }},
                                    {"Home-first-start", [] { return OpenHome(0); }},
+                                   {"Match", &OpenMatch},
                                });
 
 } // namespace
