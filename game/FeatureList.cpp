@@ -22,6 +22,7 @@
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
+#include "services/social/PushNotificationManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -67,6 +68,7 @@ Features RegisterFeatures() {
     RegisterOffers(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
+    RegisterPushNotifications(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterStore(features);

@@ -9,6 +9,7 @@
 #include "game/boot/LocalIdentity.h"
 #include "game/MainGame.h"
 #include "platform/core/Files.h"
+#include "platform/devices/MessageHub.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Text.h"
 #include "platform/net/HttpClient.h"
@@ -17,6 +18,7 @@
 #include "services/identity/UserAccountManager.h"
 #include "services/links/LinkManager.h"
 #include "services/social/ProfileImageCache.h"
+#include "services/social/SignIn.h"
 #include "services/social/SocialManager.h"
 #include "services/storage/StorageManager.h"
 #include "simulation/ISimulationManager.h"
@@ -316,6 +318,34 @@ TEST_F(ServiceStartTest, OnlyTheFirstSessionOfAPlayerIsTraced) {
     EXPECT_TRUE(isTraced());
     Start();
     EXPECT_FALSE(isTraced());
+}
+
+TEST_F(ServiceStartTest, AnAccountElsewhereLeadsBackToThePlayer) {
+    const auto signIn = [&](SignInProvider provider) {
+        const auto task = SignInWith(provider);
+        ComeToRest();
+        return task.Result();
+    };
+    Start();
+    const auto me = GameState::GameAccountId;
+    EXPECT_EQ(platform::Devices::Get().messages.Topics().count(std::to_string(me)), 1u);
+    for (const SignInProvider provider : {SignInProvider::Google, SignInProvider::Facebook}) {
+        const SignInResult result = signIn(provider);
+        EXPECT_TRUE(result.Successful) << result.ErrorCode;
+        EXPECT_FALSE(result.DidSwitchAccounts);
+        EXPECT_TRUE(IsSignedInWith(provider));
+    }
+    EXPECT_TRUE(ServiceLocator::Social->Me().IsLinkedToSocialNetwork);
+    engine.reset();
+
+    TempFolder other;
+    platform::Devices::Use({other.Path()});
+    Start();
+    EXPECT_NE(GameState::GameAccountId, me);
+    EXPECT_TRUE(signIn(SignInProvider::Google).DidSwitchAccounts);
+    Start();
+    EXPECT_EQ(GameState::GameAccountId, me);
+    engine.reset();
 }
 
 } // namespace client

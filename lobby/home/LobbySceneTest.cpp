@@ -55,6 +55,16 @@ TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
 }
 
+TEST_F(LobbySceneTest, AnImpatientPlayerComesHomeOnce) {
+    driver.Tap("PlayButton");
+    ComeToRest();
+    driver.Back();
+    driver.Back();
+    ComeToRest();
+    EXPECT_TRUE(IsAtHome());
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the second tap came too early to ask whether to quit";
+}
+
 TEST_F(LobbySceneTest, OpensTheShop) {
     Tap("ShopButton");
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
