@@ -14,6 +14,7 @@ namespace {
 
 const platform::Log log("client.SoundManager");
 constexpr platform::Seconds fadeTime{5};
+constexpr float musicLevel = .2f; // ten decibels below the letters
 
 platform::SystemSheets& Device() { return platform::Devices::Get().sheets; }
 
@@ -36,7 +37,7 @@ void SoundManager::TearDown() {
 }
 
 void SoundManager::SyncMusicVolume() {
-    platform::Sound::Get().SetMusicVolume(ServiceLocator::Preferences->MusicVolume());
+    platform::Sound::Get().SetMusicVolume(musicLevel * ServiceLocator::Preferences->MusicVolume());
 }
 
 void SoundManager::SwitchBGM(const std::string& songName) { platform::Sound::Get().PlayMusic(songName); }

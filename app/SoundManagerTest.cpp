@@ -50,12 +50,12 @@ TEST_F(SoundManagerTest, ADelayedClipTakesTheVolumeOfItsBeginning) {
 
 TEST_F(SoundManagerTest, MusicFollowsThePreference) {
     ServiceLocator::Preferences->SetMusicVolume(.5f);
-    EXPECT_EQ(sound->music, .5f);
+    EXPECT_EQ(sound->music, .1f);
     manager->FadeBMG();
     Pass(6s);
     EXPECT_EQ(sound->music, 0);
     manager->SwitchBGM(SoundManager::BGM_Game);
-    EXPECT_EQ(sound->music, .5f);
+    EXPECT_EQ(sound->music, .1f);
 }
 
 TEST_F(SoundManagerTest, TellsOfTheMuteSwitch) {

@@ -1,5 +1,6 @@
 #include "economy/Economy.h"
 
+#include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/crowns_chest/CrownFlyUp.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -8,6 +9,8 @@
 #include "economy/level_up/LevelUpDialog.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "economy/regenerating_resource/RegeneratingResourceManager.h"
+#include "lobby/HomeEntries.h"
+#include "state/Feature.h"
 
 namespace client {
 
@@ -20,7 +23,9 @@ void RegisterEconomy(Features& features) {
     features.Widget<ChestOpenedRewardItem>();
     features.Widget<ChestOpenedRewardListItem>();
     features.Layout<CrownFlyUp>("UI/Widgets/CrownFlyup");
-    features.Layout<CrownsChestCarouselItem>("UI/Carousel/CrownsChestCarouselItem");
+    HomeEntries::Get().Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem", [] {
+        return Feature::IsVisible(game::KnownETs::FeatureCrownsChest);
+    });
     features.Layout<LevelUpDialog>("UI/Dialogs/LevelUpDialog");
     for (const char* chest : {"UI/Dialogs/ChestOpenedDialog", "UI/Dialogs/RewardsOverlayDialog",
                               "UI/Dialogs/RewardsOverlayDialogWithLeagueBooster", "UI/Dialogs/TravelWorldRewardDialog",

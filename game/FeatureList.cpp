@@ -15,12 +15,14 @@
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "game/boot/Boot.h"
+#include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
+#include "services/social/PushNotificationManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"
@@ -58,6 +60,7 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterEconomy(features);
     RegisterKeyboard(features);
+    RegisterHome(features);
     RegisterLeagues(features);
     RegisterLocalization(features);
     RegisterTutorial(features);
@@ -65,6 +68,7 @@ Features RegisterFeatures() {
     RegisterOffers(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
+    RegisterPushNotifications(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterStore(features);

@@ -6,17 +6,18 @@
 #include "app/logging/LogSources.h"
 #include "app/logging/LogSpooler.h"
 #include "app/Panic.h"
+#include "app/Restart.h"
 #include "app/ServiceLocator.h"
 #include "content/EntityTemplateManager.h"
 #include "content/ManifestManager.h"
 #include "game/FeatureList.h"
 #include "game/MainGame.h"
-#include "match/MatchScene.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
 #include "rewarded/freecash/Freecash.h"
 #include "services/Trace.h"
+#include "ui/Sample.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
 
@@ -50,7 +51,7 @@ void FillLogSources() {
         return templates ? templates->DataVersionString() : "";
     };
     sources.geoIp = [] { return GameState::GeoIp.value_or(game::GeoIpInformation()); };
-    sources.trace = &Trace::Log;
+    sources.trace = &Trace::ErrorLog;
 }
 
 } // namespace
@@ -69,12 +70,38 @@ void StartGame(platform::Engine& engine) {
     });
 }
 
+namespace {
+
+/// How far the one that was asked for last has come.
+struct OpenedSample {
+    std::function<void()> open;
+    bool isOpen = false;
+};
+
+platform::Task<void> ShowSample() {
+    auto& sample = platform::Engine::Get().Part<OpenedSample>();
+    ServiceLocator::UI->SetBackground("UI/Looks/Sky");
+    sample.open();
+    sample.isOpen = true;
+    co_return;
+}
+
+} // namespace
+
+void OpenSample(platform::Engine& engine, const Sample& sample) {
+    engine.Part<OpenedSample>() = {sample.open};
+    engine.Part<Beginning>() = {sample.prepare ? sample.prepare : [](game::LivePlayer&) {}, &ShowSample};
+    if (MainGame::Instance) RestartGame();
+}
+
+bool IsSampleOpen() { return platform::Engine::Get().Part<OpenedSample>().isOpen; }
+
 platform::Task<void> OpenFirstScene() {
     const auto ui = ServiceLocator::UI;
     ui->SetBackground("UI/Looks/Sky");
     co_await FreecashCheck(); // the game may have ended while the player was with the partner
     ui->ClearBackground();
-    co_await ui->LoadScene(MatchScene::Name);
+    co_await ui->LoadScene(UIManager::HomeScene);
 }
 
 } // namespace client

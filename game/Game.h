@@ -2,16 +2,34 @@
 
 #include "platform/core/Task.h"
 
+#include <functional>
+
+namespace game {
+class LivePlayer;
+}
 namespace platform {
 class Engine;
 }
 
 namespace client {
 
+struct Sample;
+
 /// Makes the engine play the game from its next frame on. Everything that the game keeps ends with the engine.
 void StartGame(platform::Engine& engine);
 
 /// What the player sees first, once the start-up is over: a reward that is still due comes before the scene.
 platform::Task<void> OpenFirstScene();
+
+/// A part of the engine that says how the game begins; tools put something else there.
+struct Beginning {
+    std::function<void(game::LivePlayer&)> preparePlayer; ///< nothing is saved after that
+    std::function<platform::Task<void>()> firstScene = &OpenFirstScene;
+};
+
+/// Starts the game anew, with this screen in place of the first scene.
+void OpenSample(platform::Engine& engine, const Sample& sample);
+/// Whether it is on screen.
+bool IsSampleOpen();
 
 } // namespace client

@@ -102,6 +102,7 @@ void MainGame::Begin() {
     LogSpooler::Init();
     GameState::SessionId = NewGuid();
     GameState::TraceMode = 1;
+    Trace::Init();
     GameState::ApplicationStartTime = platform::UtcClock::now();
     Trace::Log("Session Start");
     startTime = RealTime();
@@ -119,7 +120,7 @@ Task<void> MainGame::Load() {
     GameState::LoadComplete = true;
     logger.Info("Load sequence completed - successful? {}", succeeded);
     co_await platform::NextFrame(); // which shows why it failed, if it did
-    if (succeeded && !isPanicked) co_await OpenFirstScene();
+    if (succeeded && !isPanicked) co_await Engine::Get().Part<Beginning>().firstScene();
 }
 
 // --- Every frame
@@ -143,6 +144,7 @@ void MainGame::OnFrame() {
 }
 
 void MainGame::PumpServices() {
+    Trace::Update();
     if (ServiceLocator::Time) ServiceLocator::Time->Update();
     if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Update();
     CallFeatures(Moment::EveryFrame);
@@ -187,6 +189,7 @@ void MainGame::GoToStore() { Devices::Get().sheets.OpenUrl(std::string(GameConst
 // --- Away and back
 
 void MainGame::OnPaused(bool paused) {
+    Trace::PauseStatusChanged(paused);
     if (paused) {
         KeepEverything();
         Stats::Count(StatsAction::application_suspend);
@@ -203,6 +206,7 @@ void MainGame::OnPaused(bool paused) {
 }
 
 void MainGame::OnQuitting() {
+    Trace::HandleApplicationQuit();
     KeepEverything();
     Devices::Get().store.preferences.Save();
 }

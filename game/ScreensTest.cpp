@@ -1,11 +1,14 @@
 #include "game/FeatureList.h"
+#include "game/GameTest.h"
 #include "platform/core/Files.h"
 #include "platform/core/Log.h"
+#include "platform/devices/DeviceDesk.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
 #include "ui/localization/TestLanguage.h"
+#include "ui/Sample.h"
 #include "ui/TextsThatDoNotFit.h"
 
 #include <gtest/gtest.h>
@@ -16,7 +19,7 @@ namespace client {
 
 namespace {
 
-constexpr platform::Vec2 phone{1242, 2688}, tablet{2048, 2732};
+constexpr platform::Vec2 phone{1242, 2688}, shortPhone{1242, 2208}, tablet{2048, 2732};
 
 } // namespace
 
@@ -67,6 +70,32 @@ TEST_P(EveryScreenTest, ACopyOfItsLookIsDrawnTheSame) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(Languages, EveryScreenTest, testing::Values("en-US", "ru"));
+
+/// Opens every sample in the running game, in the shape of each device.
+class EverySampleTest : public GameTest, public testing::WithParamInterface<const Sample*> {};
+
+TEST_P(EverySampleTest, IsShownWithoutFault) {
+    platform::Devices::Get().desk.Script("DeviceHost.Facts", {.answer = {{"locale", "ru_RU"}}}); // the longest words
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine);
+    OpenSample(*engine, *GetParam());
+    const platform::LogRecorder log;
+    ComeToRest();
+    EXPECT_TRUE(IsSampleOpen());
+    for (const platform::Vec2 shape : {phone, shortPhone, tablet}) {
+        SCOPED_TRACE(fmt::format("{}x{}", shape.x, shape.y));
+        engine->SetScreenSize(shape);
+        engine->Step();
+        for (const platform::Node* root : engine->Roots()) EXPECT_EQ(TextsThatDoNotFit(*root), "");
+    }
+    for (const std::string& line : log.Lines())
+        if (line.starts_with("error")) ADD_FAILURE() << line;
+}
+INSTANTIATE_TEST_SUITE_P(Samples, EverySampleTest, testing::ValuesIn(Samples::All()), [](const auto& info) {
+    std::string name = info.param->name;
+    std::ranges::replace_if(name, [](char c) { return !std::isalnum(static_cast<unsigned char>(c)); }, '_');
+    return name;
+});
 
 /// The rows "| `Image` | `sprite`, … |" of the guide to layouts.
 TEST(LayoutGuideTest, NamesOnlyWhatComponentsHave) {

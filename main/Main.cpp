@@ -1,38 +1,25 @@
 // The program: the game in a window, driven by a script, or as pictures.
+#include "app/util/TempFolder.h"
 #include "economy/store/Store.h"
-#include "game/FeatureList.h"
 #include "game/Game.h"
+#include "main/Gallery.h"
+#include "main/Options.h"
 #include "platform/core/Files.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 #include "platform/run/Driver.h"
-#include "platform/run/Gallery.h"
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
 #include "services/ServiceClient.h"
+#include "ui/Sample.h"
 
 #include <unicode/locid.h>
 
 using namespace platform;
 
 namespace {
-
-constexpr const char* usage = R"(quibblets [options]
-
-Opens the game in a window, unless an option says otherwise:
-  --headless        without a window; the game's time runs as fast as it can
-  --drive FILE      does what the script says, then ends: a step per line, such as
-                    tap OKButton, drag Slot1 Tile_3_4, type hello, back, wait 2, tree, shot lobby.png
-  --shot FILE       without a window: a picture of the first screen that comes to rest
-  --gallery         shows every widget on one page instead of the game
-  --gallery FOLDER  without a window: a picture of every layout there is
-  --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
-  --backend HOST:PORT  plays at this service instead of the one that QUIBBLETS_BACKEND names
-  --device FILE     the device answers as the file says, such as {"DeviceHost.Preset": {"answer": "tablet"},
-                    "ProductStore.Buy": {"answer": false}}
-)";
 
 std::filesystem::path DefaultProfile() {
     const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
@@ -61,85 +48,88 @@ void ScriptDevice(const std::filesystem::path& file) {
     }
 }
 
-struct Options {
-    bool isHeadless = false, isHelp = false, isGallery = false;
-    std::filesystem::path drive, shot, gallery, device, profile = DefaultProfile();
-    std::string backend;
-
-    static std::expected<Options, std::string> Read(std::span<char*> arguments) {
-        Options options;
-        for (std::size_t i = 1; i < arguments.size(); ++i) {
-            const std::string_view name = arguments[i];
-            const bool hasValue = i + 1 < arguments.size() && !std::string_view(arguments[i + 1]).starts_with("--");
-            std::filesystem::path* file = name == "--drive"     ? &options.drive
-                                          : name == "--shot"    ? &options.shot
-                                          : name == "--gallery" ? &options.gallery
-                                          : name == "--profile" ? &options.profile
-                                          : name == "--device"  ? &options.device
-                                                                : nullptr;
-            if (name == "--backend" && hasValue)
-                options.backend = arguments[++i];
-            else if (file && hasValue)
-                *file = arguments[++i];
-            else if (name == "--gallery")
-                options.isGallery = true;
-            else if (file)
-                return std::unexpected(fmt::format("{} needs a name", name));
-            else if (name == "--headless")
-                options.isHeadless = true;
-            else if (name == "--help")
-                options.isHelp = true;
-            else
-                return std::unexpected(fmt::format("there is no option {}", name));
-        }
-        return options;
-    }
-};
-
-void Run(const Options& options) {
-    std::filesystem::create_directories(options.profile);
-    Devices::Use({options.profile});
+/// Its folder is the one given, else the user's own.
+void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    DeviceDesk& desk = Devices::Use({folder}).desk;
     TakeDesktopLanguage();
-    client::SetApiHost(options.backend);
-    if (!options.device.empty()) ScriptDevice(options.device);
-    Engine engine(Devices::Get().host.Facts().isTablet ? Engine::Options{.screen = {2048, 2732}} : Engine::Options());
-    if (options.isGallery || !options.gallery.empty()) {
-        client::RegisterFeatures();
-        if (!options.gallery.empty()) return TakeGallery(options.gallery, "UI/Looks/Sky");
-        engine.SetStart([] { ShowPage("UI/Gallery"); });
-    } else {
-        client::StartGame(engine);
+    if (options.Has("--language"))
+        desk.Script("DeviceHost.Facts", {.answer = {{"locale", options.Value("--language")}}});
+    if (const std::string screen = options.Value("--screen"); !screen.empty()) {
+        if (!DeviceFacts::Of(screen)) throw std::runtime_error(fmt::format("there is no screen {}", screen));
+        desk.Script("DeviceHost.Preset", {.answer = json::string(screen)});
     }
+    if (options.Has("--device")) ScriptDevice(options.Value("--device"));
+}
+
+const client::Sample& FindSample(std::string_view name) {
+    const auto found = client::Samples::Find(name);
+    if (found.size() == 1) return *found.front();
+    std::string names;
+    for (const client::Sample* sample : found.empty() ? client::Samples::All() : found) names += sample->name + "\n";
+    throw DriveError(
+        fmt::format("{} sample is called {}; there are\n{}", found.empty() ? "no" : "more than one", name, names));
+}
+
+/// Whether all went well.
+bool Run(const Options& options) {
+    if (options.Has("--compare"))
+        return CompareGalleries(options.Values("--compare")[0], options.Values("--compare")[1]);
+    if (options.Has("--open") && options.Value("--open").empty()) {
+        for (const client::Sample* sample : client::Samples::All()) fmt::print("{}\n", sample->name);
+        return true;
+    }
+    std::optional<client::TempFolder> nobodys; // samples begin with a new player
+    if (!options.Has("--profile") && (options.Has("--open") || options.Has("--gallery"))) nobodys.emplace();
+    const std::filesystem::path given = options.Value("--profile");
+    SetUpDevice(options, nobodys ? nobodys->Path() : given.empty() ? DefaultProfile() : given);
+    client::SetApiHost(options.Value("--backend"));
+    const DeviceFacts facts = Devices::Get().host.Facts();
+    Engine engine({.screen = {float(facts.screenWidth), float(facts.screenHeight)}});
+    if (options.Has("--gallery")) {
+        TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1));
+        return true;
+    }
+    client::StartGame(engine);
+    if (options.Has("--open")) client::OpenSample(engine, FindSample(options.Value("--open")));
 
     std::unique_ptr<WindowLoop> window;
-    if (!options.isHeadless && options.shot.empty()) window = std::make_unique<WindowLoop>("Quibblets");
-    if (window && options.drive.empty()) client::ShowStoreSheets();
+    if (!options.Has("--headless") && !options.Has("--shot")) window = std::make_unique<WindowLoop>("Quibblets");
+    if (window && !options.Has("--drive")) client::ShowStoreSheets();
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
-    const auto stepInWindow = [&] {
+    const auto step = [&] {
+        if (!window) return engine.Step();
         if (engine.IsQuitting()) throw DriveError("the game was closed before that");
         window->Step();
     };
-    Driver driver(window ? stepInWindow : std::function<void()>());
-    if (!options.drive.empty()) driver.RunFile(options.drive);
-    if (!options.shot.empty()) {
+    Driver driver(step);
+    driver.steps["open"] = [&](std::string_view name) {
+        client::OpenSample(engine, FindSample(name));
+        while (!client::IsSampleOpen()) step();
+    };
+    if (options.Has("--drive")) driver.RunFile(options.Value("--drive"));
+    if (options.Has("--shot")) {
         engine.RunUntilIdle(Seconds(20));
-        driver.TakeShot(options.shot);
+        driver.TakeShot(options.Value("--shot"));
     }
-    if (!options.drive.empty() || !options.shot.empty()) return engine.Quit(); // which saves
-    if (window) return window->Run();
+    if (options.Has("--drive") || options.Has("--shot"))
+        engine.Quit(); // which saves
+    else if (window)
+        window->Run();
     while (!engine.IsQuitting()) engine.Step();
+    return true;
 }
 
 } // namespace
 
 int main(int count, char** arguments) {
     const auto options = Options::Read({arguments, std::size_t(count)});
-    if (!options || options->isHelp) {
-        fmt::print(options ? stdout : stderr, "{}{}", options ? "" : options.error() + "\n\n", usage);
+    if (!options || options->Has("--help")) {
+        fmt::print(options ? stdout : stderr, "{}{}", options ? "" : options.error() + "\n\n", Options::usage);
         return options ? 0 : 2;
     }
     try {
-        Run(*options);
+        return Run(*options) ? 0 : 1;
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 1;

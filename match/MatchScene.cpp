@@ -47,7 +47,7 @@ Task<void> MatchScene::OpenMatch(bool isNew) {
     if (!match) {
         co_await AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
                                       Loc::alize(game::General, "create_match_error_generic_body"));
-        if (!isNew) RestartGame(); // without a board there is nothing else to do here
+        if (!isNew) RestartGame(); // a scene without a board leads nowhere
         co_return;
     }
     const auto& record = GameState::Player->record.practice_matches().at(match->UniqueId);
@@ -61,7 +61,7 @@ void MatchScene::OnMatchDone(bool playAgain) {
         if (playAgain)
             co_await self->OpenMatch(true);
         else if (ServiceLocator::UI)
-            co_await ServiceLocator::UI->BeginPromptQuit(); // there is no other place to go yet
+            co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
         if (self) self->Gameboard->StartGameLoop();
     }(this, playAgain));
 }

@@ -8,23 +8,30 @@
 
 namespace client {
 
-class MatchSceneTest : public GameTest {};
+class MatchSceneTest : public GameTest {
+protected:
+    void StartAndPlay() {
+        Start();
+        driver.Tap("PlayButton");
+        ComeToRest();
+    }
+};
 
 TEST_F(MatchSceneTest, AMatchThatWasLeftGoesOnUntilItsEndWasSeen) {
-    Start();
+    StartAndPlay();
     const std::string first = PracticeStarter::FindCurrent()->UniqueId;
     engine->Quit(); // before the first turn
-    Start();
+    StartAndPlay();
     EXPECT_EQ(PracticeStarter::FindCurrent()->UniqueId, first);
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MatchesStarted"), 1);
 
     const auto state = GameState::Player->record.practice_matches().at(first).save_state();
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, first, false, "Over")));
     engine->Quit(); // before the result was shown
-    Start();
+    StartAndPlay();
     EXPECT_TRUE(driver.IsShown("GameOverPanel"));
     engine->Quit();
-    Start();
+    StartAndPlay();
     EXPECT_FALSE(driver.IsShown("GameOverPanel"));
     EXPECT_NE(PracticeStarter::FindCurrent()->UniqueId, first);
 }

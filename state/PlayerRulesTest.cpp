@@ -127,14 +127,17 @@ TEST_F(PlayerRulesTest, CuratedBoardsFollowTheExperiment) {
         int variant, fewer, started;
         bool should;
         std::string next;
+        int count;
     } cases[] = {
-        {"off", "Hard", 0, 0, 0, false, ""},
-        {"first", "Hard", 3, 0, 0, true, "1663261193735947000"},
-        {"third", "Hard", 3, 0, 2, true, "1663352627952885000"},
-        {"no third", "Hard", 3, 1, 2, false, ""},
-        {"no more", "Hard", 3, 0, 3, false, ""},
-        {"another difficulty", "Medium", 3, 0, 0, false, ""},
-        {"the easy ones", "Easy", 1, 0, 1, true, "1663084893340193000"},
+        {"off", "Hard", 0, 0, 0, false, "", -1},
+        {"first", "Hard", 3, 0, 0, true, "1663261193735947000", 0},
+        {"third", "Hard", 3, 0, 2, true, "1663352627952885000", 2},
+        {"no third", "Hard", 3, 1, 2, false, "", 2},
+        {"no more", "Hard", 3, 0, 3, false, "", 3},
+        {"an ordinary board", "Hard", 3, 0, 4, false, "", -1},
+        {"an ordinary board sooner", "Hard", 3, 1, 3, false, "", -1},
+        {"another difficulty", "Medium", 3, 0, 0, false, "", -1},
+        {"the easy ones", "Easy", 1, 0, 1, true, "1663084893340193000", 1},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -143,6 +146,7 @@ TEST_F(PlayerRulesTest, CuratedBoardsFollowTheExperiment) {
         SetMatchesStarted((c.difficulty + "MatchesStarted").c_str(), c.started);
         EXPECT_EQ(ShouldGetFtueBoard(*player, c.difficulty), c.should);
         EXPECT_EQ(GetNextFtueBoard(*player, c.difficulty), c.next);
+        EXPECT_EQ(GetFtueMatchCount(*player, c.difficulty), c.count);
     }
     SetVariant("curated_level_ftue_01", 3);
     ServiceLocator::Preferences->SetLocale("de");

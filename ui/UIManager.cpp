@@ -166,7 +166,8 @@ Task<void> UIManager::BeginPromptQuit() {
     const bool quit = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning,
         hasTexts ? Loc::alize(game::General, "quit_prompt_header") : Loc::alize(game::Embedded, "are_you_sure"),
-        hasTexts ? Loc::alize(game::General, "quit_prompt_body") : "", {}, {}, !activeScene);
+        hasTexts ? Loc::alize(game::General, "quit_prompt_body") : "",
+        hasTexts ? Loc::alize(game::General, "quit_prompt_confirm") : "", {}, !activeScene);
     if (quit) platform::Engine::Get().Quit();
 }
 

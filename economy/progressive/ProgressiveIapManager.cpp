@@ -4,9 +4,11 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "economy/progressive/ProgressiveChain.h"
+#include "economy/progressive/ProgressiveHUDButton.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "lobby/HomeEntries.h"
 #include "simulation/ISimulationManager.h"
 #include "state/FeatureHooks.h"
 #include "ui/Payment.h"
@@ -60,6 +62,8 @@ void RegisterProgressiveOffer(Features& features) {
     features.Manager(ServiceLocator::ProgressiveIap);
     features.Widget<ProgressiveStep>();
     features.Layout<ProgressiveIAPDialog>("UI/Dialogs/ProgressiveIAPDialog");
+    HomeEntries::Get().Show<ProgressiveHUDButton>(HomePill::ProgressiveOffer, "UI/LTO/ProgressiveHUDButton",
+                                                  &ProgressiveIapManager::IsOpen);
 }
 
 } // namespace client

@@ -72,9 +72,10 @@ void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
 void ShopItemView::RenderTexts() {
     const auto grants = Grants();
     const auto* resource = FirstResource(grants);
-    const auto* record = ET::Get(item->iap_entity_template_id() ? item->iap_entity_template_id()
-                                 : resource                     ? resource->grant_subject_id()
-                                                                : 0);
+    const int subject = item->iap_entity_template_id() ? item->iap_entity_template_id()
+                        : resource                     ? resource->grant_subject_id()
+                                                       : 0;
+    const auto* record = subject ? ET::Get(subject) : nullptr;
     std::string name;
     if (item->has_item_name())
         name = Loc::alize(item->item_name());
@@ -93,7 +94,9 @@ void ShopItemView::RenderPrice() {
     const bool isSold = product && (!IsStoreLoaded() || ServiceLocator::IapManager->Find(product));
     SafeSetActive(IAPPurchaseButton, isSold);
     if (IAPPurchaseLabel && isSold) IAPPurchaseLabel->Show(product);
-    const auto costs = product ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
+    const bool isHeader = item->contents().empty(); // or something else that is not for sale
+    const auto costs =
+        product || isHeader ? game::RequirementList() : game::GetCost(*item, *GameState::Player, GameTime::Now());
     SafeSetActive(NormalPurchase, !costs.empty());
     if (NormalPurchaseButton && !costs.empty()) NormalPurchaseButton->SetCurrency(costs[0]);
 }

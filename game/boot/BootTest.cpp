@@ -37,7 +37,7 @@ protected:
 TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
     platform::LogRecorder log;
     Start();
-    EXPECT_TRUE(driver.IsShown("MatchScene"));
+    EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_FALSE(driver.IsShown("MainLoadingScreen"));
     const auto player = GameState::Player->record.id();
     const auto version = GameState::Player->record.save_version();
@@ -46,7 +46,7 @@ TEST_F(BootTest, OpensTheFirstSceneAndFindsThePlayerAgain) {
     MainGame::Instance->Restart();
     EXPECT_TRUE(GameState::IsRestarting);
     ComeToRest();
-    EXPECT_TRUE(driver.IsShown("MatchScene"));
+    EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_FALSE(GameState::IsRestarting);
 
     Start();
@@ -83,15 +83,16 @@ TEST_F(BootTest, ARewardThatIsStillDueComesBeforeTheFirstScene) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand("freecash_status", 1)));
     MainGame::Instance->Restart();
     ComeToRest();
-    EXPECT_FALSE(driver.IsShown("MatchScene"));
+    EXPECT_FALSE(driver.IsShown("LobbyScene"));
     driver.Tap("SingleRewardCelebrationDialog/GreenButton");
     ComeToRest();
-    EXPECT_TRUE(driver.IsShown("MatchScene"));
+    EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_GT(game::GetCoins(*GameState::Player, GameTime::Now()), coins);
 }
 
 TEST_F(BootTest, LeadsToABoardWhereLettersCanBePlaced) {
     Start();
+    driver.Tap("PlayButton");
     driver.Tap("StartGameBtn");
     ComeToRest();
     const platform::Node& scene = *ServiceLocator::UI->ActiveScene()->node;
@@ -113,8 +114,12 @@ TEST_F(BootTest, AnotherTryFollowsWhenThereIsNoBoard) {
     while (!ServiceLocator::LevelTemplates) engine->Step();
     ServiceLocator::LevelTemplates->KnownLevelsByDifficulty.clear();
     ComeToRest();
+    driver.Tap("PlayButton");
+    ComeToRest();
     EXPECT_FALSE(driver.IsShown("Tile_0_0"));
     driver.Tap("AlertDialog/ButtonText");
+    ComeToRest();
+    driver.Tap("PlayButton");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
 }
@@ -145,7 +150,7 @@ TEST_F(BootTest, DamagedFilesDoNotStopIt) {
             std::ofstream(file) << damaged;
             platform::Devices::Use({folder.Path()});
             Start();
-            EXPECT_TRUE(driver.IsShown("MatchScene")) << damaged.size() << " bytes of " << whole.size();
+            EXPECT_TRUE(driver.IsShown("LobbyScene")) << damaged.size() << " bytes of " << whole.size();
             EXPECT_EQ(GameState::Player->record.id(), player);
         }
     }
@@ -163,7 +168,7 @@ TEST_F(BootTest, ALongAbsenceBeginsAnew) {
         const auto session = GameState::SessionId;
         ComeBackAfter(c.away);
         EXPECT_EQ(GameState::SessionId != session, c.restarts);
-        EXPECT_TRUE(driver.IsShown("MatchScene"));
+        EXPECT_TRUE(driver.IsShown("LobbyScene"));
     }
 }
 
@@ -177,7 +182,7 @@ TEST_F(BootTest, TheLoadingScreenCoversSomethingElse) {
     EXPECT_TRUE(loaded.IsReady());
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("MainLoadingScreen"));
-    EXPECT_TRUE(driver.IsShown("MatchScene"));
+    EXPECT_TRUE(driver.IsShown("LobbyScene"));
 }
 
 TEST_F(BootTest, APanicSaysWhatCanBeDone) {
@@ -210,7 +215,7 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         driver.Tap("ButtonGO");
         ComeToRest();
         EXPECT_FALSE(MainGame::Instance->IsPanicked());
-        EXPECT_TRUE(driver.IsShown("MatchScene"));
+        EXPECT_TRUE(driver.IsShown("LobbyScene"));
     }
 }
 
@@ -262,7 +267,7 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
     driver.Tap("ResetButton");
     driver.Tap("ConfirmDialog/RedButton");
     ComeToRest();
-    EXPECT_TRUE(driver.IsShown("MatchScene"));
+    EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_NE(GameState::GameAccountId, player) << "all is forgotten";
 }
 

@@ -11,14 +11,18 @@
 #include "app/util/GameFile.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/RemoteConfigurationManager.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "game/boot/AccountDeletedDialog.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
+#include "game/Game.h"
 #include "game/MainGame.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "progression/session/SessionCommands.h"
+#include "services/codes/PromoCodeManager.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/links/LinkManager.h"
 #include "services/storage/CloudSaves.h"
 #include "services/Trace.h"
 #include "simulation/ISimulationManager.h"
@@ -49,6 +53,19 @@ Task<std::optional<StorageUrl>> AskForLogFile(std::string blobName, std::string 
     if (!ServiceLocator::StorageManager) co_return std::nullopt;
     co_return co_await ServiceLocator::StorageManager->GetSignedUrl(
         {.Action = SignedUrlAction::Post, .BlobName = std::move(blobName), .BlobId = std::move(blobId)});
+}
+
+void StartSmallServices(const ServiceCaller& caller) {
+    ServiceLocator::PromotionCodeManager = std::make_shared<PromoCodeManager>(caller);
+    ServiceLocator::LinkManager = std::make_shared<LinkManager>(caller);
+    PromotionService::Check = [](std::string code) -> Task<CheckedPromotion> {
+        const auto found = co_await ServiceLocator::PromotionCodeManager->CheckPromotion(std::move(code));
+        co_return CheckedPromotion{found.Successful, found.ErrorCode, found.Contents, found.Payload,
+                                   found.PayloadSignature};
+    };
+    PromotionService::Claim = [](CheckedPromotion checked) -> Task<void> {
+        co_await ServiceLocator::PromotionCodeManager->ClaimPromotion(checked.Payload, checked.PayloadSignature);
+    };
 }
 
 } // namespace
@@ -124,10 +141,16 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     GameState::Player = found.PlayerState;
     game::InitializeExperiments(*GameState::Player, GameState::RawInstrumentationConfiguration);
     game::BeginSession(*GameState::Player, GameTime::Now());
+    if (const auto& prepare = platform::Engine::Get().Part<Beginning>().preparePlayer) {
+        ServiceLocator::SimulationManager->SetPersistenceEnabled(false);
+        prepare(*GameState::Player);
+    }
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
     for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) co_await startManager();
+    Trace::Configure(GameState::GameAccountId, version, GameState::TraceMode);
+    if (ServiceLocator::UserAccountManager) StartSmallServices(ServiceLocator::UserAccountManager->Caller());
     LogSources::Get().writeUrl = &AskForLogFile;
     WrapErrors(LogSpooler::LoadStorageLink());
     if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);

@@ -97,7 +97,7 @@ platform::Task<void> PanicPopup::OnResetButtonClicked() {
 void PanicPopup::OnUploadLogsClicked() {
     const auto lines = LogSpooler::GrabLogs();
     logger.Error("Got {} logs", lines.size());
-    for (const std::string& line : lines) Trace::Log(line);
+    Trace::ManualWrite({lines.begin(), lines.end()});
 }
 
 } // namespace client

@@ -5,13 +5,20 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "economy/promo_codes/PromotionCodes.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/MainGame.h"
 #include "platform/core/Files.h"
+#include "platform/devices/MessageHub.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Text.h"
 #include "platform/net/HttpClient.h"
 #include "platform/scene/Node.h"
+#include "services/codes/PromoCodeManager.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/links/LinkManager.h"
+#include "services/social/ProfileImageCache.h"
+#include "services/social/SignIn.h"
 #include "services/social/SocialManager.h"
 #include "services/storage/StorageManager.h"
 #include "simulation/ISimulationManager.h"
@@ -43,6 +50,7 @@ protected:
         const auto packed = platform::AssetsFolder() / "Environment";
         settings.discovery = backend::ReadJson(packed / "discovery.json");
         settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
+        settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
         return settings;
     }
     /// What the game's first screen is, or what it says instead.
@@ -51,7 +59,7 @@ protected:
             if (driver.IsShown(popup))
                 if (const auto* text = driver.Find(fmt::format("{}/BodyText", popup)))
                     return text->Get<platform::Text>()->GetText();
-        return driver.IsShown("MatchScene") ? "plays" : "nothing";
+        return driver.IsShown("LobbyScene") ? "plays" : "nothing";
     }
     static void Mark(int value) {
         WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", value)));
@@ -87,9 +95,10 @@ TEST_F(ServiceStartTest, WhoPlayedBeforeThereWereAccountsKeepsEverything) {
     SetApiHost("");
     Start();
     const auto former = GameState::GameAccountId;
-    Mark(3);
+    driver.Tap("PlayButton");
     driver.Tap("StartGameBtn");
     ComeToRest();
+    Mark(3);
     SetApiHost(host.Address());
     Start();
     ASSERT_EQ(Outcome(), "plays");
@@ -254,6 +263,89 @@ TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
     PlayerProfile me = ServiceLocator::Social->Me();
     me.ParseIfNecessary();
     EXPECT_TRUE(me.HasValidStats);
+}
+
+TEST_F(ServiceStartTest, CodesGiveTheirRewardOnceAndLinksAreRemembered) {
+    Start();
+    const auto offer = ApplyPromotionCode(" hello ");
+    ComeToRest();
+    EXPECT_TRUE(offer.Result().Successful) << offer.Result().ErrorCode;
+    const auto unknown = ServiceLocator::PromotionCodeManager->CheckPromotion("WHAT"),
+               used = ServiceLocator::PromotionCodeManager->CheckPromotion("HELLO");
+    ComeToRest();
+    EXPECT_EQ(unknown.Result().ErrorCode, 5001);
+    EXPECT_EQ(used.Result().ErrorCode, 5005);
+
+    const auto link = ServiceLocator::LinkManager->CreateLink("AppAction=InvitedByPlayer", true);
+    ComeToRest();
+    ASSERT_TRUE(link.Result());
+    const auto clicked = ServiceLocator::LinkManager->ClickLink(link.Result()->UniqueID);
+    ComeToRest();
+    ASSERT_TRUE(clicked.Result());
+    EXPECT_EQ(clicked.Result()->CreatedByPlayer, GameState::GameAccountId);
+}
+
+TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsDamaged) {
+    Start();
+    const auto me = GameState::GameAccountId;
+    auto* pictures = dynamic_cast<ProfileImageCache*>(PictureService::Current.get());
+    ASSERT_TRUE(pictures);
+
+    const auto uploaded = pictures->UploadCustomProfilePicture(platform::Bitmap(4, 4).ToPng());
+    ComeToRest();
+    ASSERT_TRUE(uploaded.Result());
+    EXPECT_GT(ServiceLocator::Social->Me().ProfilePictureTimestamp, 0);
+    const auto kept =
+        folder.Path() / "Images" / fmt::format("profile_image_{}", me) / fmt::format("profile_image_{}_18.bytes", me);
+    ASSERT_TRUE(std::filesystem::exists(kept));
+    std::ofstream(kept) << "damaged";
+    const auto url = pictures->GetCustomProfilePictureUrl(me);
+    ComeToRest();
+    const auto loaded =
+        pictures->LoadProfileImage(url.Result(), fmt::format("profile_image_{}", me),
+                                   std::to_string(ServiceLocator::Social->Me().ProfilePictureTimestamp));
+    ComeToRest();
+    EXPECT_TRUE(loaded.Result().texture);
+}
+
+TEST_F(ServiceStartTest, OnlyTheFirstSessionOfAPlayerIsTraced) {
+    const auto isTraced = [&] {
+        const bool found = platform::ReadFile(host.Outbox()).value_or("").contains("Load sequence completed");
+        std::filesystem::remove(host.Outbox());
+        return found;
+    };
+    Start();
+    EXPECT_TRUE(isTraced());
+    Start();
+    EXPECT_FALSE(isTraced());
+}
+
+TEST_F(ServiceStartTest, AnAccountElsewhereLeadsBackToThePlayer) {
+    const auto signIn = [&](SignInProvider provider) {
+        const auto task = SignInWith(provider);
+        ComeToRest();
+        return task.Result();
+    };
+    Start();
+    const auto me = GameState::GameAccountId;
+    EXPECT_EQ(platform::Devices::Get().messages.Topics().count(std::to_string(me)), 1u);
+    for (const SignInProvider provider : {SignInProvider::Google, SignInProvider::Facebook}) {
+        const SignInResult result = signIn(provider);
+        EXPECT_TRUE(result.Successful) << result.ErrorCode;
+        EXPECT_FALSE(result.DidSwitchAccounts);
+        EXPECT_TRUE(IsSignedInWith(provider));
+    }
+    EXPECT_TRUE(ServiceLocator::Social->Me().IsLinkedToSocialNetwork);
+    engine.reset();
+
+    TempFolder other;
+    platform::Devices::Use({other.Path()});
+    Start();
+    EXPECT_NE(GameState::GameAccountId, me);
+    EXPECT_TRUE(signIn(SignInProvider::Google).DidSwitchAccounts);
+    Start();
+    EXPECT_EQ(GameState::GameAccountId, me);
+    engine.reset();
 }
 
 } // namespace client

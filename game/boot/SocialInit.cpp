@@ -6,7 +6,12 @@
 #include "platform/core/Log.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/GameProfileManager.h"
+#include "services/social/ProfileImageCache.h"
+#include "services/social/PushNotificationManager.h"
+#include "services/social/SignIn.h"
 #include "state/FeatureHooks.h"
+#include "ui/UIManager.h"
+#include "ui/UIReferenceManager.h"
 
 namespace client {
 
@@ -16,10 +21,15 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     game::FeatureHooks::IsPlayerFriend = [](std::int64_t playerId) {
         return ServiceLocator::Social && ServiceLocator::Social->IsFriend(playerId);
     };
+    game::FeatureHooks::IsConnectedToSocialNetwork = [] {
+        return IsSignedInWith(SignInProvider::Facebook) ||
+               (ServiceLocator::Social && ServiceLocator::Social->Me().IsLinkedToSocialNetwork);
+    };
     game::FeatureHooks::UpdateProfileMeta = [] {
         if (ServiceLocator::Social && ServiceLocator::GameProfileManager)
             WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
     };
+    PictureService::Current.reset();
     if (ApiHost().empty() || GameConstants::SocialOffline) {
         social->InitOffline();
         co_return OnComplete();
@@ -28,7 +38,24 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
         co_await social->Init(ServiceLocator::UserAccountManager->Caller(), GameProfileManager::GetMetaAndLevel());
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
+    social->PushNotifs = std::make_shared<PushNotificationManager>();
+    WrapErrors(social->PushNotifs->Init());
+    const auto pictures = std::make_shared<ProfileImageCache>();
+    PictureService::Current = pictures;
+    ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
+        pictures->RemoveImageFromCache(key);
+    };
     OnComplete();
+}
+
+platform::Task<void> PushNotificationDependencyAction::Execute() {
+    // The player may take his time to answer; the game goes on.
+    if (const auto& messages = ServiceLocator::Social->PushNotifs) {
+        WrapErrors(messages->PromptForPermissions());
+        WrapErrors(messages->ClearBadgeCount());
+    }
+    OnComplete();
+    co_return;
 }
 
 } // namespace client

@@ -81,6 +81,10 @@ class ContentPrepareDependencyAction final : public StartupStep {
 class SocialInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Lets messages reach this device.
+class PushNotificationDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Begins the session, and the day if it is a new one.
 class LogPlayerStateDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -99,7 +103,6 @@ class StepToCome : public StartupStep {
 };
 class ComplianceInitDependencyAction final : public StepToCome {};
 class MessagingInitDependencyAction final : public StepToCome {};
-class PushNotificationDependencyAction final : public StepToCome {};
 class AdvertisingInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};
 class FeatureBarInitDependencyAction final : public StepToCome {};

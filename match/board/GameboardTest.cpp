@@ -50,6 +50,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     board->StartGameLoop(); // he looks at it once more
     Settle();
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
+    EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->PlayedMatch())));
     EXPECT_EQ(counted[StatsAction::game_started], 1);
     EXPECT_EQ(counted[StatsAction::turn_finished], turns);
     EXPECT_EQ(counted[StatsAction::game_finished], 1);
@@ -186,6 +187,7 @@ TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     Settle();
     EXPECT_EQ(done, true);
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MiniMatchesCompleted"), 1);
+    EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->PlayedMatch())));
 }
 
 TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {

@@ -12,7 +12,7 @@
 
 namespace client {
 
-using platform::Task;
+using platform::Errand;
 
 namespace {
 
@@ -30,13 +30,13 @@ void Reload(QuibbletsGameboard& board, const std::string& id) {
 
 } // namespace
 
-Task<void> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
+Errand<void> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
     const std::string id = Board().PlayedMatch().UniqueId, move = LastMove(state);
     co_await Enqueue(game::CreateUpdatePracticeMatchCommand(std::move(state), id, advanceTurn, move));
     if (node) Reload(Board(), id);
 }
 
-Task<void> MatchStore::Complete(game::QuibbletGameState state) {
+Errand<void> MatchStore::Complete(game::QuibbletGameState state) {
     const std::string id = Board().PlayedMatch().UniqueId;
     const std::int64_t me = Board().MyPlayerId(), winner = DetermineWinner(state);
     const auto name = winner == me ? Loc::alize(game::Embedded, "you") : Part<QuibbletsScoreDisplay>().OpponentName();

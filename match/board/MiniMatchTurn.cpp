@@ -14,6 +14,7 @@
 
 namespace client {
 
+using platform::Errand;
 using platform::Task;
 
 void MiniMatchTurn::Describe(platform::Description& d) { d.Bind<&MiniMatchTurn::MiniMatchResult>(); }
@@ -21,7 +22,6 @@ void MiniMatchTurn::Describe(platform::Description& d) { d.Bind<&MiniMatchTurn::
 Task<void> MiniMatchTurn::SubmitMiniMatchTurn() {
     auto& board = Board();
     if (!board.IsMyTurn() || !board.InputEnabled()) co_return;
-    const int run = board.Run();
     auto& letters = Part<TurnLetters>();
     letters.DisableLetterTray();
     board.SetInputEnabled(false);
@@ -37,16 +37,11 @@ Task<void> MiniMatchTurn::SubmitMiniMatchTurn() {
     // It is no turn that anybody answers.
     state.mutable_history()->RemoveLast();
     game::FindPlayer(state, board.MyPlayerId())->clear_last_turn();
-    co_await Part<MatchStore>().SaveGameState(std::move(state), false);
-    if (!node) co_return;
-    board.BeginFreshTurn(true);
-    if (board.Run() != run) co_return;
+    co_await Store(std::move(state));
 
     auto& show = Part<TurnShow>();
     co_await show.ShowLetters(submitted.Views(scored.right), true);
-    if (!node || board.Run() != run) co_return;
     co_await show.ReturnLetters(submitted.ViewsWithSlots(scored.wrong, slots));
-    if (!node || board.Run() != run) co_return;
     board.SetInputEnabled(true);
     letters.EnableLetterTray();
     board.OnLetterMoved();
@@ -56,13 +51,18 @@ Task<void> MiniMatchTurn::SubmitMiniMatchTurn() {
         ++miniMatchMistakesMade;
 }
 
+Errand<void> MiniMatchTurn::Store(game::QuibbletGameState state) {
+    co_await Part<MatchStore>().SaveGameState(std::move(state), false);
+    if (node) Board().BeginFreshTurn(true);
+}
+
 Task<void> MiniMatchTurn::HandleMiniMatchOver() {
     Stats::Count(StatsAction::ftue_3x3_completed,
                  {{StatsProp::mistakes_made, std::exchange(miniMatchMistakesMade, 0)}});
     co_await MiniMatchResult->Display();
     Stats::Count(StatsAction::ftue_3x3_congratulations);
     GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);
-    if (!node) co_return;
+    Board().SaveLocalTurnState();
     const bool playsOn = game::GetExperimentVariant(ExperimentNames::MiniFTUEBoard) != 2;
     if (const auto done = Board().OnMatchDone) done(playsOn);
 }

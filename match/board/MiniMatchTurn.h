@@ -15,6 +15,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    platform::Errand<void> Store(game::QuibbletGameState state);
     platform::Task<void> HandleMiniMatchOver();
 
     platform::Ref<MiniMatchOverlay> MiniMatchResult;

@@ -19,18 +19,25 @@
 
 namespace client {
 
+using platform::Errand;
 using platform::Task;
 
 /// On the board that teaches the bonus cells only the player's words score.
 constexpr std::string_view bonusLessonLevel = "bslbl2p8d3b1gtvpelcg";
 
+Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver) {
+    co_await Part<MatchStore>().SaveGameState(state, true);
+    if (node && isOver) co_await Part<MatchStore>().Complete(std::move(state));
+    if (!node) co_return;
+    if (isOver) Part<TurnRecords>().LogMatchCompletion();
+    Board().BeginFreshTurn(false);
+}
+
 Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {
     auto& board = Board();
-    const int run = board.Run();
     board.SetInputEnabled(false);
     Part<QuibbletsScoreDisplay>().SetTurnOf(board.OpponentId());
     co_await Part<TurnShow>().DoBotTurnIntroSequence();
-    if (!node || board.Run() != run) co_return;
 
     const auto& match = board.PlayedMatch();
     const std::int64_t me = board.MyPlayerId();
@@ -57,13 +64,7 @@ Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) 
     Part<TurnRecords>().RepairLetters(state, "practise");
     const bool isOver = IsMatchOver(state, rules.bot, board.IsStealingAllowed());
 
-    auto& store = Part<MatchStore>();
-    co_await store.SaveGameState(state, true);
-    if (node && isOver) co_await store.Complete(std::move(state));
-    if (!node) co_return;
-    if (isOver) Part<TurnRecords>().LogMatchCompletion();
-    board.BeginFreshTurn(false);
-    if (board.Run() != run) co_return;
+    co_await Store(std::move(state), isOver);
     board.StartGameLoop(); // shows the turn first
     if (!isOver) RaiseViewEventLater(game::PracticeTurnCompletedViewEvent());
 }

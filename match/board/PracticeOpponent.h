@@ -10,6 +10,9 @@ class PracticeOpponent : public BoardPart {
 public:
     /// Plays one, then begins the player's turn or ends the match. A lesson may say on which cells letters appear.
     platform::Task<void> TakePracticeTurn(std::vector<game::Cell> scripted = {});
+
+private:
+    platform::Errand<void> Store(game::QuibbletGameState state, bool isOver);
 };
 
 } // namespace client

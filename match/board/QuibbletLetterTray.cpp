@@ -42,7 +42,7 @@ void QuibbletLetterTray::CloseTrashTray() {
     if (isTrashOpen) WrapErrors(Slide(false));
 }
 
-Task<void> QuibbletLetterTray::Slide(bool open) {
+Errand<void> QuibbletLetterTray::Slide(bool open) {
     isTrashOpen = open;
     isTrashCanAnimating = true;
     TrashScrimFade->node->SetActive(true);
@@ -54,7 +54,7 @@ Task<void> QuibbletLetterTray::Slide(bool open) {
         TrashCanContainer->SetAnchoredPosition({0, closedY});
     }
     FadeTo(*TrashScrimFade, open ? 1 : 0, {slideTime});
-    co_await MoveYTo(*TrashCanContainer, open ? *openTrashTrayY : closedY, {slideTime, Ease::OutCubic});
+    co_await MoveYTo(*TrashCanContainer, open ? *openTrashTrayY : closedY, {slideTime, Ease::Linear});
     if (!TrashCanContainer || isTrashOpen != open) co_return;
     isTrashCanAnimating = false;
     TrashScrimFade->node->SetActive(open);
@@ -74,9 +74,8 @@ void QuibbletLetterTray::JiggleTrashCan() {
 
 Task<void> QuibbletLetterTray::AnimateTrashDecrement(float speed) {
     while (shownTrash > 0) {
-        const Timing timing{Seconds(.08 / speed)};
+        const Timing timing{Seconds(.05 / speed)};
         co_await ScaleTo(*TrashCanBadge, 1.25f, timing);
-        if (!TrashCanBadge) co_return;
         UpdateTrashBadge(shownTrash - 1);
         PlayClip("TrashPop");
         co_await ScaleTo(*TrashCanBadge, 1, timing);
@@ -85,18 +84,23 @@ Task<void> QuibbletLetterTray::AnimateTrashDecrement(float speed) {
 
 Task<void> QuibbletLetterTray::PlayEmptyTrayBonus(std::int64_t playerId, float speed) {
     static_assert(game::TrayClearBonus == game::TraySize);
-    const int run = Board().Run();
-    for (const auto& flyup : ScoreFlyups) {
-        if (!flyup || Board().Run() != run) co_return;
-        flyup->node->SetActive(true);
-        flyup->node->SetAnchoredPosition({0, 0});
-        flyup->opacity = 1;
-        MoveYTo(*flyup->node, 110, {Seconds(.6 / speed), Ease::OutCubic});
-        FadeTo(*flyup, 0, {Seconds(.6 / speed), Ease::InCubic});
-        Part<QuibbletsScoreDisplay>().TickScoreUp(playerId, 1);
-        co_await Wait(std::chrono::milliseconds(int(100 / speed)));
-    }
-    co_await Wait(std::chrono::milliseconds(int(400 / speed)));
+    std::vector<Task<void>> points;
+    for (int slot = 0; slot < int(ScoreFlyups.size()); ++slot) points.push_back(RaisePoint(slot, playerId, speed));
+    co_await AllOf(std::move(points));
+}
+
+Task<void> QuibbletLetterTray::RaisePoint(int slot, std::int64_t playerId, float speed) {
+    co_await Wait(std::chrono::milliseconds(int(float(slot) * 100 / speed)));
+    auto& flyup = *ScoreFlyups[slot];
+    auto& point = *flyup.node;
+    point.SetActive(true);
+    point.SetAnchoredPosition({0, 0});
+    flyup.opacity = 0;
+    FadeTo(flyup, 1, {Seconds(.1 / speed)});
+    co_await MoveYTo(point, 10, {Seconds(.5 / speed)});
+    Part<QuibbletsScoreDisplay>().TickScoreUp(playerId, 1);
+    FadeTo(flyup, 0, {.length = Seconds(.15 / speed), .delay = Seconds(.15 / speed)});
+    co_await MoveYTo(point, 100, {Seconds(.25 / speed)});
 }
 
 void QuibbletLetterTray::ShowHighlights(const std::set<int>& slots) {
@@ -112,7 +116,7 @@ Task<void> QuibbletLetterTray::AwaitRollPressed() {
     return rollButtonPressedPromise.Wait();
 }
 
-Task<void> QuibbletLetterTray::PlayHideRollButtonAnimation() {
+Errand<void> QuibbletLetterTray::PlayHideRollButtonAnimation() {
     const Vec2 place = RollButton->AnchoredPosition();
     co_await MoveTo(*RollButton, place - Vec2{0, 1800}, {Seconds(1.9), Ease::InOutSine});
     if (!RollButton) co_return;

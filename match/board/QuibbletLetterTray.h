@@ -39,13 +39,14 @@ public:
     /// Ends with the next press.
     platform::Task<void> AwaitRollPressed();
     void RollButtonPressed() { rollButtonPressedPromise.Resolve(); }
-    platform::Task<void> PlayHideRollButtonAnimation();
+    platform::Errand<void> PlayHideRollButtonAnimation();
     bool ShouldShowRollAnimation() const { return RollButton && RollButton->IsActive(); }
 
     static void Describe(platform::Description& d);
 
 private:
-    platform::Task<void> Slide(bool open);
+    platform::Errand<void> Slide(bool open); // ends even if the turn does not last as long
+    platform::Task<void> RaisePoint(int slot, std::int64_t playerId, float speed);
 
     platform::Ref<platform::Node> TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;

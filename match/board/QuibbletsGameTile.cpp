@@ -60,8 +60,8 @@ void QuibbletsGameTile::Describe(Description& d) {
     d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
                &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::ArrowRight,
                &QuibbletsGameTile::ArrowDown, &QuibbletsGameTile::ArrowUpperRight,
-               &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::mySolved,
-               &QuibbletsGameTile::opponentSolved>();
+               &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::mySolved, &QuibbletsGameTile::opponentSolved,
+               &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter>();
 }
 
 void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
@@ -103,6 +103,7 @@ void QuibbletsGameTile::SetTheme(const Colour* colour) {
 void QuibbletsGameTile::SetAsSolved(bool byMe) {
     isByMe = byMe;
     if (const auto& sprite = byMe ? mySolved : opponentSolved) SolvedBackgroundImage->sprite = sprite;
+    LetterLabel->SetColour(byMe ? myLetter : opponentLetter);
     Show(Look::Solved);
 }
 

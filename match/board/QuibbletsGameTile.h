@@ -103,6 +103,7 @@ private:
         MultiplierGlow, BonusGlow, ItemHighlight;
     platform::Ref<platform::OpacityGroup> ScoreFlyup, ItemFlyup;
     platform::Sprite mySolved, opponentSolved;
+    platform::Colour myLetter, opponentLetter; // they differ in grey too
 };
 
 } // namespace client

@@ -1,6 +1,7 @@
 #include "match/board/QuibbletsGameboard.h"
 
 #include "app/GameState.h"
+#include "app/util/Lists.h"
 #include "content/experiments/ExperimentManager.h"
 #include "content/experiments/ExperimentNames.h"
 #include "content/KnownETs.h"
@@ -46,7 +47,7 @@ void QuibbletsGameboard::Describe(Description& d) {
 
 void QuibbletsGameboard::RenderGameboard(Match shown, game::QuibbletGameState shownState) {
     GameState::Gameboard = std::static_pointer_cast<QuibbletsGameboard>(shared_from_this());
-    BeginRun();
+    EndFlows();
     suspendLocalSave = false;
     myPlayerId = GameState::Player ? GameState::Player->record.id() : 0;
     SetMatch(std::move(shown), std::move(shownState));
@@ -82,14 +83,20 @@ float QuibbletsGameboard::GetDirectRevealCost(float baseCost) const {
     return baseCost + 5 * float(std::ranges::count(turn.RevealedLetters, true, &LocallyRevealedLetter::FullReveal));
 }
 
+void QuibbletsGameboard::EndFlows() {
+    const auto parts = node->Components();
+    EndTasks(std::vector<Object*>(parts.begin(), parts.end()));
+}
+
 void QuibbletsGameboard::StartGameLoop(std::vector<std::string> initialTrayContents) {
+    EndFlows();
     WrapErrors(Part<TurnLoop>().Start(std::move(initialTrayContents)));
 }
 
 void QuibbletsGameboard::ExitMatchView() {
     Part<TurnLetters>().DisableLetterTray();
     SaveLocalTurnState();
-    BeginRun();
+    EndFlows();
     Part<MatchTimer>().OnEndTurn();
     Part<QuibbletLetterTray>().CloseTrashTray();
 }
@@ -151,7 +158,14 @@ void QuibbletsGameboard::InitializeLocalTurnState() {
     if (saved && ValidateLocalTurnState(*saved))
         turn = std::move(*saved);
     else
-        BeginFreshTurn(false);
+        BeginFreshTurn(IsMatchGone());
+}
+
+bool QuibbletsGameboard::IsMatchGone() const {
+    if (!GameState::Player) return false;
+    const auto& record = GameState::Player->record;
+    return Contains(record.recent_matches_completed(), match.UniqueId) ||
+           (match.IsPractice && !record.practice_matches().contains(match.UniqueId));
 }
 
 bool QuibbletsGameboard::ValidateLocalTurnState(const LocalTurnState& saved) const {
@@ -173,6 +187,7 @@ void QuibbletsGameboard::BeginFreshTurn(bool hasSeenIntro) {
 }
 
 void QuibbletsGameboard::SaveLocalTurnState() {
+    if (IsMatchGone()) return LocalTurnState::Remove(match);
     if (suspendLocalSave) {
         boardLog.Error("Skipping local save since local save is suppresed");
         return;

@@ -28,7 +28,7 @@ public:
     // --- For whoever shows a match
     /// Binds the board to a match, with the turn as the player left it. Then call StartGameLoop.
     void RenderGameboard(Match match, game::QuibbletGameState state);
-    /// A turn begins. Whatever still runs of an earlier one ends at its next wait. A lesson may say which letters the
+    /// A turn begins. Whatever still runs of an earlier one ends. A lesson may say which letters the
     /// tray gets.
     void StartGameLoop(std::vector<std::string> initialTrayContents = {});
     /// The player leaves: the turn is saved, everything stops.
@@ -64,9 +64,6 @@ public:
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
 
     // --- For the parts
-    /// Changes when what runs has to end: `const int run = Board().Run(); co_await …; if (Board().Run() != run) …`
-    int Run() const { return run; }
-    int BeginRun() { return ++run; }
     void SetMatch(Match next, game::QuibbletGameState nextState);
     /// Throws the saved turn away and begins a new one with the letters of the tray.
     void BeginFreshTurn(bool hasSeenIntro);
@@ -84,7 +81,11 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    /// All that the parts are doing.
+    void EndFlows();
     void InitializeLocalTurnState();
+    /// The player has seen how it ended, or it made room for another.
+    bool IsMatchGone() const;
     bool ValidateLocalTurnState(const LocalTurnState& saved) const;
     void OnPaused(bool paused) override;
     void OnQuitting() override { SaveLocalTurnState(); }
@@ -95,7 +96,6 @@ private:
     game::QuibbletGameState state;
     LocalTurnState turn;
     std::int64_t myPlayerId = 0;
-    int run = 0;
     bool suspendLocalSave = false;
 };
 

@@ -97,7 +97,6 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
     constexpr Seconds half(.275), pop(.35);
     ContainerGroup->opacity = 0;
     if (intro != Intro::Roll) co_await Wait(std::chrono::milliseconds(index * 150));
-    if (!ContainerGroup) co_return;
     PlayClip(intro == Intro::Roll ? "DiceRoll" : "LetterPlacedInTray");
     Node& body = *ContainerGroup->node;
     if (intro == Intro::Plain) {
@@ -108,8 +107,10 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
     }
     // Up in a bow and down again, turning; the roll comes in from the side.
     ContainerGroup->opacity = 1;
+    const bool isRolled = intro == Intro::Roll;
     const float rise = body.Size().y * 1.4f;
-    if (intro == Intro::Roll) {
+    if (isRolled) {
+        body.SetScale(.5f);
         std::uniform_real_distribution<float> angles(90, 270);
         body.SetAngle(angles(CosmeticRandom()));
         body.SetAnchoredPosition({-body.Size().x * 6, 0});
@@ -119,14 +120,14 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
         TurnBy(body, 360, {half * 2});
     }
     TweenSequence()
-        .Then(ScaleTo(body, 1.35f, {half, Ease::InOutSine}))
+        .Then(ScaleTo(body, isRolled ? 1.4f : 1.3f, {half, Ease::InOutSine}))
         .Then(ScaleTo(body, 1, {half, Ease::InSine}))
         .Start();
     co_await TweenSequence()
         .Then(MoveYTo(body, rise, {half, Ease::InOutSine}))
         .Then(MoveYTo(body, 0, {half, Ease::InSine}))
         .Start();
-    if (ContainerGroup) body.SetAngle(0);
+    body.SetAngle(0);
 }
 
 } // namespace client

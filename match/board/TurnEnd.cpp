@@ -49,9 +49,22 @@ Task<void> TurnEnd::SubmitTurn() {
     co_await BeginScoringSequence();
 }
 
+Errand<void> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, bool isOver) {
+    if (isOver)
+        co_await Part<MatchStore>().Complete(std::move(state));
+    else
+        co_await Part<MatchStore>().SaveGameState(std::move(state), false);
+    if (!node) co_return;
+    const bool hadHelp = HadHelp(Board().Turn());
+    Board().BeginFreshTurn(true);
+    auto& records = Part<TurnRecords>();
+    records.LogTurnTaken(scored);
+    records.LogTurnCompleted(scored, trashedLetters, hadHelp);
+    if (isOver) records.LogMatchCompletion();
+}
+
 Task<void> TurnEnd::BeginScoringSequence() {
     auto& board = Board();
-    const int run = board.Run();
     const std::int64_t me = board.MyPlayerId();
     SubmittedLetters submitted(Part<TurnLetters>());
     auto state = board.State();
@@ -60,27 +73,13 @@ Task<void> TurnEnd::BeginScoringSequence() {
     scored.turn.set_description(GenerateMoveDescription(scored.turn, me));
     submitted.Return(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
-    auto& records = Part<TurnRecords>();
-    records.RepairLetters(state, "player");
+    Part<TurnRecords>().RepairLetters(state, "player");
     const bool isOver = IsMatchOver(state, me, board.IsStealingAllowed());
 
     // Stored before it is shown: whoever quits now finds the computer's answer, not the old turn.
-    auto& store = Part<MatchStore>();
-    if (isOver)
-        co_await store.Complete(std::move(state));
-    else
-        co_await store.SaveGameState(std::move(state), false);
-    if (!node) co_return;
-    const bool hadHelp = HadHelp(board.Turn());
-    board.BeginFreshTurn(true);
-    records.LogTurnTaken(scored);
-    records.LogTurnCompleted(scored, int(submitted.tray.trashed.size()), hadHelp);
-    if (isOver) records.LogMatchCompletion();
-    if (board.Run() != run) co_return;
-
+    co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), isOver);
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
-    if (!node || board.Run() != run) co_return;
     if (isOver)
         Part<TurnLoop>().ShowMatchOverState();
     else if (!Part<TurnLoop>().IsSuppressed())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/board/BoardPart.h"
+#include "match/rules/TurnScoring.h"
 
 namespace client {
 
@@ -11,6 +12,9 @@ public:
 
 private:
     platform::Task<void> BeginScoringSequence();
+    /// The match, and what the player's record hears of the turn.
+    platform::Errand<void> Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
+                                 bool isOver);
 };
 
 } // namespace client

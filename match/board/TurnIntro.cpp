@@ -29,7 +29,8 @@ void TurnIntro::Describe(Description& d) {
     d.Bind<&TurnIntro::BoardCover, &TurnIntro::StartMatchSplash, &TurnIntro::StartTurnSplash,
            &TurnIntro::StartTurnButtons, &TurnIntro::SplashMyPic, &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName,
            &TurnIntro::SplashTheirName, &TurnIntro::VsText, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm,
-           &TurnIntro::LastTurnText, &TurnIntro::PreviousTurnLabel, &TurnIntro::OnStartTurnClicked>();
+           &TurnIntro::LastTurnText, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
+           &TurnIntro::OnStartTurnClicked>();
 }
 
 void TurnIntro::Reset(bool isCovered) {
@@ -42,13 +43,12 @@ void TurnIntro::Reset(bool isCovered) {
 }
 
 Task<void> TurnIntro::FadeCover(bool covered) {
-    const int run = Board().Run();
     auto& cover = *BoardCover;
     if (!cover.node->IsActive()) cover.opacity = 0;
     if (cover.opacity == (covered ? 1 : 0)) co_return;
     cover.node->SetActive(true);
     co_await FadeTo(cover, covered ? 1 : 0, {fade});
-    if (node && Board().Run() == run) cover.node->SetActive(covered);
+    cover.node->SetActive(covered);
 }
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
@@ -56,18 +56,15 @@ Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const bool isDue = !board.Turn().HasSeenTurnIntro;
     Reset(isDue && BoardCover->node->IsActive()); // the player may have wanted to leave in the middle of it
     if (!isDue) co_return;
-    const int run = board.Run();
-    const auto isStale = [&] { return !node || board.Run() != run; };
     const auto& history = board.State().history();
     // The opponent may have opened the match.
     if (history.size() <= 1 && !board.PlayedMatch().IsComplete()) co_await DoMatchIntroIfNecessary();
-    if (isStale() || history.empty()) co_return;
+    if (history.empty()) co_return;
     if (history.rbegin()->player_id() == board.MyPlayerId()) {
         introLog.Error("Last turn was ours {}", history.size());
         co_return;
     }
     co_await FadeCover(false);
-    if (isStale()) co_return;
     co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
 }
 
@@ -77,8 +74,6 @@ Task<void> TurnIntro::DoMatchIntroIfNecessary() {
 }
 
 Task<void> TurnIntro::ShowMatchSplash() {
-    const int run = Board().Run();
-    const auto isStale = [&] { return !node || Board().Run() != run; };
     const auto& scores = Part<QuibbletsScoreDisplay>();
     SplashMyName->SetText(Loc::alize(game::Embedded, "you"));
     SplashTheirName->SetText(scores.OpponentName());
@@ -87,24 +82,24 @@ Task<void> TurnIntro::ShowMatchSplash() {
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);
-    if (isStale()) co_return;
     co_await FadeTo(*StartMatchSplash, 1, {fade});
-    if (isStale()) co_return;
     PlayClip("MatchStart");
     PunchScale(*VsText, {.3f, .3f, 0}, Seconds(.6), {3, 1});
     co_await Wait(std::chrono::milliseconds(2500));
-    if (isStale()) co_return;
     co_await FadeTo(*StartMatchSplash, 0, {fade});
-    if (!isStale()) StartMatchSplash->node->SetActive(false);
+    StartMatchSplash->node->SetActive(false);
 }
 
 void TurnIntro::ShowPreviousTurn() {
     const auto& history = Board().State().history();
-    PreviousTurnLabel->node->SetActive(!history.empty());
-    if (!history.empty())
-        PreviousTurnLabel->SetText(Loc::alize(game::General, "match_last_turn_score",
-                                              {{"score", FormatNumber(history.rbegin()->total_score())}}));
+    PreviousTurnContainer->opacity = 0;
+    if (history.empty()) return;
+    PreviousTurnLabel->SetText(
+        Loc::alize(game::General, "match_last_turn_score", {{"score", FormatNumber(history.rbegin()->total_score())}}));
+    FadePreviousScore(true);
 }
+
+void TurnIntro::FadePreviousScore(bool fadeIn) { FadeTo(*PreviousTurnContainer, fadeIn ? 1 : 0, {fade}); }
 
 Task<void> TurnIntro::CountUpSeconds() {
     ClockArm->SetAngle(0);
@@ -121,8 +116,6 @@ Task<void> TurnIntro::CountUpSeconds() {
 
 Task<bool> TurnIntro::ShowCountDownTimer() {
     auto& board = Board();
-    const int run = board.Run();
-    const auto isStale = [&] { return !node || board.Run() != run; };
     startClicked = {};
     ShowPreviousTurn();
     TimeRemainingText->SetText({});
@@ -131,11 +124,9 @@ Task<bool> TurnIntro::ShowCountDownTimer() {
     StartTurnSplash->node->SetActive(true);
     StartTurnSplash->opacity = 0;
     co_await FadeCover(true);
-    if (isStale()) co_return false;
     PlayClip("TurnStart");
     FadeTo(*StartTurnSplash, 1, {fade});
     co_await CountUpSeconds();
-    if (isStale()) co_return false;
 
     const auto* opponent = game::FindOpponent(board.State(), board.MyPlayerId());
     const bool isLastTurn = !board.IsStealingAllowed() && board.State().remaining_letters().empty() && opponent &&
@@ -146,10 +137,9 @@ Task<bool> TurnIntro::ShowCountDownTimer() {
     FadeTo(*StartTurnButtons, 1, {Seconds(.25)});
     board.SetInputEnabled(true);
     const bool hasStarted = co_await startClicked.Wait();
-    if (isStale()) co_return false;
     board.SetInputEnabled(false);
+    FadePreviousScore(false);
     co_await FadeCover(false);
-    if (isStale()) co_return false;
     StartTurnSplash->node->SetActive(false);
     co_return hasStarted;
 }

@@ -27,9 +27,11 @@ private:
     platform::Task<void> ShowMatchSplash();
     platform::Task<void> CountUpSeconds();
     void ShowPreviousTurn();
+    void FadePreviousScore(bool fadeIn);
     platform::Task<void> FadeCover(bool covered);
 
-    platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, StartTurnButtons;
+    platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, StartTurnButtons,
+        PreviousTurnContainer;
     platform::Ref<platform::Image> SplashMyPic, SplashTheirPic;
     platform::Ref<platform::Text> SplashMyName, SplashTheirName, TimeRemainingText, PreviousTurnLabel;
     platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;

@@ -45,8 +45,6 @@ bool TurnLoop::IsTimerDelayed() const {
 
 Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     auto& board = Board();
-    const int run = board.BeginRun();
-    const auto isStale = [&] { return !node || board.Run() != run; };
     const std::int64_t me = board.MyPlayerId();
     auto& letters = Part<TurnLetters>();
     auto& intro = Part<TurnIntro>();
@@ -65,7 +63,6 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     Part<TutorialHooks>().FTUEToggleBackButton(board.BackButtonAllowed());
     const bool isIntroDue = !board.Turn().HasSeenTurnIntro;
     co_await intro.DoTurnIntroIfNecessary();
-    if (isStale()) co_return;
     if (board.PlayedMatch().IsComplete()) {
         board.Turn().HasSeenTurnIntro = true;
         board.SaveLocalTurnState();
@@ -82,7 +79,7 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
     Part<MatchTimer>().OnBeginTurn();
     if (isIntroDue && !board.PlayedMatch().IsMiniMatch()) {
         const bool hasStarted = co_await intro.ShowCountDownTimer();
-        if (isStale() || !hasStarted) co_return;
+        if (!hasStarted) co_return;
     }
     board.Turn().HasSeenTurnIntro = true;
     board.SaveLocalTurnState();
@@ -91,8 +88,6 @@ Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
 
 Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayContents) {
     auto& board = Board();
-    const int run = board.Run();
-    const auto isStale = [&] { return !node || board.Run() != run; };
     auto& letters = Part<TurnLetters>();
     if (IsCuratedFirstTurn()) {
         std::vector<std::string> dealt;
@@ -101,12 +96,10 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     } else {
         Part<BoardLayout>().RevealTurnLetters(board.Turn());
     }
-    if (isStale()) co_return;
     if (initialTrayContents.empty())
         co_await PopulateMyTrayIfNecessary();
     else
         co_await DealLetters(std::move(initialTrayContents));
-    if (isStale()) co_return;
     board.SetInputEnabled(true);
     if (!board.PlayedMatch().IsMiniMatch() && !IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     letters.EnableLetterTray();
@@ -117,23 +110,19 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
 
 Task<void> TurnLoop::DealLetters(std::vector<std::string> dealt) {
     auto& board = Board();
-    const int run = board.Run();
     auto state = board.State();
     auto* me = game::FindPlayer(state, board.MyPlayerId());
     if (!me) co_return;
     DealTray(state, *me, dealt);
     Part<TurnLetters>().Clear();
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
-    if (!node || board.Run() != run) co_return;
     co_await Part<TurnLetters>().AnimateNewLetters(std::move(dealt));
-    if (!node || board.Run() != run) co_return;
     Part<TurnLetters>().EnableLetterTray();
     board.OnLetterMoved();
 }
 
 Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
     auto& board = Board();
-    const int run = board.Run();
     auto state = board.State();
     const auto* me = game::FindPlayer(state, board.MyPlayerId());
     if (!me || HeldLetters(*me) >= game::TraySize) co_return;
@@ -143,14 +132,12 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
         {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()});
     if (drawn.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
-    if (!node || board.Run() != run) co_return;
     auto& tray = Part<QuibbletLetterTray>();
     const bool isRolled = game::GetExperimentVariant(ExperimentNames::RollButton) > 0;
     tray.SetRollButtonActive(isRolled);
     if (isRolled) {
         board.SetInputEnabled(true);
         co_await tray.AwaitRollPressed();
-        if (!node || board.Run() != run) co_return;
         WrapErrors(tray.PlayHideRollButtonAnimation());
     }
     co_await Part<TurnLetters>().AnimateNewLetters(std::move(drawn));
@@ -161,6 +148,7 @@ Task<void> TurnLoop::HandleTimerExpired() { return Part<TurnEnd>().SubmitTurn();
 void TurnLoop::ShowMatchOverState() {
     auto& board = Board();
     const bool isNews = Part<TurnRecords>().RecordMatchCompleteIfRequired();
+    board.SaveLocalTurnState();
     const std::int64_t winner = DetermineWinner(board.State());
     const bool isWon = winner == board.MyPlayerId();
     GameOverTitle->SetText(Loc::alize(game::General, isWon ? "match_won" : winner == 0 ? "match_drawn" : "match_lost"));

@@ -109,7 +109,6 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWor
     WrapErrors(Announce(Loc::alize(game::General, "matchview_word_points_scored",
                                    {{"word", ToUpper(word.word())}, {"score", FormatNumber(points)}}),
                         0));
-    const int run = Board().Run();
     for (const auto& hint : Board().State().hints()) {
         if (hint.answer() != word.word() || hint.row() != word.tile_row() || hint.col() != word.tile_col()) continue;
         const bool isDown = hint.is_vertical();
@@ -117,7 +116,6 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWor
         for (auto* tile : tiles) {
             WrapErrors(tile->PlayWordComplete(speed));
             co_await Pause(70);
-            if (!node || Board().Run() != run) co_return;
         }
         FloatPoints(tiles, isDown, points);
         break;
@@ -164,17 +162,13 @@ Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifie
 Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
                                                std::vector<Ref<QuibbletsPlaceableLetter>> right,
                                                std::vector<Returned> wrong) {
-    const int run = Board().Run();
     const std::int64_t me = Board().MyPlayerId();
-    const auto isStale = [&] { return !node || Board().Run() != run; };
     RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
     SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
     FastForwardButton->SetActive(true);
     PlayExpression(HapticsExpression::NotificationSuccess);
     co_await ReturnLetters(std::move(wrong));
-    if (isStale()) co_return;
     co_await ShowLetters(right, scored.letterPoints > 0);
-    if (isStale()) co_return;
 
     std::vector<game::QuibbletTurnModifier> words, items;
     for (const auto& modifier : scored.turn.modifiers())
@@ -186,25 +180,19 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
     std::ranges::stable_partition(items, [](const auto& modifier) { return modifier.has_multiplier(); });
     for (const auto& word : words) {
         co_await ShowWord(me, word.word_completed());
-        if (isStale()) co_return;
     }
     for (const auto& item : items) {
         co_await ShowModifier(me, item, scored.base);
-        if (isStale()) co_return;
     }
     if (scored.perfect) {
         PlayClip("LetterScoreTrayBonus");
         WrapErrors(
             Announce(Loc::alize(game::General, "perfect_turn", {{"score", FormatNumber(game::TrayClearBonus)}}), 0));
         co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(me, speed);
-        if (isStale()) co_return;
         co_await Pause(600);
     }
-    if (isStale()) co_return;
     co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(speed);
-    if (isStale()) co_return;
     co_await Announce(Points(scored.turn.total_score()), 1100);
-    if (isStale()) co_return;
     TurnSummary->node->SetActive(false);
     FastForwardButton->SetActive(false);
     RaiseViewEventLater(game::ScoringSequenceCompletedViewEvent());
@@ -217,8 +205,6 @@ Task<void> TurnShow::DoBotTurnIntroSequence() {
 }
 
 Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
-    const int run = Board().Run();
-    const auto isStale = [&] { return !node || Board().Run() != run; };
     auto& layout = Part<BoardLayout>();
     auto& scores = Part<QuibbletsScoreDisplay>();
     const std::int64_t opponent = Board().OpponentId();
@@ -228,7 +214,6 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     for (const auto& letter : turn.letters_placed()) {
         if (auto* tile = layout.TileAt(letter)) WrapErrors(tile->PlayAsOpponentMove(speed));
         co_await Pause(480);
-        if (isStale()) co_return;
     }
     for (const auto& modifier : turn.modifiers())
         if (modifier.has_word_completed())
@@ -242,7 +227,6 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
                                                          : "matchview_summary_points_scored_plural",
                                  {{"name", scores.OpponentName()}, {"score", FormatNumber(turn.total_score())}}),
                       1500);
-    if (isStale()) co_return;
     TurnSummary->node->SetActive(false);
     scores.SyncScore();
     ClearRecentHighlights();

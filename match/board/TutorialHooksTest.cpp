@@ -13,6 +13,7 @@ class LiftedBoardTest : public GameTest {
 protected:
     LiftedBoardTest() {
         Start();
+        driver.Tap("PlayButton");
         driver.Tap("StartGameBtn");
         ComeToRest();
     }

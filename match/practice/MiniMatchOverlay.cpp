@@ -26,7 +26,7 @@ Task<bool> MiniMatchOverlay::Display() {
 
 Task<void> MiniMatchOverlay::Claim() {
     const auto result = co_await Enqueue(game::CreateCompleteMiniMatchCommand());
-    if (node) node->SetActive(false);
+    node->SetActive(false);
     claimed.Resolve(true);
 }
 

@@ -175,6 +175,33 @@ TEST(DifficultyBotTest, PicksFromAPartOfTheRankedMoves) {
     }
 }
 
+TEST(DifficultyBotTest, TakesTheLeadFromWhereBothStand) {
+    auto state = MakeStarBoard();
+    FindPlayer(state, me)->set_score(500);
+    FindPlayer(state, opponent)->set_score(500);
+    client::Random random(1);
+    const auto move = ChooseDifficultyMove(state, opponent, MakeDifficulty(0), {}, random);
+    EXPECT_EQ(move->points, 1) << "every move would win, so it takes the weakest";
+}
+
+TEST(DifficultyBotTest, LooksForItemsOnlyWhileTurnsAreLeft) {
+    auto state = MakeBoard(1, 6, {{"banana", {0, 0}}});
+    AddBonus(state, {0, 1}, 9);
+    AddBonus(state, {0, 3}, 5);
+    Deal(state, opponent, "a");
+    FindPlayer(state, me)->set_score(500);
+    auto difficulty = MakeDifficulty(0, UseRightAway);
+    difficulty.set_losing_move_range_min(0);
+    difficulty.set_losing_move_range_max(0);
+    client::Random random(1);
+    for (const bool goesOn : {true, false}) {
+        state.clear_remaining_letters();
+        for (int i = 0; goesOn && i < 6; ++i) state.add_remaining_letters("n");
+        difficulty.set_allow_last_turn_spill(goesOn);
+        EXPECT_EQ(ChooseDifficultyMove(state, opponent, difficulty, {}, random)->points, goesOn ? 6 : 1);
+    }
+}
+
 TEST(DifficultyBotTest, MayDrawTheLettersThatSolveAWord) {
     auto state = MakeBoard(3, 7, {{"mustard", {0, 0}}, {"cab", {2, 0}}});
     Deal(state, opponent, "mustr");

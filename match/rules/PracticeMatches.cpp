@@ -62,11 +62,12 @@ bool CompletePracticeMatch(Player& player, const CompletePracticeMatchCommand& e
     match.set_status(std::string(MatchComplete));
     match.set_game_over_description(end.complete_description());
 
-    std::vector<std::pair<std::int64_t, std::string>> finished;
+    // This one stays in any case: others may have ended while the device's clock was ahead.
+    std::vector<std::pair<std::int64_t, std::string>> others;
     for (const auto& [id, other] : matches)
-        if (IsComplete(other)) finished.emplace_back(other.last_move_on(), id);
-    std::ranges::sort(finished, std::greater());
-    for (const auto& [time, id] : finished | std::views::drop(keptFinishedMatches)) matches.erase(id);
+        if (IsComplete(other) && id != end.unique_id()) others.emplace_back(other.last_move_on(), id);
+    std::ranges::sort(others, std::greater());
+    for (const auto& [time, id] : others | std::views::drop(keptFinishedMatches - 1)) matches.erase(id);
     return true;
 }
 

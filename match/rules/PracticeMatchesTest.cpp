@@ -86,6 +86,14 @@ TEST_F(PracticeMatchesTest, TheTwoLatestFinishedMatchesStay) {
     EXPECT_EQ(MatchIds(), Ids{"running"});
 }
 
+TEST_F(PracticeMatchesTest, AMatchThatHasJustEndedStaysWhateverTheClockSaid) {
+    for (const char* id : {"a", "b", "c"}) Begin(id);
+    Complete("a", 1000);
+    Complete("b", 2000);
+    Complete("c", 30);
+    EXPECT_EQ(MatchIds(), (Ids{"b", "c"}));
+}
+
 TEST_F(PracticeMatchesTest, TheMiniMatchLeavesNoMatchBehind) {
     Begin("mini");
     player.add_ftue_levels("next");

@@ -143,6 +143,12 @@ void LocalTurnState::Save(const Match& match) const {
     if (error) turnLog.Error("The turn of match {} cannot be saved: {}", match.UniqueId, std::strerror(error));
 }
 
+void LocalTurnState::Remove(const Match& match) {
+    std::error_code error;
+    if (const auto path = GetSavePath(match)) std::filesystem::remove(*path, error);
+    if (error) turnLog.Error("The turn of match {} cannot be removed: {}", match.UniqueId, error.message());
+}
+
 game::SavedTurnFacts LocalTurnState::Facts() const {
     game::SavedTurnFacts facts{.matchId = MatchId, .turnNumber = TurnNumber};
     for (const auto& letter : LocalLetters) facts.letters.push_back({letter.Letter, letter.InTray, letter.TrayIndex});

@@ -57,6 +57,8 @@ struct LocalTurnState {
 
     std::string ToJson() const;
     void Save(const Match& match) const;
+    /// The match needs it no longer.
+    static void Remove(const Match& match);
 
     void AddLetter(std::string letter, int trayIndex) {
         LocalLetters.push_back({.Letter = std::move(letter), .InTray = true, .TrayIndex = trayIndex});

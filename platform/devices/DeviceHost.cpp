@@ -34,7 +34,14 @@ std::string ToUtf8(const icu::UnicodeString& text) {
 
 } // namespace
 
-DeviceFacts DeviceFacts::Tablet() { return {.model = "Fern Pad", .dpi = 264, .isTablet = true}; }
+std::optional<DeviceFacts> DeviceFacts::Of(std::string_view preset) {
+    if (preset == "phone") return DeviceFacts();
+    if (preset == "short") return DeviceFacts{.model = "Fern Mini", .screenHeight = 2208};
+    if (preset == "tablet")
+        return DeviceFacts{
+            .model = "Fern Pad", .dpi = 264, .isTablet = true, .screenWidth = 2048, .screenHeight = 2732};
+    return {};
+}
 
 std::string DeviceFacts::Language() const { return icu::Locale(locale.c_str()).getLanguage(); }
 std::string DeviceFacts::Region() const { return icu::Locale(locale.c_str()).getCountry(); }
@@ -48,9 +55,8 @@ std::string DeviceFacts::CurrencySymbol() const {
 }
 
 DeviceFacts DeviceHost::Facts() const {
-    return desk.Read("DeviceHost.Facts", desk.Read<std::string>("DeviceHost.Preset", "phone") == "tablet"
-                                             ? DeviceFacts::Tablet()
-                                             : DeviceFacts());
+    const auto preset = DeviceFacts::Of(desk.Read<std::string>("DeviceHost.Preset", "phone"));
+    return desk.Read("DeviceHost.Facts", preset.value_or(DeviceFacts()));
 }
 
 bool DeviceHost::IsOnline() const { return desk.Read("DeviceHost.IsOnline", true); }

@@ -19,10 +19,12 @@ struct DeviceFacts {
     int processorMHz = 2800;
     float dpi = 458;
     bool isTablet = false;
-    std::string locale = "en_US"; ///< language, region: what the device itself is set to
-    std::string carrier;          ///< the phone company's name
+    int screenWidth = 1242, screenHeight = 2688; ///< in pixels, held upright
+    std::string locale = "en_US";                ///< language, region: what the device itself is set to
+    std::string carrier;                         ///< the phone company's name
 
-    static DeviceFacts Tablet();
+    /// "phone", "short" or "tablet"; none for another name.
+    static std::optional<DeviceFacts> Of(std::string_view preset);
 
     std::string Language() const;
     std::string Region() const;
@@ -31,7 +33,7 @@ struct DeviceFacts {
 };
 BOOST_DESCRIBE_STRUCT(DeviceFacts, (),
                       (model, system, systemLevel, memoryMB, graphicsMemoryMB, processorCount, processorMHz, dpi,
-                       isTablet, locale, carrier))
+                       isTablet, screenWidth, screenHeight, locale, carrier))
 
 /// The device itself. (The engine tells when the app pauses, resumes, quits or runs out of memory.)
 class DeviceHost {

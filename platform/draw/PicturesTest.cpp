@@ -1,4 +1,5 @@
 #include "platform/draw/Pictures.h"
+#include "platform/core/Files.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Style.h"
@@ -43,11 +44,20 @@ TEST_F(PicturesTest, WhatIsBrokenIsABoxAndALineInTheLog) {
 }
 
 TEST_F(PicturesTest, AStyleKeepsWhatItUnderstands) {
-    Write("style.xml", "<style>\n<texts>\n<small size='20' weight='fat'/>\n</texts></style>");
+    Write("style.xml",
+          "<style>\n<texts>\n<small size='20' weight='fat'/>\n"
+          "<pale like='small' colour='#BBB' on='#FFF'/>\n<dark like='pale' colour='#222'/>\n</texts></style>");
     const LogRecorder log;
     const Style style(folder / "style.xml");
     EXPECT_EQ(style.Text("small")->size, 20);
-    EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::HasSubstr("style.xml:3: <small> does not understand")));
+    EXPECT_THAT(log.Lines(), testing::ElementsAre(testing::HasSubstr("style.xml:3: <small> does not understand"),
+                                                  testing::HasSubstr("style.xml:4: <pale> cannot be read")));
+}
+
+TEST(StyleTest, TheGameCanBeRead) {
+    const LogRecorder log;
+    const Style style(AssetsFolder() / "style.xml");
+    EXPECT_THAT(log.Lines(), testing::IsEmpty());
 }
 
 } // namespace

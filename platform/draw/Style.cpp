@@ -9,6 +9,19 @@ namespace {
 
 const Log log("platform.Style");
 
+/// How well one can be read on the other: 1, not at all, to 21, black on white.
+float Contrast(const Colour& one, const Colour& other) {
+    const auto light = [](const Colour& colour) {
+        const auto linear = [](float c) { return c <= .04045f ? c / 12.92f : std::pow((c + .055f) / 1.055f, 2.4f); };
+        return .2126f * linear(colour.r) + .7152f * linear(colour.g) + .0722f * linear(colour.b) + .05f;
+    };
+    const float a = light(one), b = light(other);
+    return std::max(a, b) / std::min(a, b);
+}
+
+/// Large heavy letters can be read where small ones cannot.
+float LeastContrast(const TextStyle& text) { return text.size >= 46 && text.weight >= 700 ? 3 : 4.5f; }
+
 /// Reads attributes into fields and remembers what it does not understand.
 class Reader {
 public:
@@ -87,6 +100,7 @@ Style::Style(const std::filesystem::path& file) {
         reader.Finish();
         looks[element.name()] = look;
     }
+    std::map<std::string, Colour> grounds;
     for (const auto& element : root.child("texts").children()) {
         const TextStyle* base = Text(element.attribute("like").value());
         TextStyle text = base ? *base : TextStyle();
@@ -104,7 +118,12 @@ Style::Style(const std::filesystem::path& file) {
         reader.Read("place", text.place);
         reader.Read("colour", text.colour);
         reader.Read("look", look);
+        Colour& ground = grounds[element.name()] = grounds.contains(like) ? grounds[like] : transparent;
+        reader.Read("on", ground);
         reader.Finish();
+        if (const float contrast = Contrast(text.colour, ground); ground.a > 0 && contrast < LeastContrast(text))
+            log.Error("{}: <{}> cannot be read on its ground, {:.1f} to 1", where(element.offset_debug()),
+                      element.name(), contrast);
         if (const FontLook* found = Look(look)) text.look = *found;
         texts[element.name()] = text;
     }

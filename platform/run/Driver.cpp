@@ -165,7 +165,9 @@ void Driver::Do(std::string_view line) {
         const Node* node = line.empty() ? nullptr : Find(line);
         if (!line.empty() && !node) throw DriveError(fmt::format("there is no {} on screen", line));
         fmt::print("{}", node ? Dump(*node) : DumpScene());
-    } else
+    } else if (const auto own = steps.find(verb); own != steps.end())
+        own->second(line);
+    else
         throw DriveError(fmt::format("\"{}\" is no step", whole));
 }
 

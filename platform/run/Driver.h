@@ -38,6 +38,8 @@ public:
     void Do(std::string_view line);
     /// Throws with the file and the number of the line that failed.
     void RunFile(const std::filesystem::path& file);
+    /// What a program adds to those, by the line's first word; they take the rest.
+    std::map<std::string, std::function<void(std::string_view)>, std::less<>> steps;
 
     /// How long a name is waited for, in the game's time.
     Seconds patience{10};

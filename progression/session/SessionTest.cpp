@@ -46,7 +46,10 @@ TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
 }
 
 TEST_F(SessionTest, TheStartLooksAfterTheTutorial) {
-    EXPECT_EQ(Player().ftue_levels_size(), 2) << "three boards in an order of the player's own, and one is played";
+    EXPECT_EQ(Player().ftue_levels_size(), 3) << "in an order of the player's own";
+    driver.Tap("PlayButton");
+    ComeToRest();
+    EXPECT_EQ(Player().ftue_levels_size(), 2) << "one is played";
     Player().set_turns_completed(31);
     (*Player().mutable_counters())[game::Counter_MatchesStarted] = 11;
     engine->Pause(); // saves

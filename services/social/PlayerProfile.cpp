@@ -101,6 +101,8 @@ PlayerProfile PlayerProfile::Parse(const json::object& members) {
     profile.ProfilePictureTimestamp = SafeGetLong(members, "ProfilePictureTimestamp");
     profile.ProfilePictureReports = SafeGetInt(members, "ProfilePictureReports");
     profile.HasAttributedInstall = SafeGetBool(members, "HasAttributedInstall");
+    if (const json::object* networks = SafeGetDict(members, "SocialNetworkSettings"))
+        profile.IsLinkedToSocialNetwork = SafeGetDict(*networks, "FacebookSettings");
     profile.ClaimableInstallAttributions = DistinctIds(members, "InstallAttributions");
     profile.FollowerPlayerIds = DistinctIds(members, "FollowerPlayerIds");
     profile.FollowingPlayerIds = DistinctIds(members, "FollowingPlayerIds");

@@ -27,6 +27,7 @@ public:
     std::int64_t GuildId = 0, LastSeenTime = -1, ProfilePictureTimestamp = 0;
     std::string CurrentLeague;
     int LeaguePoints = 0, LeagueSeason = 0;
+    bool IsLinkedToSocialNetwork = false;
     bool IsBot = false, IsDeleted = false, HasCustomScreenName = false, HasAttributedInstall = false;
     double Relevancy = 0;
     std::vector<std::int64_t> ClaimableInstallAttributions, FollowingPlayerIds, FollowerPlayerIds;

@@ -65,13 +65,16 @@ Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
     for (std::string& name :
          SafeGetStringList(initAnswer, "AvatarOptions", {}, false).value_or(std::vector<std::string>()))
         if (!name.empty()) availableProfileImages.push_back(std::move(name));
-    if (const json::array* list = SafeGetList(initAnswer, "Friends"))
-        for (const json::value& entry : *list)
-            if (auto found = PlayerProfile::ParseValid(&entry); found && !IsFriend(found->PlayerId)) {
-                friends.push_back(found->PlayerId);
-                cachedProfiles[found->PlayerId] = std::move(*found);
-            }
+    AddFriends(SafeGetList(initAnswer, "Friends"));
     co_return ServiceError::OK;
+}
+
+void SocialManager::AddFriends(const json::array* profiles) {
+    for (const json::value& entry : profiles ? *profiles : json::array())
+        if (auto found = PlayerProfile::ParseValid(&entry)) {
+            if (!IsFriend(found->PlayerId)) friends.push_back(found->PlayerId);
+            cachedProfiles[found->PlayerId] = std::move(*found);
+        }
 }
 
 void SocialManager::InitOffline() { me = PlayerProfile::CreateOfflinePlayer(); }
@@ -165,6 +168,25 @@ Task<int> SocialManager::UpdateFollowingStatus(bool isFollowing, std::int64_t pl
     return ChangeMyProfile(
         "UpdateFollowing",
         {{"FollowingPid", playerId}, {"IsFollowing", isFollowing}, {"SendPushNotif", sendPushNotif}});
+}
+
+Task<int> SocialManager::ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed) {
+    if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
+    const ServiceAnswer answer = co_await PostCommand("SocialNetwork", {{"Facebook",
+                                                                         {{"AuthToken", authToken},
+                                                                          {"FacebookUserId", networkId},
+                                                                          {"Confirm", isConfirmed},
+                                                                          {"IsSimulator", false}}}});
+    if (!answer.Successful) co_return answer.ErrorCode;
+    if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK; // nothing has changed yet
+    if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
+        UpdateMyProfile(std::move(*profile));
+    AddFriends(SafeGetList(answer.Members, "NewFriends"));
+    co_return ServiceError::OK;
+}
+
+Task<int> SocialManager::UpdateProfilePicture(std::int64_t timestamp) {
+    return ChangeMyProfile("UpdateProfilePicture", {{"ProfilePictureTimestamp", timestamp}});
 }
 
 Task<bool> SocialManager::UpdatePlayerMeta(ClientMeta meta, int progressionScore) {

@@ -11,6 +11,8 @@ namespace SocialErrorCodes {
 constexpr int FailedToRetrievePlayerProfile = 9100;
 }
 
+class PushNotificationManager;
+
 /// What the game tells of its player when it begins, and whenever that has changed.
 struct ClientMeta {
     std::string text;
@@ -48,9 +50,16 @@ public:
     platform::Task<int> UpdateScreenName(std::string newScreenName, std::string profileIcon);
     platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
+    /// Links the player with his account at the social network, which brings his friends of there.
+    platform::Task<int> ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed);
+    /// After a new picture was uploaded, at this time in Unix seconds.
+    platform::Task<int> UpdateProfilePicture(std::int64_t timestamp);
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
 
+    std::shared_ptr<PushNotificationManager> PushNotifs; ///< none while offline
+
 private:
+    void AddFriends(const json::array* profiles);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
     void UpdateMyProfile(PlayerProfile profile);

@@ -1,0 +1,52 @@
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/level_up/LevelUpDialog.h"
+#include "economy/offers/OfferDialog.h"
+#include "economy/promo_codes/PromotionCodeEntryDialog.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "state/LivePlayer.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+using namespace game::KnownETs;
+
+game::Grant Reward(int resource, int amount) {
+    game::Grant grant;
+    grant.set_grant_type(game::ResourceGrant);
+    grant.set_grant_subject_id(resource);
+    grant.set_grant_amount(amount);
+    return grant;
+}
+
+ChestOpenedDialog::Grants Rewards(int count) {
+    const std::array all{Reward(Coins, 12500), Reward(PowerUpHint, 3), Reward(PowerUpSwap, 2),
+                         Reward(PowerUpTimeExtend, 1), Reward(StarCurrency, 40)};
+    ChestOpenedDialog::Grants rewards;
+    for (int i = 0; i < count; ++i) rewards.push_back(all[std::size_t(i) % all.size()]);
+    return rewards;
+}
+
+void ReachLevel(game::LivePlayer& player) {
+    auto& level = (*player.record.mutable_level_state())[FeaturePlayerLevel];
+    level.set_level_index(11);
+    *level.add_unseen_grants() = Reward(Coins, 250);
+    *level.add_unseen_grants() = Reward(PowerUpHint, 2);
+}
+
+const Samples
+    samples("economy",
+            {
+                {"ChestOpenedDialog", [] { return ChestOpenedDialog::Display(Rewards(3)); }},
+                {"ChestOpenedDialog-many", [] { return ChestOpenedDialog::Display(Rewards(14)); }},
+                {"IAPCelebrationDialog", [] { return IAPCelebrationDialog::Display(Rewards(2)); }},
+                {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
+                {"PromotionCodeEntryDialog", [] { return PromotionCodeEntryDialog::Display(); }},
+                {"OfferDialog", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Bundle); }},
+                {"OfferDialog-starter", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Starter); }},
+                {"RewardsOverlayDialog", [] { return ChestOpenedDialog::DisplayAsOverlay(Rewards(4)); }},
+            });
+
+} // namespace
+} // namespace client

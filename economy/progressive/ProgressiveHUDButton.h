@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+/// The reminder at home that the chain of offers is open.
+class ProgressiveHUDButton : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFirstFrame() override;
+    void OnClaimed(const game::ClaimedNextProgressiveIapRewardsModelEvent&) { Render(); }
+    void Render();
+    void OnClicked();
+
+    platform::Ref<platform::Text> label;
+};
+
+} // namespace client

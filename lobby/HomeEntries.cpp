@@ -1,0 +1,45 @@
+#include "lobby/HomeEntries.h"
+
+#include "app/GameState.h"
+#include "platform/core/Log.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+namespace {
+const platform::Log logger("client.HomeEntries");
+}
+
+HomeEntries::HomeEntries(platform::Engine& engine) {
+    // Commands run before the tweens, and the layout follows them: what changes is drawn in the same frame.
+    engine.At(platform::Moment::Tweens, [this](platform::Seconds) {
+        FollowPlayer();
+        if (std::exchange(didCommandsRun, false)) changed();
+    });
+}
+
+void HomeEntries::FollowPlayer() {
+    if (player.lock() == GameState::Player) return;
+    player = GameState::Player;
+    if (GameState::Player)
+        GameState::Player->events.On<game::CommandProcessedModelEvent>(*this,
+                                                                       [this](const auto&) { didCommandsRun = true; });
+}
+
+bool HomeEntries::IsWanted(const HomeEntry& entry) {
+    try {
+        return !entry.isWanted || entry.isWanted();
+    } catch (const std::exception& error) {
+        logger.Error("{} could not say whether it is wanted: {}", entry.layout, error.what());
+        return false;
+    }
+}
+
+bool HomeEntries::Go(int featureEtid, const std::string& source) const {
+    const auto way = ways.find(featureEtid);
+    if (way == ways.end()) return false;
+    way->second(source);
+    return true;
+}
+
+} // namespace client

@@ -1,0 +1,51 @@
+#include "lobby/HomeEntries.h"
+
+#include "app/GameState.h"
+#include "economy/crowns_chest/CrownsChestCarouselItem.h"
+#include "game/GameTest.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+
+namespace client {
+
+namespace {
+
+template <class Place> std::vector<Place> FilledPlaces() {
+    std::vector<Place> filled;
+    for (int place = 0; place < int(Place::End); ++place)
+        if (HomeEntries::Get().IsFilled(Place(place))) filled.push_back(Place(place));
+    return filled;
+}
+
+} // namespace
+
+class HomeEntriesTest : public RunningGameTest {};
+
+/// Whoever fills a place adds it here: all others are still open.
+TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
+    EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector<HomeTab>{}));
+    EXPECT_EQ(FilledPlaces<HomeShortcut>(), (std::vector<HomeShortcut>{}));
+    EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer}));
+    EXPECT_EQ(FilledPlaces<HomeCard>(), (std::vector{HomeCard::CrownsChest}));
+    EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector<MatchListRow>{}));
+    EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector<EventsCard>{}));
+    EXPECT_EQ(FilledPlaces<SettingsRow>(), (std::vector<SettingsRow>{}));
+}
+
+TEST_F(HomeEntriesTest, APlaceHasOneEntry) {
+    HomeEntries& home = HomeEntries::Get();
+    EXPECT_THROW(home.Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem"),
+                 std::logic_error);
+}
+
+TEST_F(HomeEntriesTest, AsksOnceAfterAllCommandsOfAFrame) {
+    int asked = 0;
+    HomeEntries::Get().changed.Add(HomeEntries::Get(), [&] { ++asked; });
+    engine->Step();
+    EXPECT_EQ(asked, 0);
+    for (const char* flag : {"a", "b", "c"}) WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
+    ComeToRest();
+    EXPECT_EQ(asked, 1);
+}
+
+} // namespace client

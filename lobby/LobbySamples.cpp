@@ -1,0 +1,10 @@
+#include "lobby/rate_app/RateAppSoftPromptDialog.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+const Samples samples("lobby", {{"RateAppSoftPromptDialog", [] { return RateAppSoftPromptDialog::Display(); }}});
+
+} // namespace
+} // namespace client

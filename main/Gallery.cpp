@@ -1,0 +1,90 @@
+#include "main/Gallery.h"
+
+#include "game/Game.h"
+#include "platform/core/Files.h"
+#include "platform/draw/Bitmap.h"
+#include "platform/draw/Window.h"
+#include "platform/scene/Engine.h"
+#include "ui/Sample.h"
+
+using namespace platform;
+
+namespace {
+
+void Write(const std::filesystem::path& file, const Bitmap& picture) {
+    std::filesystem::create_directories(file.parent_path());
+    if (const int error = ReplaceFile(file, picture.ToPng()))
+        throw std::runtime_error(fmt::format("{} cannot be written: {}", file.string(), std::strerror(error)));
+}
+
+std::shared_ptr<Bitmap> Read(const std::filesystem::path& file) {
+    const auto bytes = ReadFile(file);
+    if (!bytes) throw std::runtime_error(bytes.error());
+    auto picture = Bitmap::Decode(*bytes);
+    if (!picture) throw std::runtime_error(fmt::format("{}: {}", file.string(), picture.error()));
+    return *picture;
+}
+
+std::set<std::filesystem::path> PicturesIn(const std::filesystem::path& folder) {
+    std::set<std::filesystem::path> found;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.path().extension() == ".png") found.insert(entry.path().lexically_relative(folder));
+    return found;
+}
+
+/// Before on the left, after on the right, and between them what differs, in red.
+std::shared_ptr<Bitmap> SideBySide(const Bitmap& before, const Bitmap& after) {
+    const int width = std::max(before.Width(), after.Width()), height = std::max(before.Height(), after.Height());
+    auto sheet = std::make_shared<Bitmap>(3 * width, height);
+    const auto pixels = sheet->Edit();
+    const auto at = [](const Bitmap& picture, int x, int y) {
+        return x < picture.Width() && y < picture.Height() ? picture.Pixels()[std::size_t(y * picture.Width() + x)] : 0;
+    };
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            std::uint32_t* row = &pixels[std::size_t(3 * width * y + x)];
+            row[0] = at(before, x, y);
+            row[2 * width] = at(after, x, y);
+            row[width] = row[0] == row[2 * width] ? 0xFF000000 | (row[0] >> 2 & 0x3F3F3F) : 0xFFFF3020;
+        }
+    return sheet;
+}
+
+} // namespace
+
+void TakeGallery(Engine& engine, const std::filesystem::path& folder, std::span<const std::string> names) {
+    std::vector<const client::Sample*> samples;
+    for (const std::string& name : names) {
+        const auto found = client::Samples::Find(name);
+        if (found.empty()) throw std::runtime_error(fmt::format("there is no sample {}", name));
+        samples.insert(samples.end(), found.begin(), found.end());
+    }
+    if (names.empty()) samples = client::Samples::All();
+    client::StartGame(engine);
+    for (const client::Sample* sample : samples) {
+        client::OpenSample(engine, *sample);
+        if (!engine.RunUntilIdle(Seconds(20))) fmt::print("{} does not come to rest\n", sample->name);
+        Write(folder / (sample->name + ".png"), *TakePicture(int(engine.ScreenSize().x / 2)));
+    }
+}
+
+bool CompareGalleries(const std::filesystem::path& before, const std::filesystem::path& after) {
+    const auto old = PicturesIn(before), now = PicturesIn(after);
+    std::set<std::filesystem::path> all = old;
+    all.insert(now.begin(), now.end());
+    const std::filesystem::path sheets = after.string() + "-changes";
+    int changes = 0;
+    for (const auto& name : all) {
+        const char* what = !old.contains(name) ? "new" : !now.contains(name) ? "gone" : nullptr;
+        if (!what) {
+            const auto first = Read(before / name), second = Read(after / name);
+            if (std::ranges::equal(first->Pixels(), second->Pixels())) continue;
+            Write(sheets / name, *SideBySide(*first, *second));
+            what = "changed";
+        }
+        fmt::print("{:8}{}\n", what, name.string());
+        ++changes;
+    }
+    fmt::print("{} of {} differ{}\n", changes, all.size(), changes ? ": see " + sheets.string() : "");
+    return changes == 0;
+}

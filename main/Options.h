@@ -1,0 +1,43 @@
+#pragma once
+
+#include <expected>
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+/// What the program was called with: each option with the values behind it.
+class Options {
+public:
+    static constexpr const char* usage = R"(quibblets [options]
+
+Opens the game in a window, unless an option says otherwise:
+  --headless        without a window; the game's time runs as fast as it can
+  --drive FILE      does what the script says, then ends: a step per line, such as
+                    tap OKButton, drag Slot1 Tile_3_4, type hello, back, wait 2, tree, shot lobby.png,
+                    open ConfirmDialog
+  --shot FILE       without a window: a picture of the first screen that comes to rest
+  --open [SAMPLE]   begins with a screen that is filled for looking at it; without a name it lists them
+  --gallery FOLDER [SAMPLE...]
+                    without a window: a picture of every sample, or of those of that name or folder
+  --compare FOLDER FOLDER
+                    names the pictures that differ between two galleries, and shows them side by side
+  --screen NAME     phone, short or tablet
+  --language CODE   of the device, such as ru_RU
+  --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
+  --backend HOST:PORT
+                    plays at this service instead of the one that QUIBBLETS_BACKEND names
+  --device FILE     the device answers as the file says, such as {"DeviceHost.Preset": {"answer": "tablet"},
+                    "ProductStore.Buy": {"answer": false}}
+)";
+
+    static std::expected<Options, std::string> Read(std::span<char*> arguments);
+
+    bool Has(std::string_view option) const { return values.contains(option); }
+    /// The first value behind it; empty for none.
+    std::string Value(std::string_view option) const;
+    std::span<const std::string> Values(std::string_view option) const;
+
+private:
+    std::map<std::string, std::vector<std::string>, std::less<>> values;
+};

@@ -1,0 +1,43 @@
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/dialogs/ConfirmSpendDialog.h"
+#include "ui/dialogs/FullScreenKeyboardDialog.h"
+#include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+const Samples
+    samples("ui", {
+                      {"AlertDialog",
+                       [] {
+                           return AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
+                                                       Loc::alize(game::General, "create_match_error_generic_body"));
+                       }},
+                      {"ConfirmDialog",
+                       [] { return ConfirmDialog::DisplayWarning(Loc::alize(game::System, "disk_full_body")); }},
+                      {"ConfirmSpendDialog",
+                       [] {
+                           return ConfirmSpendDialog::Display(Loc::alize(game::Embedded, "are_you_sure"),
+                                                              Loc::alize(game::System, "disk_full_body"), 1250, true);
+                       }},
+                      {"ConfirmSpendDialog-too-dear",
+                       [] {
+                           return ConfirmSpendDialog::Display(Loc::alize(game::Embedded, "are_you_sure"),
+                                                              Loc::alize(game::System, "disk_full_body"), 1250, false);
+                       }},
+                      {"FullScreenKeyboardDialog", [] { return FullScreenKeyboardDialog::Display("Marmalade"); }},
+                      {"LoadingScreen", [] { return LoadingScreen::Display(); }},
+                      {"Looks", [] { ServiceLocator::UI->AddHUDElement("UI/Gallery"); }},
+                      {"SingleRewardCelebrationDialog",
+                       [] { return SingleRewardCelebrationDialog::Display(game::KnownETs::Coins, 12500); }},
+                  });
+
+} // namespace
+} // namespace client
