@@ -9,7 +9,7 @@
 namespace client {
 
 namespace {
-bool isPaying = false;
+bool isPaying = false, isAtTheShop = false;
 }
 
 bool CanPay(ResourcePrice price) {
@@ -17,12 +17,14 @@ bool CanPay(ResourcePrice price) {
 }
 
 platform::Task<PaymentResult> Pay(PaidOffer offer) {
-    const BusyScope busy(isPaying);
-    if (!busy) co_return PaymentResult();
+    std::optional<BusyScope> busy(std::in_place, isPaying);
+    if (!*busy) co_return PaymentResult();
     const auto price = offer.Price();
     if (!price) co_return PaymentResult();
     if (!CanPay(*price)) {
-        co_await offer.OpenShop();
+        busy.reset(); // the shop has things to pay for, too
+        const BusyScope visit(isAtTheShop);
+        if (visit) co_await offer.OpenShop();
         co_return PaymentResult();
     }
     PaymentResult result{.Answers = co_await EnqueueTogether(offer.Buy(*price))};

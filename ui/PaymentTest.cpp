@@ -24,7 +24,8 @@ TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
     static int visits = 0;
     const game::TestHook shop(game::FeatureHooks::OpenShop, [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
         ++visits;
-        co_return game::ShopPurchaseResult();
+        const auto bought = co_await Pay(OfferForCoins([] { return ResourcePrice{5}; }, "shop"));
+        co_return game::ShopPurchaseResult{.DidPurchase = bought.IsPaid};
     });
     int price = 10;
     std::optional<platform::Task<PaymentResult>> secondTap;
@@ -45,9 +46,10 @@ TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
     price = 20;
     EXPECT_FALSE(pay());
     EXPECT_EQ(visits, 1);
+    EXPECT_EQ(coins(), 10) << "in the shop he pays as everywhere";
     price = 0;
     EXPECT_FALSE(pay()) << "no longer for sale";
-    EXPECT_EQ(coins(), 15);
+    EXPECT_EQ(coins(), 10);
 
     ServiceLocator::SimulationManager.reset();
     ServiceLocator::Time.reset();

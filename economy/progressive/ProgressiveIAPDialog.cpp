@@ -7,6 +7,7 @@
 #include "content/ET.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIapManager.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -72,11 +73,16 @@ void ProgressiveIAPDialog::Render() {
 }
 
 platform::Task<void> ProgressiveIAPDialog::Take() {
-    if (!ServiceLocator::ProgressiveIap || !co_await ServiceLocator::ProgressiveIap->TakeNextStep()) co_return;
-    if (ProgressiveIapManager::IsOpen())
+    const bool isTaken = ServiceLocator::ProgressiveIap && co_await ServiceLocator::ProgressiveIap->TakeNextStep();
+    if (!node) co_return;
+    if (!ProgressiveIapManager::IsOpen())
+        CloseWith(isTaken);
+    else if (isTaken)
         Render();
-    else
-        CloseWith(true);
+}
+
+void ProgressiveIAPDialog::Close() {
+    if (!IsPurchaseRunning()) AnswerDialog::Close(); // a step that is being bought stays in sight
 }
 
 } // namespace client

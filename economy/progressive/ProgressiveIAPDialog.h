@@ -26,6 +26,8 @@ public:
     static platform::Task<bool> Display(bool isAutomatic);
     static void Describe(platform::Description& d);
 
+    void Close() override;
+
 private:
     void Show() override;
     void Render();

@@ -19,14 +19,15 @@ platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::Sho
     const BusyScope busy(isBusy);
     if (!busy) co_return;
     Stats::Count(StatsAction::shop_begin_currency_purchase, {{StatsProp::item_id, item->item_id()}});
-    const auto costs = game::GetCost(*item, *GameState::Player, GameTime::Now());
+    const platform::Time now = GameTime::Now();
+    if (!game::FindShopItem(*GameState::Player, game::KnownETs::MainShopEtid, item->item_id(), now)) {
+        Rebuild(); // its time ended while it was in sight
+        co_return;
+    }
+    const auto costs = game::GetCost(*item, *GameState::Player, now);
     if (costs.empty()) co_return;
-    if (const auto affordable = game::CheckCosts(*GameState::Player, costs, GameTime::Now()); !affordable) {
-        const int currency = affordable.FirstFailedRequirement->check_subject_id();
-        const bool wantsMore = co_await DisplayOutOfPremium(1, currency, true);
-        if (wantsMore && node)
-            TurnTo(currency == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency
-                                                            : ShoppingContext::Coins);
+    if (const auto affordable = game::CheckCosts(*GameState::Player, costs, now); !affordable) {
+        co_await OfferMore(affordable.FirstFailedRequirement->check_subject_id());
         co_return;
     }
     const auto bought =
@@ -41,6 +42,13 @@ platform::Errand<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const ga
     if (!busy) co_return;
     const PurchaseResult bought = co_await PurchaseProduct(item->iap_entity_template_id(), Source());
     if (bought) co_await Celebrate(bought.Given);
+}
+
+platform::Errand<void> ItemSeller::OfferMore(int currencyEtid) {
+    const bool wantsMore = co_await DisplayOutOfPremium(1, currencyEtid, true);
+    if (wantsMore && node)
+        TurnTo(currencyEtid == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency
+                                                            : ShoppingContext::Coins);
 }
 
 platform::Errand<void> ItemSeller::Celebrate(std::vector<game::Grant> given) {

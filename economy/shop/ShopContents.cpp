@@ -60,6 +60,15 @@ std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEti
     return shelves;
 }
 
+std::shared_ptr<const ShopItem> FindShopItem(const LivePlayer& player, int shopEtid, const std::string& itemId,
+                                             Time now) {
+    std::shared_ptr<const ShopItem> found;
+    for (const auto& shelf : FetchShop(player, shopEtid, now))
+        for (const auto& item : shelf.Items)
+            if (item->item_id() == itemId) found = item;
+    return found;
+}
+
 RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now) {
     if (item.has_requirements()) return item.requirements().cost();
     const auto resource = std::ranges::find(item.contents(), ResourceGrant, &Grant::grant_type);
@@ -97,10 +106,7 @@ PlayerCommand CreatePurchaseShopItemCommand(const std::string& itemId, int shopE
 PlayerCommandResult ExecuteCommand(const PurchaseShopItemCommand& command, CommandScope& scope) {
     const std::string& id = command.shop_item_id();
     logger.Info("Player purchasing shop item {}", id);
-    std::shared_ptr<const ShopItem> item;
-    for (const auto& shelf : FetchShop(scope.player, command.shop_id(), scope.now))
-        for (const auto& candidate : shelf.Items)
-            if (candidate->item_id() == id) item = candidate;
+    const auto item = FindShopItem(scope.player, command.shop_id(), id, scope.now);
     if (!item) return ErrorResult("Couldn't find an item by id " + id);
     if (item->iap_entity_template_id()) return ErrorResult("Incorrect command to redeem an IAP item");
     const RequirementList costs = GetCost(*item, scope.player, scope.now);

@@ -18,6 +18,10 @@ std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid,
 /// What the player may see of it.
 std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEtid, Time now);
 
+/// The item that a purchase would get; none once it is no longer sold.
+std::shared_ptr<const ShopItem> FindShopItem(const LivePlayer& player, int shopEtid, const std::string& itemId,
+                                             Time now);
+
 /// What an item costs in resources. Empty: it cannot be bought for any.
 RequirementList GetCost(const ShopItem& item, const LivePlayer& player, Time now);
 std::string GetItemLayoutPath(const ShopItem& item, const LivePlayer& player, Time now);

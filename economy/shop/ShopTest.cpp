@@ -143,7 +143,25 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     };
     EXPECT_TRUE(claim(now));
     EXPECT_FALSE(claim(now));
-    EXPECT_TRUE(claim(tomorrow));
+    EXPECT_TRUE(claim(tomorrow + std::chrono::years(9)));
+    EXPECT_TRUE(claim(tomorrow)) << "a clock that was wrong once locks nothing";
+    EXPECT_FALSE(claim(tomorrow));
+}
+
+TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
+    GiveCoins(-CoinsHeld());
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    driver.Wait(platform::Seconds(1));
+    const int price = GameState::Player->record.shop_tile_state().basic_tile_cost();
+    ASSERT_GT(price, 0);
+    driver.Tap("payTile");
+    driver.Tap("AlertDialog/ButtonText");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(driver.IsShown("payTile")) << "here are coins";
+    GiveCoins(price);
+    driver.Tap("BarTab[0]");
+    driver.Tap("payTile");
+    EXPECT_EQ(CoinsHeld(), 0);
 }
 
 TEST_F(ShopTest, ACodeGivesWhatItSaysOnce) {

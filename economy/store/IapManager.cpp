@@ -84,7 +84,9 @@ void IapManager::ForgetFinishedPurchases() {
 }
 
 void IapManager::Update() {
-    if (arrivedLate.empty() || !GameState::LoadComplete || !ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen())
+    const bool isPlaying = !GameState::Gameboard.expired();
+    if (arrivedLate.empty() || !GameState::LoadComplete || isPlaying || !ServiceLocator::UI ||
+        ServiceLocator::UI->IsDialogOpen())
         return;
     WrapErrors(IAPCelebrationDialog::Display(std::exchange(arrivedLate, {})));
 }

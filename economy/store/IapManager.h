@@ -11,7 +11,7 @@ class IapManager : public platform::Object {
 public:
     /// Once the player is known.
     void Init();
-    /// Every frame: celebrates what has arrived late, as soon as nothing else is on screen.
+    /// Every frame: celebrates what has arrived late, as soon as nothing else is on screen, and never over a board.
     void Update();
     void OnResume();
 

@@ -40,7 +40,10 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
     return found == prices.end() ? nullptr : &*found;
 }
 
-bool IsOver(const google::protobuf::Timestamp& reset, bool isSet, Time now) { return !isSet || ToTime(reset) <= now; }
+/// Also what lies more than a period ahead: that comes from a clock that was wrong once.
+bool IsOver(const google::protobuf::Timestamp& reset, int periodSeconds, Time now) {
+    return ToTime(reset) <= now || ToTime(reset) > now + std::chrono::seconds(periodSeconds);
+}
 
 } // namespace
 
@@ -59,7 +62,8 @@ std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time a
 
 bool IsFreeGemDue(const LivePlayer& player, Time now) {
     const auto& state = player.record.shop_tile_state();
-    return !state.free_gem_claimed() || IsOver(state.free_gem_reset(), state.has_free_gem_reset(), now);
+    const auto* shop = FindComponent<ShopTileComponent>(player, KnownETs::FeatureShopTile);
+    return shop && (!state.free_gem_claimed() || IsOver(state.free_gem_reset(), shop->free_gem_period_seconds(), now));
 }
 
 std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& player, Time now) {
@@ -68,9 +72,9 @@ std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& playe
     const auto& state = player.record.shop_tile_state();
     ShopTileSelectCommand select;
     select.set_set_basic_tile(shop->basic_tile_period_seconds() > 0 &&
-                              IsOver(state.basic_tile_reset(), state.has_basic_tile_reset(), now));
+                              IsOver(state.basic_tile_reset(), shop->basic_tile_period_seconds(), now));
     select.set_set_premium_tile(shop->premium_tile_period_seconds() > 0 &&
-                                IsOver(state.premium_tile_reset(), state.has_premium_tile_reset(), now));
+                                IsOver(state.premium_tile_reset(), shop->premium_tile_period_seconds(), now));
     if (!select.set_basic_tile() && !select.set_premium_tile()) return {};
 
     const Choice basic =

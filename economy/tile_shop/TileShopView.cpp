@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "content/ET.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "economy/shop/ItemSeller.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/tile_shop/TileShop.h"
@@ -91,6 +92,10 @@ platform::Errand<void> TileShopView::BuyBasic() {
     const BusyScope busy(isBusy);
     const game::ShopTileState state = GameState::Player->record.shop_tile_state();
     if (!busy || game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, state.basic_tile_etid())) co_return;
+    if (!CanPay({state.basic_tile_cost(), state.basic_tile_cost_etid()})) {
+        if (auto* shop = node->GetUpwards<ItemSeller>()) co_await shop->OfferMore(state.basic_tile_cost_etid());
+        co_return;
+    }
     const PaidOffer tile{.Price = [=] { return ResourcePrice{state.basic_tile_cost(), state.basic_tile_cost_etid()}; },
                          .Buy =
                              [](ResourcePrice) {
