@@ -30,6 +30,7 @@ Task<void> BaseScene::Setup(std::shared_ptr<BaseSceneArguments>) {
 }
 
 void BaseScene::OnEscapePressed() {
+    if (auto* screen = GetActiveScreenView(); screen && screen->OnEscapePressed()) return;
     if (ServiceLocator::UI) WrapErrors(ServiceLocator::UI->BeginPromptQuit());
 }
 

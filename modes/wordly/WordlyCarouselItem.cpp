@@ -35,6 +35,7 @@ Task<void> WordlyCarouselItem::Setup() {
     const auto next = co_await manager.GetPlayableBoard();
     activeWord =
         co_await manager.GetActiveWord(next ? manager.BoardOf(next->board_loc_etid()) : manager.EasyBoardEtid());
+    isPlayable = activeWord.IsValid() && !WordlyManager::IsFinished(activeWord);
     Render();
 }
 
@@ -42,7 +43,8 @@ void WordlyCarouselItem::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (now - lastTick < platform::Seconds(1)) return;
     lastTick = now;
-    if (activeWord.period && GameTime::Now() >= activeWord.period->end)
+    const bool isOver = activeWord.period && GameTime::Now() >= activeWord.period->end;
+    if (isOver || (isPlayable && WordlyManager::IsFinished(activeWord))) // there may be another word
         WrapErrors(Setup());
     else
         Render();

@@ -22,6 +22,7 @@ private:
     platform::Ref<platform::Text> StateText, StreakText;
 
     WordlyActiveBoardWord activeWord;
+    bool isPlayable = false;
     platform::Seconds lastTick{0};
 };
 
