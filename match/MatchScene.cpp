@@ -9,6 +9,7 @@
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -22,7 +23,7 @@ void MatchScene::Describe(Description& d) {
 
 Task<void> MatchScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {
     co_await BaseScene::Setup(std::move(arguments));
-    Gameboard->OnMatchDone = [this](bool playAgain) { OnMatchDone(playAgain); };
+    Gameboard->OnMatchDone = [this](bool playAgain) { WrapErrors(GoOn(playAgain)); };
     if (ServiceLocator::Sound) ServiceLocator::Sound->SwitchBGM(SoundManager::BGM_Game);
     co_await OpenMatch(false);
 }
@@ -56,14 +57,14 @@ Task<void> MatchScene::OpenMatch(bool isNew) {
 
 void MatchScene::OnEscapePressed() { Gameboard->OnEscapePressed(); }
 
-void MatchScene::OnMatchDone(bool playAgain) {
-    WrapErrors([](Ref<MatchScene> self, bool playAgain) -> Task<void> {
-        if (playAgain)
-            co_await self->OpenMatch(true);
-        else if (ServiceLocator::UI)
-            co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
-        if (self) self->Gameboard->StartGameLoop();
-    }(this, playAgain));
+Task<void> MatchScene::GoOn(bool playAgain) {
+    const BusyScope busy(isGoingOn);
+    if (!busy) co_return;
+    if (playAgain)
+        co_await OpenMatch(true);
+    else
+        co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    Gameboard->StartGameLoop();
 }
 
 } // namespace client

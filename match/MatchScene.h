@@ -7,7 +7,8 @@ namespace client {
 
 class QuibbletsGameboard;
 
-/// The scene in which matches are played: the one that was left, else a new one, and the next when it is over.
+/// The scene in which matches are played: the one that was left, else a new one, and the next when it is over. Leads
+/// back home.
 class MatchScene : public BaseScene {
 public:
     static constexpr const char* Name = "MatchScene";
@@ -21,9 +22,11 @@ public:
 
 private:
     platform::Task<void> OpenMatch(bool isNew);
-    void OnMatchDone(bool playAgain);
+    /// To the next match or home, once however often the player asks.
+    platform::Task<void> GoOn(bool playAgain);
 
     platform::Ref<QuibbletsGameboard> Gameboard;
+    bool isGoingOn = false;
 };
 
 } // namespace client

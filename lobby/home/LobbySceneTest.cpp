@@ -26,6 +26,18 @@ TEST_F(LobbySceneTest, LeadsToTheMatchAndBack) {
     }
 }
 
+TEST_F(LobbySceneTest, AnImpatientPlayerComesHomeOnce) {
+    driver.Tap("PlayButton");
+    ComeToRest();
+    int scenes = 0;
+    ServiceLocator::UI->OnCrossFadeHalfComplete = [&] { ++scenes; };
+    driver.Back();
+    driver.Back();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("LobbyScene"));
+    EXPECT_EQ(scenes, 1);
+}
+
 TEST_F(LobbySceneTest, OpensTheShop) {
     driver.Tap("ShopButton");
     ComeToRest();
