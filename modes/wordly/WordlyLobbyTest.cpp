@@ -1,11 +1,14 @@
+#include "content/KnownETs.h"
 #include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
 
 namespace client {
 
 class WordlyLobbyTest : public RunningGameTest {};
 
-TEST_F(WordlyLobbyTest, TheCardLeadsToTheBoardAndBack) {
-    driver.Tap("WordlyCarouselItem/play");
+TEST_F(WordlyLobbyTest, HomeLeadsToTheBoardAndBack) {
+    EXPECT_TRUE(driver.IsShown("WordlyCarouselItem"));
+    HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("HowToPlayDialog"));
     driver.Back();

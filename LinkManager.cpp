@@ -1,0 +1,55 @@
+#include "services/links/LinkManager.h"
+
+#include "platform/core/Log.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+const platform::Log logger("client.LinkManager");
+} // namespace
+
+std::optional<StructuredLink> StructuredLink::Parse(const json::object& members) {
+    StructuredLink link{.AppId = SafeGetInt(members, "AppId"),
+                        .CreatedByPlayer = SafeGetLong(members, "CreatedByPlayer"),
+                        .CreatedOn = SafeGetDateTime(members, "CreatedOn"),
+                        .ExpiresOn = SafeGetDateTime(members, "ExpiresOn"),
+                        .URL = SafeGetString(members, "URL"),
+                        .UniqueID = SafeGetString(members, "UniqueID"),
+                        .IsAppLink = SafeGetBool(members, "IsAppLink")};
+    const char* fault = link.AppId < 1             ? "Failed to parse structured link, was missing app id"
+                        : link.CreatedByPlayer < 1 ? "Failed to parse structured link, was missing created by player"
+                        : SafeGetLong(members, "CreatedOn", -1) < 0 ? "No create time for structured link"
+                        : SafeGetLong(members, "ExpiresOn", -1) < 0 ? "No expires time for structured link"
+                        : link.URL.empty()                          ? "Failed to parse structured link, url was empty"
+                        : link.UniqueID.empty()                     ? "Failed to parse structured link, unique id"
+                                                                    : nullptr;
+    if (!fault) return link;
+    logger.Error("{}", fault);
+    return {};
+}
+
+Task<std::optional<StructuredLink>> LinkManager::Ask(std::string linkAction, json::object members) {
+    const ServiceAnswer answer = co_await AskService(Services::Links, caller, "Link", linkAction, std::move(members));
+    if (!answer.Successful) co_return std::nullopt;
+    const json::object* link = SafeGetDict(answer.Members, "StructuredLink");
+    if (!link) logger.Error("{}: structured link missing from response", linkAction);
+    co_return link ? StructuredLink::Parse(*link) : std::nullopt;
+}
+
+Task<std::optional<StructuredLink>> LinkManager::CreateLink(std::string url, bool isAppLink) {
+    return Ask("Create", {{"URL", url}, {"IsAppLink", isAppLink}});
+}
+
+Task<std::optional<StructuredLink>> LinkManager::ClickLink(std::string uniqueId) {
+    return Ask("Click", {{"UniqueId", uniqueId}});
+}
+
+Task<bool> LinkManager::LogSend(std::string uniqueId, std::string source) {
+    const ServiceAnswer answer =
+        co_await AskService(Services::Links, caller, "Link", "LogSend", {{"UniqueId", uniqueId}, {"Source", source}});
+    co_return answer.Successful;
+}
+
+} // namespace client

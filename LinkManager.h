@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/core/Object.h"
+#include "services/ServiceClient.h"
+
+namespace client {
+
+/// A link that players can share: it stands for an address or for something to do in the game.
+struct StructuredLink {
+    int AppId = 0;
+    std::int64_t CreatedByPlayer = 0;
+    platform::Time CreatedOn, ExpiresOn;
+    std::string URL, UniqueID;
+    bool IsAppLink = false;
+
+    /// None when something is missing; the log says what.
+    static std::optional<StructuredLink> Parse(const json::object& members);
+};
+
+/// Makes links, and tells the service when one is opened or sent on.
+class LinkManager : public platform::Object {
+public:
+    explicit LinkManager(ServiceCaller caller) : caller(std::move(caller)) {}
+
+    platform::Task<std::optional<StructuredLink>> CreateLink(std::string url, bool isAppLink);
+    platform::Task<std::optional<StructuredLink>> ClickLink(std::string uniqueId);
+    platform::Task<bool> LogSend(std::string uniqueId, std::string source);
+
+private:
+    platform::Task<std::optional<StructuredLink>> Ask(std::string linkAction, json::object members);
+
+    ServiceCaller caller;
+};
+
+} // namespace client

@@ -1,0 +1,115 @@
+#include "services/social/ProfileImageCache.h"
+
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/GameFile.h"
+#include "app/util/HashUtils.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "services/storage/StorageManager.h"
+
+namespace client {
+
+using platform::Task;
+using platform::Texture;
+
+namespace {
+
+const platform::Log logger("client.ProfileImageCache");
+
+std::string KeyOf(std::int64_t playerId) { return fmt::format("profile_image_{}", playerId); }
+
+/// Keys name folders: what is not plainly one of ours becomes a digest.
+std::string SafeKey(const std::string& key) {
+    const bool isPlain = !key.empty() && key.size() <= 64 &&
+                         std::ranges::all_of(key, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+    return isPlain ? key : CreateMD5(key);
+}
+
+/// The picture as it came, and beside it which one it is.
+struct Kept {
+    explicit Kept(const std::string& key)
+        : folder(platform::Devices::Get().store.Folder() / "Images" / key), picture(folder / (key + "_18.bytes")),
+          id(folder / (key + "_18.txt")) {}
+
+    bool Has(const std::string& imageId) const {
+        return ExistsWithLength(picture) && (imageId.empty() || ReadAllText(id).value_or("") == imageId);
+    }
+    void Write(const std::string& bytes, const std::string& imageId) const {
+        std::error_code ignored;
+        std::filesystem::create_directories(folder, ignored);
+        const auto written = WriteAllText(picture, bytes);
+        if (written && !imageId.empty()) (void)WriteAllText(id, imageId);
+    }
+
+    std::filesystem::path folder, picture, id;
+};
+
+} // namespace
+
+std::vector<std::string> ProfileImageCache::AvailableProfileImages() const {
+    std::vector<std::string> names;
+    if (ServiceLocator::Social)
+        for (const std::string& name : ServiceLocator::Social->AvailableProfileImages())
+            names.push_back(PlayerPicture{.AvatarUrl = name}.CannedAvatarIcon());
+    return names;
+}
+
+Task<std::string> ProfileImageCache::GetCustomProfilePictureUrl(std::int64_t playerId) {
+    if (const auto known = pictureUrls.find(playerId); known != pictureUrls.end()) co_return known->second;
+    if (!ServiceLocator::StorageManager) co_return "";
+    const auto url = co_await ServiceLocator::StorageManager->GetSignedUrl(
+        {.BlobName = "ProfilePicture", .BlobId = "profile_picture", .PlayerId = playerId});
+    if (!url) co_return "";
+    pictureUrls[playerId] = url->FullUrl;
+    co_return url->FullUrl;
+}
+
+Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::string imageKey, std::string imageId) {
+    const Kept kept(imageKey);
+    if (kept.Has(imageId))
+        if (auto texture = Texture::Load(kept.picture)) co_return std::move(*texture);
+    const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
+    if (!response.Success) co_return nullptr;
+    kept.Write(response.Bytes, imageId);
+    auto texture = Texture::Load(kept.picture);
+    if (texture) co_return std::move(*texture);
+    logger.Error("Failed to download icon: {}", texture.error());
+    std::error_code ignored;
+    std::filesystem::remove(kept.picture, ignored);
+    co_return nullptr;
+}
+
+Task<PictureService::LoadResult> ProfileImageCache::LoadProfileImage(std::string url, std::string imageKey,
+                                                                     std::string imageId) {
+    const std::string key = SafeKey(imageKey.empty() ? url : imageKey), version = key + " " + imageId;
+    if (const auto known = images.find(version); known != images.end()) co_return LoadResult{known->second, version};
+    if (const auto other = underWay.find(version); other != underWay.end()) {
+        const platform::Promise<Image> same = other->second;
+        co_return LoadResult{co_await same, version};
+    }
+    platform::Promise<Image> promise;
+    underWay.emplace(version, promise);
+    const Image image = co_await Fetch(url, key, imageId);
+    underWay.erase(version);
+    if (image) images[version] = image;
+    promise.Resolve(image);
+    co_return LoadResult{image, version};
+}
+
+Task<bool> ProfileImageCache::UploadCustomProfilePicture(std::string picture) {
+    if (!ServiceLocator::StorageManager || !ServiceLocator::Social) co_return false;
+    auto url = co_await ServiceLocator::StorageManager->GetSignedUrl(
+        {.Action = SignedUrlAction::Post, .BlobName = "ProfilePicture", .BlobId = "profile_picture"});
+    if (!url) co_return false;
+    const HttpResponse sent = co_await ServiceLocator::Requests->Execute(std::move(*url), picture);
+    if (!sent.Success) co_return false;
+    const auto now = std::chrono::duration_cast<std::chrono::seconds>(GameTime::Now() - platform::UnixEpoch).count();
+    if (co_await ServiceLocator::Social->UpdateProfilePicture(now) != ServiceError::OK) co_return false;
+    const PlayerProfile& me = ServiceLocator::Social->Me();
+    Kept(KeyOf(me.PlayerId)).Write(picture, std::to_string(me.ProfilePictureTimestamp));
+    co_return true;
+}
+
+} // namespace client

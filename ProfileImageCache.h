@@ -1,0 +1,31 @@
+#pragma once
+
+#include "services/social/SocialManager.h"
+#include "ui/PlayerIcons.h"
+
+namespace client {
+
+/// Pictures that players have uploaded, and others that lie somewhere in the net. What was loaded once is kept on the
+/// device; a picture that cannot be read there any more is fetched anew.
+class ProfileImageCache final : public PictureService {
+public:
+    std::vector<std::string> AvailableProfileImages() const override;
+    platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) override;
+    platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) override;
+    int GetCosmeticAvatarForBot(std::int64_t) const override { return 0; }
+
+    /// Makes these bytes, a picture file, the player's own. Everybody who sees him next sees it.
+    platform::Task<bool> UploadCustomProfilePicture(std::string picture);
+    void RemoveImageFromCache(const std::string& imageKey) { images.erase(imageKey); }
+
+private:
+    using Image = std::shared_ptr<const platform::Texture>;
+
+    platform::Task<Image> Fetch(std::string url, std::string imageKey, std::string imageId);
+
+    std::map<std::string, Image> images;                      // by key
+    std::map<std::string, platform::Promise<Image>> underWay; // whoever asks meanwhile gets the same
+    std::map<std::int64_t, std::string> pictureUrls;          // by player
+};
+
+} // namespace client

@@ -1,0 +1,50 @@
+#include "services/codes/PromoCodeManager.h"
+
+#include "app/util/StringUtils.h"
+#include "platform/core/Log.h"
+
+#include <unicode/unistr.h>
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.PromoCodeManager");
+
+/// As the service keeps them, whatever the player's keyboard makes of his typing.
+std::string Normalise(const std::string& code) {
+    std::string upper;
+    icu::UnicodeString::fromUTF8(code).toUpper(icu::Locale::getRoot()).toUTF8String(upper);
+    return std::string(Trim(upper));
+}
+
+} // namespace
+
+Task<CheckPromoCommandResult> PromoCodeManager::CheckPromotion(std::string promoCode) {
+    const ServiceAnswer answer =
+        co_await AskService(Services::PromoCodes, caller, "PromoCode", "", {{"PromoCode", Normalise(promoCode)}});
+    if (!answer.Successful) co_return CheckPromoCommandResult{.ErrorCode = answer.ErrorCode};
+    CheckPromoCommandResult result{true, answer.ErrorCode, SafeGetString(answer.Members, "Contents"),
+                                   SafeGetString(answer.Members, "Payload"),
+                                   SafeGetString(answer.Members, "PayloadSignature")};
+    const std::pair<const std::string&, const char*> needed[] = {
+        {result.Contents, "Response had no promo contents"},
+        {result.Payload, "Response had no payload"},
+        {result.PayloadSignature, "Response had no payload signature"}};
+    for (const auto& [text, missing] : needed)
+        if (text.empty()) {
+            logger.Error("{}", missing);
+            result.Successful = false;
+            result.ErrorCode = ServiceError::ResponseParseError;
+        }
+    co_return result;
+}
+
+Task<ServiceAnswer> PromoCodeManager::ClaimPromotion(std::string payload, std::string signature) {
+    return AskService(Services::PromoCodes, caller, "PromoCode", "",
+                      {{"PromoCodePayload", payload}, {"PromoCodeSignature", signature}, {"Claim", true}});
+}
+
+} // namespace client

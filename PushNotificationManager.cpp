@@ -1,0 +1,171 @@
+#include "services/social/PushNotificationManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/EntityTemplateManager.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "services/social/SocialManager.h"
+#include "simulation/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "state/Requirements.h"
+
+namespace game {
+
+PlayerCommand CreateSetNotificationTopicStateCommand(const std::vector<std::string>& topics, TopicState state) {
+    PlayerCommand command;
+    auto& payload = *command.mutable_set_notification_topic_state();
+    payload.mutable_topics()->Assign(topics.begin(), topics.end());
+    payload.set_state(int(state));
+    return command;
+}
+
+PlayerCommand CreateRemoveNotificationTopicCommand(std::string topic) {
+    PlayerCommand command;
+    command.mutable_remove_notification_topic()->set_topic(std::move(topic));
+    return command;
+}
+
+PlayerCommandResult ExecuteCommand(const SetNotificationTopicStateCommand& command, CommandScope& scope) {
+    for (const std::string& topic : command.topics())
+        (*scope.player.record.mutable_notification_topic_states())[topic] = command.state();
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const RemoveNotificationTopicCommand& command, CommandScope& scope) {
+    scope.player.record.mutable_notification_topic_states()->erase(command.topic());
+    return OkResult();
+}
+
+} // namespace game
+
+namespace client {
+
+using game::TopicState;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.PushNotificationManager");
+
+platform::MessageHub& Hub() { return platform::Devices::Get().messages; }
+
+std::optional<TopicState> StateOf(const std::string& topic) {
+    const auto& states = GameState::Player->record.notification_topic_states();
+    const auto found = states.find(topic);
+    return found == states.end() ? std::nullopt : std::optional(TopicState(found->second));
+}
+
+} // namespace
+
+void RegisterPushNotifications(Features& features) {
+    features.Command<game::RemoveNotificationTopicCommand>();
+    features.Command<game::SetNotificationTopicStateCommand>();
+}
+
+// --- How this device is reached
+
+Task<void> PushNotificationManager::Init() {
+    tokenFetched = co_await FetchToken();
+    if (!tokenFetched.empty()) co_await RegisterTokenIfNeeded(tokenFetched);
+    UpdateManager::Register(*this);
+}
+
+Task<std::string> PushNotificationManager::FetchToken() {
+    const auto token = co_await Hub().GetToken();
+    if (token) co_return *token;
+    logger.Error("Got no token: {}", token.error().message);
+    co_return "";
+}
+
+Task<bool> PushNotificationManager::RegisterTokenIfNeeded(std::string token) {
+    if (std::ranges::count(ServiceLocator::Social->Me().PushNotificationTokens, token, &PushNotificationToken::Token))
+        co_return false;
+    // A topic of his own, on which the service reaches all his devices.
+    co_await Hub().Subscribe(std::to_string(ServiceLocator::Social->Me().PlayerId));
+    co_return (co_await ServiceLocator::Social->PostCommand("Notifications", {{"Register", {{"Token", token}}}}))
+        .Successful;
+}
+
+Task<bool> PushNotificationManager::PromptForPermissions() {
+    Hub().SetRegistersItself(true);
+    if (!tokenFetched.empty()) co_return true;
+    Stats::Count(StatsAction::pn_prompt);
+    co_await Hub().AskPermission();
+    tokenFetched = co_await FetchToken();
+    const bool accepted = !tokenFetched.empty();
+    if (accepted) co_await RegisterTokenIfNeeded(tokenFetched);
+    Stats::Count(StatsAction::pn_prompt_result, {{StatsProp::accepted, accepted}});
+    co_return accepted;
+}
+
+Task<bool> PushNotificationManager::ClearBadgeCount() {
+    co_return (co_await ServiceLocator::Social->PostCommand("Notifications", {{"ClearBadge", json::object()}}))
+        .Successful;
+}
+
+// --- What it hears of
+
+std::string PushNotificationManager::GetFullTopic(const std::string& topic, bool appendAppId, bool localizeTopic) {
+    std::string name = appendAppId ? fmt::format("{}_{}", GameConstants::AppId, topic) : topic;
+    const std::string locale = ServiceLocator::Preferences->Locale();
+    if (localizeTopic && locale != "en-US") name += "_" + locale;
+    return name;
+}
+
+Task<void> PushNotificationManager::SubscribeToTopic(std::string fullTopic) {
+    const auto state = StateOf(fullTopic);
+    if (state == TopicState::Wished || state == TopicState::Subscribed) co_return;
+    const TopicState next = state == TopicState::Unwanted ? TopicState::Subscribed : TopicState::Wished;
+    co_await Enqueue(game::CreateSetNotificationTopicStateCommand({fullTopic}, next));
+}
+
+Task<void> PushNotificationManager::UnsubscribeFromTopic(std::string fullTopic) {
+    const auto state = StateOf(fullTopic);
+    if (!state || state == TopicState::Unwanted) co_return;
+    if (state == TopicState::Wished)
+        co_await Enqueue(game::CreateRemoveNotificationTopicCommand(fullTopic));
+    else
+        co_await Enqueue(game::CreateSetNotificationTopicStateCommand({fullTopic}, TopicState::Unwanted));
+}
+
+Task<void> PushNotificationManager::UnsubscribeFromAllTopics() {
+    const auto states = GameState::Player->record.notification_topic_states(); // a copy: each command changes them
+    for (const auto& [topic, state] : states) co_await UnsubscribeFromTopic(topic);
+}
+
+void PushNotificationManager::Update() {
+    if (!isSyncing && GameState::Player) WrapErrors(SyncNotificationTopics());
+}
+
+Task<void> PushNotificationManager::SyncNotificationTopics() {
+    isSyncing = true;
+    const struct Mark {
+        bool& isSyncing;
+        ~Mark() { isSyncing = false; } // one pass that fails must not block the next
+    } mark{isSyncing};
+    const auto topics =
+        ServiceLocator::GlobalEntityTemplateManager->GetEntityTemplatesByTag(game::EntityTag::NotificationTopic, false);
+    for (const game::EntityTemplate* entry : topics) {
+        const auto& topic = entry->components().notification_topic();
+        const std::string name = GetFullTopic(topic.topic(), topic.append_app_id(), topic.localized());
+        const bool isWanted =
+            game::CheckRequirements(topic.requirements(), *GameState::Player, GameTime::Now()).Successful;
+        if (isWanted != StateOf(name).has_value())
+            co_await (isWanted ? SubscribeToTopic(name) : UnsubscribeFromTopic(name));
+    }
+    const auto states = GameState::Player->record.notification_topic_states(); // a copy, as above
+    for (const auto& [topic, state] : states) {
+        if (TopicState(state) == TopicState::Wished && co_await Hub().Subscribe(topic))
+            co_await Enqueue(game::CreateSetNotificationTopicStateCommand({topic}, TopicState::Subscribed));
+        if (TopicState(state) == TopicState::Unwanted && co_await Hub().Unsubscribe(topic))
+            co_await Enqueue(game::CreateRemoveNotificationTopicCommand(topic));
+    }
+}
+
+} // namespace client

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "app/UpdateManager.h"
+#include "platform/core/Task.h"
+#include "ui/Features.h"
+
+namespace game {
+
+/// What the device's subscription to a topic is, and what it should become.
+enum class TopicState { Wished = 0, Unwanted = 1, Subscribed = 2 };
+
+PlayerCommand CreateSetNotificationTopicStateCommand(const std::vector<std::string>& topics, TopicState state);
+PlayerCommand CreateRemoveNotificationTopicCommand(std::string topic);
+
+} // namespace game
+
+namespace client {
+
+/// Tells the service how to reach this device, and keeps its subscriptions in line with what the player may hear of.
+class PushNotificationManager : public IUpdateable {
+public:
+    platform::Task<void> Init();
+    /// Whether the device can be reached afterwards.
+    platform::Task<bool> PromptForPermissions();
+    platform::Task<bool> ClearBadgeCount();
+
+    // --- Wishes; the device follows with the next pass over them.
+    platform::Task<void> SubscribeToTopic(std::string fullTopic);
+    platform::Task<void> UnsubscribeFromTopic(std::string fullTopic);
+    /// Names carry the player's language, so they end with it.
+    platform::Task<void> UnsubscribeFromAllTopics();
+    static std::string GetFullTopic(const std::string& topic, bool appendAppId, bool localizeTopic);
+
+private:
+    void Update() override;
+    float UpdateFrequencySeconds() const override { return 1; }
+    platform::Task<void> SyncNotificationTopics();
+    platform::Task<std::string> FetchToken();
+    platform::Task<bool> RegisterTokenIfNeeded(std::string token);
+
+    std::string tokenFetched;
+    bool isSyncing = false;
+};
+
+void RegisterPushNotifications(Features& features);
+
+} // namespace client

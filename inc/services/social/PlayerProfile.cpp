@@ -1,0 +1,214 @@
+#include "services/social/PlayerProfile.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.PlayerProfile");
+
+std::vector<std::int64_t> DistinctIds(const json::object& members, std::string_view key) {
+    std::vector<std::int64_t> ids;
+    for (const std::int64_t id : SafeGetPidList(members, key))
+        if (!Contains(ids, id)) ids.push_back(id);
+    return ids;
+}
+
+/// Numbers by name; everything else in it is skipped.
+std::map<std::string, int> ReadCounts(const json::object& members, std::string_view key) {
+    std::map<std::string, int> counts;
+    const json::object* found = SafeGetDict(members, key);
+    for (const auto& [name, value] : found ? *found : json::object())
+        if (value.is_int64() && std::in_range<int>(value.get_int64()))
+            counts[name] = int(value.get_int64());
+        else
+            logger.Error("Error parsing {}: key \"{}\" is not an int", key, std::string_view(name));
+    return counts;
+}
+
+struct Statistic {
+    const char* key;
+    void (game::PlayerStatistics::*set)(std::int32_t);
+    const char* missing; // null where it may be
+};
+using Figures = game::PlayerStatistics;
+constexpr Statistic statistics[] = {
+    {"TurnsSubmitted", &Figures::set_turns_submitted, "Missing turns submitted"},
+    {"PerfectTurnsSubmitted", &Figures::set_perfect_turns_submitted, "Missing perfect turns submitted"},
+    {"GamesPlayed", &Figures::set_games_played, "Missing games played"},
+    {"GamesLost", &Figures::set_games_lost, "Missing games lost"},
+    {"GamesWon", &Figures::set_games_won, "Missing games won"},
+    {"GamesTied", &Figures::set_games_tied, "Missing games tied"},
+    {"TotalPointsWon", &Figures::set_total_points_won, "Missing total points won"},
+    {"TotalLettersPlayed", &Figures::set_total_letters_played, "Missing total letters played"},
+    {"TotalLettersCompleted", &Figures::set_total_letters_completed, "Missing total letters completed"},
+    {"TotalBonusSquares", &Figures::set_total_bonus_squares, "Missing total bonus squares"},
+    {"BestTurnToDate", &Figures::set_best_turn_to_date, "Missing best turn to date"},
+    {"BestGameToDate", &Figures::set_best_game_to_date, "Missing best game to date"},
+    {"TotalWordsCompleted", &Figures::set_total_words_completed, "Missing total words completed"},
+    {"CurWinStreak", &Figures::set_cur_win_streak, nullptr},
+    {"MaxWinStreak", &Figures::set_max_win_streak, nullptr}};
+
+std::optional<Figures> ParseStatistics(const json::object& members) {
+    Figures found;
+    for (const auto& [key, set, missing] : statistics) {
+        const int value = SafeGetInt(members, key, missing ? -1 : 0);
+        if (missing && value < 0) {
+            logger.Error("{}", missing);
+            return {};
+        }
+        (found.*set)(value);
+    }
+    return found;
+}
+
+} // namespace
+
+PlayerProfile PlayerProfile::Parse(const json::object& members) {
+    PlayerProfile profile;
+    const auto text = [&](const char* key) { return SafeGetString(members, key); };
+    profile.PlayerId = SafeGetLong(members, "PlayerId", -1);
+    profile.AppId = SafeGetLong(members, "AppId", -1);
+    profile.ScreenName = text("ScreenName");
+    profile.AvatarUrl = text("AvatarUrl");
+    profile.ClientTrustedRawMeta = text("ClientTrustedMeta");
+    profile.Level = SafeGetInt(members, "Level", -1);
+    profile.Country = text("Country");
+    profile.IsBot = profile.Country == "BOT";
+    profile.Relevancy = double(SafeGetFloat(members, "Relevancy"));
+    profile.Platform = text("Platform");
+    profile.Language = text("Language");
+    profile.AppVersion = text("AppVersion");
+    profile.HasCustomScreenName = SafeGetBool(members, "HasCustomScreenName");
+    profile.LastSeenTime = SafeGetLong(members, "LastSeenTimestamp", -1);
+    profile.privateName = text("PrivateName");
+    profile.CustomAvatarUrl = text("CustomAvatarUrl");
+    profile.GuildId = SafeGetLong(members, "GuildId");
+    profile.GuildEmblem = text("GuildEmblem");
+    profile.IsDeleted = SafeGetBool(members, "IsDeleted");
+    profile.ProgressionScore = SafeGetInt(members, "ProgressionScore");
+    profile.CurrentLeague = text("CurrentLeague");
+    profile.LeaguePoints = SafeGetInt(members, "LeaguePoints");
+    profile.LeagueSeason = SafeGetInt(members, "LeagueSeason");
+    profile.ProfilePictureTimestamp = SafeGetLong(members, "ProfilePictureTimestamp");
+    profile.ProfilePictureReports = SafeGetInt(members, "ProfilePictureReports");
+    profile.HasAttributedInstall = SafeGetBool(members, "HasAttributedInstall");
+    if (const json::object* networks = SafeGetDict(members, "SocialNetworkSettings"))
+        profile.IsLinkedToSocialNetwork = SafeGetDict(*networks, "FacebookSettings");
+    profile.ClaimableInstallAttributions = DistinctIds(members, "InstallAttributions");
+    profile.FollowerPlayerIds = DistinctIds(members, "FollowerPlayerIds");
+    profile.FollowingPlayerIds = DistinctIds(members, "FollowingPlayerIds");
+    if (const json::array* tokens = SafeGetList(members, "DeviceTokens"))
+        for (const json::value& entry : *tokens) {
+            if (!entry.is_object()) continue;
+            const auto& token = entry.get_object();
+            PushNotificationToken read{SafeGetString(token, "IDFA"), SafeGetString(token, "Token"),
+                                       SafeGetString(token, "Platform")};
+            if (!read.IDFA.empty() && !read.Token.empty() && !read.Platform.empty())
+                profile.PushNotificationTokens.push_back(std::move(read));
+        }
+    if (profile.IsDeleted) profile.ScreenName = profile.privateName = Loc::alize(game::System, "deleted_user");
+    return profile;
+}
+
+std::optional<PlayerProfile> PlayerProfile::ParseValid(const json::value* members) {
+    if (!members || !members->is_object()) return {};
+    PlayerProfile profile = Parse(members->get_object());
+    return profile.IsValid() ? std::optional(std::move(profile)) : std::nullopt;
+}
+
+PlayerProfile PlayerProfile::CreateOfflinePlayer() {
+    PlayerProfile profile;
+    profile.ScreenName = "Offline Player";
+    profile.AvatarUrl = "Avatar:Anon";
+    return profile;
+}
+
+void PlayerProfile::ParseIfNecessary(std::string_view forcedMeta) {
+    if (parsedMeta && forcedMeta.empty()) return;
+    if (IsBot) {
+        if (!parsedMeta) parsedMeta.emplace();
+        return;
+    }
+    const std::string_view text = forcedMeta.empty() ? std::string_view(ClientTrustedRawMeta) : forcedMeta;
+    parsedMeta = text.empty() ? json::object() : ParseJsonObject(text).value_or(json::object());
+    ParsePlayerStats();
+}
+
+void PlayerProfile::ParsePlayerStats() {
+    const json::object& meta = *parsedMeta;
+    MatchStats.clear();
+    HasValidStats = false;
+    ELOScore = SafeGetInt(meta, "ELO", -1);
+    if (ELOScore < 0) return;
+    CosmeticTileId = SafeGetInt(meta, "CosmeticTileId");
+    CosmeticAvatarId = SafeGetInt(meta, "CosmeticAvatarId");
+    CosmeticFrameId = SafeGetInt(meta, "CosmeticFrameId");
+    CosmeticNameId = SafeGetInt(meta, "CosmeticNameId");
+    if (SafeGetLong(meta, "InstallDate", -1) < 0) return logger.Error("Player was missing install date");
+    InstallDate = SafeGetDateTime(meta, "InstallDate");
+    PlayerLevel = SafeGetInt(meta, "PlayerLevel", 1);
+    const json::object* stats = SafeGetDict(meta, "MatchStats");
+    if (!stats) return logger.Error("Player was missing match stats");
+    for (const char* difficulty : {"Easy", "Medium", "Hard"}) {
+        const json::value* entry = stats->if_contains(difficulty);
+        if (!entry) continue;
+        if (!entry->is_object()) return logger.Error("Failed to parse match stats for difficulty - not a dictionary");
+        if (entry->get_object().empty()) continue;
+        auto read = ParseStatistics(entry->get_object());
+        if (!read) return logger.Error("Failed to parse difficulty stats {}", difficulty);
+        MatchStats[difficulty] = std::move(*read);
+    }
+    DuelJourneyBossCounts = ReadCounts(meta, "DuelJourneyBossCounts");
+    DailyAchievementCount = SafeGetInt(meta, "DailyAchievementCount");
+    AchievementTiers = ReadCounts(meta, "AchievementTiers");
+    HasValidStats = true;
+}
+
+bool PlayerProfile::IsValid() const {
+    const char* fault = PlayerId < 0         ? "Player id was wrong"
+                        : AppId < 0          ? "App id was wrong"
+                        : ScreenName.empty() ? "Screen name was empty"
+                        : AvatarUrl.empty()  ? "Avatar url was empty"
+                                             : nullptr;
+    if (fault) logger.Error("{}", fault);
+    return !fault;
+}
+
+bool PlayerProfile::IsMe() const { return GameState::Player && GameState::Player->record.id() == PlayerId; }
+
+std::string PlayerProfile::PrivateName() const {
+    return ServiceLocator::Social && ServiceLocator::Social->IsFriend(PlayerId) ? privateName : "";
+}
+
+std::string PlayerProfile::CustomCountry() {
+    ParseIfNecessary();
+    const std::string chosen = SafeGetString(*parsedMeta, "CustomCountry");
+    return chosen.empty() ? Country : chosen;
+}
+
+bool PlayerProfile::HideCountry() const { return parsedMeta && SafeGetBool(*parsedMeta, "HideCountry"); }
+
+int PlayerProfile::Smarts() {
+    if (ProgressionScore > 0) return ProgressionScore;
+    ParseIfNecessary();
+    return SafeGetInt(*parsedMeta, "ProgressionScore", 1);
+}
+
+bool PlayerProfile::CanUseUploadedProfilePicture() const {
+    if (ProfilePictureTimestamp < 1 || !Feature::IsUnlocked(KnownETs::FeatureCustomProfilePic)) return false;
+    if (IsMe()) return true;
+    const bool wasReported =
+        GameState::Player && Contains(GameState::Player->record.profile_pictures_reported(), PlayerId);
+    return ProfilePictureReports <= 1 && !wasReported;
+}
+
+} // namespace client

@@ -1,0 +1,201 @@
+#include "services/social/SocialManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameConstants.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/StringUtils.h"
+#include "platform/core/Log.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.SocialManager");
+
+std::string ChosenLocale() {
+    const std::string locale = ServiceLocator::Preferences ? ServiceLocator::Preferences->Locale() : "";
+    return locale.empty() ? "en-US" : locale;
+}
+
+std::string ToLower(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char c) { return char(std::tolower(c)); });
+    return text;
+}
+
+/// Whether somebody with this language is worth meeting.
+bool SuitsUs(const PlayerProfile& profile) {
+    const std::string theirs = ToLower(profile.Language), ours = ToLower(ChosenLocale());
+    return theirs == ours || (ours.starts_with("en") && (theirs.empty() || theirs.starts_with("en")));
+}
+
+} // namespace
+
+Task<ServiceAnswer> SocialManager::PostCommand(std::string action, json::object members, std::string subParameter,
+                                               std::string subAction) {
+    ServiceForm form = GameConstants::CompressSocialCalls ? Services::SocialCompressed : Services::Social;
+    form.subAction = subParameter; // lives in this task
+    co_return co_await AskService(form, caller, std::move(action), std::move(subAction), std::move(members));
+}
+
+Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
+    caller = std::move(who);
+    // This one alone tells the language that the player has chosen.
+    ServiceAnswer answer = co_await PostCommand("Init", {{"ClientMeta", meta.text},
+                                                         {"Level", meta.level},
+                                                         {"DefaultMatchmakingScores", {{"DefaultMatchmaking", 1200}}},
+                                                         {"AllowBotsInLeagues", false},
+                                                         {"Language", ChosenLocale()}});
+    if (answer.Members.empty()) co_return answer.ErrorCode;
+    const json::value* own = answer.Members.if_contains("CurrentPlayer");
+    if (!own)
+        co_return answer.Successful || !answer.ErrorCode ? SocialErrorCodes::FailedToRetrievePlayerProfile
+                                                         : answer.ErrorCode;
+    auto profile = PlayerProfile::ParseValid(own);
+    if (!profile) {
+        logger.Error("Server returned an invalid profile");
+        co_return ServiceError::ResponseParseError;
+    }
+    isOffline = false;
+    me = std::move(*profile);
+    initAnswer = std::move(answer.Members);
+    bots = SafeGetPidList(initAnswer, "Bots");
+    for (std::string& name :
+         SafeGetStringList(initAnswer, "AvatarOptions", {}, false).value_or(std::vector<std::string>()))
+        if (!name.empty()) availableProfileImages.push_back(std::move(name));
+    AddFriends(SafeGetList(initAnswer, "Friends"));
+    co_return ServiceError::OK;
+}
+
+void SocialManager::AddFriends(const json::array* profiles) {
+    for (const json::value& entry : profiles ? *profiles : json::array())
+        if (auto found = PlayerProfile::ParseValid(&entry)) {
+            if (!IsFriend(found->PlayerId)) friends.push_back(found->PlayerId);
+            cachedProfiles[found->PlayerId] = std::move(*found);
+        }
+}
+
+void SocialManager::InitOffline() { me = PlayerProfile::CreateOfflinePlayer(); }
+
+// --- Profiles
+
+const PlayerProfile* SocialManager::GetCachedProfile(std::int64_t playerId) const {
+    const auto found = cachedProfiles.find(playerId);
+    return found == cachedProfiles.end() ? nullptr : &found->second;
+}
+
+Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {
+    std::map<std::int64_t, PlayerProfile> found;
+    json::array unknown;
+    for (const std::int64_t id : playerIds)
+        if (const PlayerProfile* cached = GetCachedProfile(id))
+            found[id] = *cached;
+        else if (!Contains(unknown, json::value(id)))
+            unknown.emplace_back(id);
+    if (unknown.empty() || isOffline) co_return found;
+    const ServiceAnswer answer = co_await PostCommand("ResolveProfiles", {{"PlayerIds", std::move(unknown)}});
+    const json::object* results = answer.Successful ? SafeGetDict(answer.Members, "Results") : nullptr;
+    for (const auto& [key, entry] : results ? *results : json::object()) {
+        const auto id = ParseNumber<std::int64_t>(key);
+        auto profile = PlayerProfile::ParseValid(&entry);
+        if (!id || !profile) continue;
+        profile->ParseIfNecessary();
+        cachedProfiles[profile->PlayerId] = *profile;
+        found[*id] = std::move(*profile);
+    }
+    co_return found;
+}
+
+Task<std::vector<PlayerProfile>> SocialManager::SearchForPlayers(std::string searchTerm) {
+    std::vector<PlayerProfile> found;
+    if (isOffline) co_return found;
+    const ServiceAnswer answer = co_await PostCommand(
+        "Search",
+        {{"SearchType", "ByScreenName"}, {"QueryArgs", {{"SearchTerm", searchTerm}}}, {"Count", 100}, {"Offset", 0}},
+        "SearchAction", "FindPlayer");
+    if (!answer.Successful) {
+        logger.Error("Search failed - {}", answer.ErrorCode);
+        co_return found;
+    }
+    const json::object* results = SafeGetDict(answer.Members, "SearchResults");
+    for (const auto& [key, entry] : results ? *results : json::object()) {
+        auto profile = PlayerProfile::ParseValid(&entry);
+        if (!profile || profile->IsMe() || profile->IsDeleted || !SuitsUs(*profile)) continue;
+        cachedProfiles[profile->PlayerId] = *profile;
+        found.push_back(std::move(*profile));
+    }
+    co_return found;
+}
+
+// --- One's own
+
+void SocialManager::UpdateMyProfile(PlayerProfile profile) {
+    me = std::move(profile);
+    if (const auto cached = cachedProfiles.find(me.PlayerId); cached != cachedProfiles.end()) cached->second = me;
+    OnMyProfileUpdated(me);
+}
+
+Task<int> SocialManager::ChangeMyProfile(std::string action, json::object members) {
+    if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
+    const ServiceAnswer answer = co_await PostCommand(std::move(action), std::move(members));
+    if (!answer.Successful) co_return answer.ErrorCode;
+    const json::value* own = answer.Members.if_contains("CurrentPlayer");
+    if (!own) co_return SocialErrorCodes::FailedToRetrievePlayerProfile;
+    auto profile = PlayerProfile::ParseValid(own);
+    if (!profile) co_return ServiceError::ResponseParseError;
+    UpdateMyProfile(std::move(*profile));
+    co_return ServiceError::OK;
+}
+
+Task<int> SocialManager::UpdateScreenName(std::string newScreenName, std::string profileIcon) {
+    const std::string& icon = profileIcon.empty() ? me.AvatarUrl : profileIcon;
+    Stats::Count(StatsAction::profile_updated,
+                 {{StatsProp::name, newScreenName}, {StatsProp::photo, icon.starts_with("Avatar:") ? icon : "custom"}});
+    json::object members{{"NewScreenName", newScreenName}};
+    if (!profileIcon.empty()) members["AvatarUrl"] = profileIcon;
+    return ChangeMyProfile("UpdateScreenName", std::move(members));
+}
+
+Task<int> SocialManager::UpdatePrivateProfile(std::string fullName, std::string profileIcon) {
+    json::object members{{"PrivateName", fullName}};
+    if (!profileIcon.empty()) members["PrivateAvatarUrl"] = profileIcon;
+    return ChangeMyProfile("UpdatePrivateProfile", std::move(members));
+}
+
+Task<int> SocialManager::UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif) {
+    return ChangeMyProfile(
+        "UpdateFollowing",
+        {{"FollowingPid", playerId}, {"IsFollowing", isFollowing}, {"SendPushNotif", sendPushNotif}});
+}
+
+Task<int> SocialManager::ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed) {
+    if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
+    const ServiceAnswer answer = co_await PostCommand("SocialNetwork", {{"Facebook",
+                                                                         {{"AuthToken", authToken},
+                                                                          {"FacebookUserId", networkId},
+                                                                          {"Confirm", isConfirmed},
+                                                                          {"IsSimulator", false}}}});
+    if (!answer.Successful) co_return answer.ErrorCode;
+    if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK; // nothing has changed yet
+    if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
+        UpdateMyProfile(std::move(*profile));
+    AddFriends(SafeGetList(answer.Members, "NewFriends"));
+    co_return ServiceError::OK;
+}
+
+Task<int> SocialManager::UpdateProfilePicture(std::int64_t timestamp) {
+    return ChangeMyProfile("UpdateProfilePicture", {{"ProfilePictureTimestamp", timestamp}});
+}
+
+Task<bool> SocialManager::UpdatePlayerMeta(ClientMeta meta, int progressionScore) {
+    if (isOffline) co_return false;
+    me.ParseIfNecessary(meta.text); // at once, so that this game shows the new values before the service has them
+    const ServiceAnswer answer = co_await PostCommand(
+        "UpdateMeta", {{"ClientMeta", meta.text}, {"Level", meta.level}, {"ProgressionScore", progressionScore}});
+    OnMyProfileUpdated(me);
+    co_return answer.Successful;
+}
+
+} // namespace client

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "platform/core/Object.h"
+#include "platform/scene/Signal.h"
+#include "services/ServiceClient.h"
+#include "services/social/PlayerProfile.h"
+
+namespace client {
+
+namespace SocialErrorCodes {
+constexpr int FailedToRetrievePlayerProfile = 9100;
+}
+
+class PushNotificationManager;
+
+/// What the game tells of its player when it begins, and whenever that has changed.
+struct ClientMeta {
+    std::string text;
+    int level = 1;
+};
+
+/// The door to everything that players do together: who they are to each other, and how one talks to that service.
+class SocialManager : public platform::Object {
+public:
+    /// Begins the session. 0, or why that failed.
+    platform::Task<int> Init(ServiceCaller caller, ClientMeta meta);
+    /// Nobody else is there, and nothing is asked.
+    void InitOffline();
+    bool IsOffline() const { return isOffline; }
+
+    /// Any action: "Match" with "MatchAction", "PassTurn" for example, or one without a second name.
+    platform::Task<ServiceAnswer> PostCommand(std::string action, json::object members, std::string subParameter = {},
+                                              std::string subAction = {});
+    /// What the service told when the session began; each feature reads its own part.
+    const json::object& InitAnswer() const { return initAnswer; }
+
+    // --- Profiles. Those seen once are kept until the game restarts.
+    const PlayerProfile& Me() const { return me; }
+    platform::Signal<const PlayerProfile&> OnMyProfileUpdated;
+    const PlayerProfile* GetCachedProfile(std::int64_t playerId) const;
+    /// Those that could be had.
+    platform::Task<std::map<std::int64_t, PlayerProfile>> LoadPlayerProfiles(std::vector<std::int64_t> playerIds);
+    platform::Task<std::vector<PlayerProfile>> SearchForPlayers(std::string searchTerm);
+    const std::vector<std::string>& AvailableProfileImages() const { return availableProfileImages; }
+    bool IsFriend(std::int64_t playerId) const { return Contains(friends, playerId); }
+    const std::vector<std::int64_t>& Friends() const { return friends; }
+    const std::vector<std::int64_t>& Bots() const { return bots; }
+
+    // --- One's own. Each answers 0, or why it was refused.
+    platform::Task<int> UpdateScreenName(std::string newScreenName, std::string profileIcon);
+    platform::Task<int> UpdatePrivateProfile(std::string fullName, std::string profileIcon);
+    platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
+    /// Links the player with his account at the social network, which brings his friends of there.
+    platform::Task<int> ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed);
+    /// After a new picture was uploaded, at this time in Unix seconds.
+    platform::Task<int> UpdateProfilePicture(std::int64_t timestamp);
+    platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
+
+    std::shared_ptr<PushNotificationManager> PushNotifs; ///< none while offline
+
+private:
+    void AddFriends(const json::array* profiles);
+    /// Sends a change whose answer is the new profile.
+    platform::Task<int> ChangeMyProfile(std::string action, json::object members);
+    void UpdateMyProfile(PlayerProfile profile);
+
+    ServiceCaller caller;
+    bool isOffline = true;
+    json::object initAnswer;
+    PlayerProfile me;
+    std::map<std::int64_t, PlayerProfile> cachedProfiles;
+    std::vector<std::string> availableProfileImages;
+    std::vector<std::int64_t> friends, bots;
+};
+
+} // namespace client
