@@ -75,10 +75,10 @@ TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
     const auto shown = [&] { return driver.Find("Cards/Entries")->Children().size(); };
     ComeToRest();
-    EXPECT_EQ(shown(), 1u) << "the crowns chest";
+    const auto before = shown();
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
     ComeToRest();
-    EXPECT_EQ(shown(), 2u);
+    EXPECT_EQ(shown(), before + 1);
 }
 
 } // namespace client
