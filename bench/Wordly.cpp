@@ -66,5 +66,26 @@ void JudgeWordlyGuess(benchmark::State& state) {
 }
 BENCHMARK(JudgeWordlyGuess)->ArgName("first")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
+/// What a year of two words a day adds to the save: four guesses for each, and some help.
+void YearOfWordlyWords(benchmark::State& state) {
+    game::Player player;
+    auto& boards = *player.mutable_wordly_board_states();
+    const auto now = game::ToTimestamp(platform::UtcClock::now());
+    for (const int board : {1'000'001, 1'000'002})
+        for (int day = 0; day < 365; ++day) {
+            auto& word = (*boards[board].mutable_board_word_states())[day + 300];
+            word.set_word("crane");
+            for (const char* guess : {"slate", "grain", "brace", "crane"}) word.add_guesses(guess);
+            word.set_date_offset(day + 300);
+            *word.mutable_start_time() = *word.mutable_last_start_time() = now;
+            word.set_finished(true);
+            word.set_finishedcorrectly(true);
+            word.set_play_time_ms(95'000);
+        }
+    for (auto _ : state) benchmark::DoNotOptimize(player.SerializeAsString());
+    state.counters["bytes"] = double(player.ByteSizeLong());
+}
+BENCHMARK(YearOfWordlyWords)->Unit(benchmark::kMicrosecond);
+
 } // namespace
 } // namespace client

@@ -6,7 +6,11 @@ set(CMAKE_POSITION_INDEPENDENT_CODE OFF)
 
 option(SANITIZE "Check addresses and undefined behaviour while running" OFF)
 
+option(VARIABLES "Let the debugger show variables: a third more to compile and link" OFF)
 set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
+if(VARIABLES)
+    set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
+endif()
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations)

@@ -59,8 +59,8 @@ Features RegisterFeatures() {
     game::GiveCosmeticGrants();
     RegisterBoard(features);
     RegisterEconomy(features);
-    RegisterKeyboard(features);
     RegisterHome(features);
+    RegisterKeyboard(features);
     RegisterLeagues(features);
     RegisterLocalization(features);
     RegisterTutorial(features);

@@ -20,8 +20,9 @@ constexpr std::string_view PuzzleDifficulty_Tutorial = "Tutorial", PuzzleDifficu
 class QuibbletLevelTemplateManager : public platform::Object {
 public:
     /// `packed`: what came with the program. `persistent`: where files of the game may be written.
-    QuibbletLevelTemplateManager(std::filesystem::path packed, std::filesystem::path persistent)
-        : packed(std::move(packed)), persistent(std::move(persistent)) {}
+    /// Whoever brings the dice gets the same boards again.
+    QuibbletLevelTemplateManager(std::filesystem::path packed, std::filesystem::path persistent, Random random = {})
+        : packed(std::move(packed)), persistent(std::move(persistent)), random(std::move(random)) {}
 
     /// Reads which levels and clues there are. False, and logged, when something of that is missing; throws when the
     /// disk has no room for the clues.

@@ -19,7 +19,7 @@ void BaseScene::Describe(platform::Description& d) {
 }
 
 Task<void> BaseScene::Setup(std::shared_ptr<BaseSceneArguments>) {
-    ToggleInput(true);
+    LockInput(0);
     for (const ScreenViewInfo& info : screenViews) {
         if (!info.screenView) continue;
         info.screenView->Init(*this, info.id);
@@ -91,8 +91,9 @@ void BaseScene::ShowScreen(std::string id) {
     if (InputEnabled()) WrapErrors(BeginShowScreenAsync(std::move(id)));
 }
 
-void BaseScene::ToggleInput(bool on) {
-    if (ClickCatch) ClickCatch->SetActive(!on);
+void BaseScene::LockInput(int by) {
+    inputLocks += by;
+    if (ClickCatch) ClickCatch->SetActive(inputLocks > 0);
 }
 
 } // namespace client

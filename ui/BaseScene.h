@@ -49,17 +49,33 @@ public:
     /// For buttons: ignored while the input is off.
     void ShowScreen(std::string id);
 
-    // --- While something slides, touches go nowhere.
+    /// While something slides or is prepared, touches go nowhere: see InputLock.
     bool InputEnabled() const { return !ClickCatch || !ClickCatch->IsActive(); }
-    void ToggleInput(bool on);
 
     static void Describe(platform::Description& d);
 
 private:
+    friend class InputLock;
     friend class ScreenView;
+    void LockInput(int by);
     std::vector<ScreenViewInfo> screenViews;
     platform::Turn::Queue slides;
     platform::Ref<platform::Node> ClickCatch;
+    int inputLocks = 0;
+};
+
+/// Keeps fingers off the scene while it exists, also when something goes wrong meanwhile. Several may overlap.
+class InputLock {
+public:
+    explicit InputLock(BaseScene& locked) : scene(locked) { scene->LockInput(1); }
+    ~InputLock() {
+        if (scene) scene->LockInput(-1);
+    }
+    InputLock(const InputLock&) = delete;
+    InputLock& operator=(const InputLock&) = delete;
+
+private:
+    platform::Ref<BaseScene> scene;
 };
 
 } // namespace client

@@ -12,21 +12,6 @@ using platform::Task;
 
 namespace {
 constexpr platform::Seconds TransitionDuration{0.3};
-
-/// Keeps fingers off the scene, until the slide has ended or something in it went wrong.
-class InputLock {
-public:
-    explicit InputLock(BaseScene& locked) : scene(locked) { scene->ToggleInput(false); }
-    ~InputLock() {
-        if (scene) scene->ToggleInput(true);
-    }
-    InputLock(const InputLock&) = delete;
-    InputLock& operator=(const InputLock&) = delete;
-
-private:
-    Ref<BaseScene> scene;
-};
-
 } // namespace
 
 void ScreenView::Init(BaseScene& owner, std::string given) {

@@ -4,6 +4,7 @@
 
 namespace client {
 
+/// The scene that the game opens with, and the matches in it.
 void RegisterHome(Features& features);
 
 } // namespace client

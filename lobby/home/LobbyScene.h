@@ -1,31 +1,26 @@
 #pragma once
 
 #include "ui/BaseScene.h"
-#include "ui/widgets/ResourceWidget.h"
 
 namespace client {
 
-struct HomeEntry;
-
-/// The player's home: what he has, what features show him, and the way to his match.
+/// Where the player is when he is nowhere else. What he sees there is HomeView; matches and the pages of features are
+/// further screens that slide in over it, and all of them lead back to it.
 class LobbyScene : public BaseScene {
 public:
-    static void Describe(platform::Description& d);
+    static constexpr const char* HomeViewId = "Home";
+    static constexpr const char* MatchViewId = "Match";
+
     platform::Task<void> Setup(std::shared_ptr<BaseSceneArguments> arguments) override;
+    platform::Task<void> CleanUp() override;
+    platform::Task<void> HandleBackToNullScene() override;
+    /// One step back; at home it asks before the game ends.
+    void OnEscapePressed() override;
 
-private:
-    void Render();
-    /// The match that waits for the player, if there is one.
-    void RenderMatch();
-    void RenderEntries();
-    void OnPlayClicked();
-    void OnShopClicked();
-
-    platform::Ref<ResourceWidget> Coins, Gems;
-    platform::Ref<platform::Node> MatchCard, EntryList;
-    platform::Ref<platform::Image> OpponentPicture;
-    platform::Ref<platform::Text> OpponentName, MyScore, OpponentScore, PlayLabel;
-    std::vector<const HomeEntry*> shown;
+    /// Goes on with a match of the player's list, or looks at how it ended.
+    platform::Task<void> OpenMatch(std::string matchId);
+    /// Deals a new board against the computer. The source says what led to it, for analytics.
+    platform::Task<void> PlayNewMatch(std::string source);
 };
 
 } // namespace client

@@ -1,46 +1,84 @@
 #include "game/GameTest.h"
 #include "lobby/HomeEntries.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/practice/PracticeStarter.h"
 #include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {
 
-class LobbySceneTest : public RunningGameTest {};
-
-TEST_F(LobbySceneTest, LeadsToTheMatchAndBack) {
-    EXPECT_FALSE(driver.IsShown("MatchCard"));
-    const std::string begin = Read("PlayLabel");
-    for (const char* way : {"a new match", "the same once more"}) {
-        SCOPED_TRACE(way);
-        driver.Tap("PlayButton");
+class LobbySceneTest : public RunningGameTest {
+protected:
+    void Tap(const char* name) {
+        driver.Tap(name);
         ComeToRest();
-        EXPECT_TRUE(driver.IsShown("MatchScene"));
-        EXPECT_FALSE(driver.IsShown("LobbyScene"));
-        driver.Back();
-        ComeToRest();
-        EXPECT_FALSE(driver.IsShown("MatchScene"));
-        EXPECT_TRUE(driver.IsShown("MatchCard"));
-        EXPECT_NE(Read("PlayLabel"), begin);
-        EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MatchesStarted"), 1);
     }
+    void PressBack() {
+        ServiceLocator::UI->OnEscapePressed();
+        ComeToRest();
+    }
+    bool IsAtHome() const { return driver.IsShown("PlayButton") && !driver.IsShown("Tile_0_0"); }
+};
+
+TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
+    EXPECT_TRUE(driver.IsShown("ActiveMatchesEmpty"));
+    Tap("PlayButton");
+    EXPECT_TRUE(driver.IsShown("Tile_0_0"));
+    const std::string first = PracticeStarter::FindAll().front().UniqueId;
+    PressBack();
+    EXPECT_TRUE(IsAtHome());
+    EXPECT_FALSE(driver.IsShown("ActiveMatchesEmpty"));
+    Tap("ContinueButton");
+    EXPECT_TRUE(driver.IsShown("Tile_0_0"));
+    Start(); // in the middle of it
+    EXPECT_TRUE(IsAtHome());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    EXPECT_EQ(PracticeStarter::FindAll().size(), 1u);
+    EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MatchesStarted"), 1);
+
+    const auto state = GameState::Player->record.practice_matches().at(first).save_state();
+    WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, first, false, "Over")));
+    Start(); // before the result was shown
+    EXPECT_FALSE(driver.IsShown("ContinueButton"));
+    Tap("ScoreText");
+    EXPECT_TRUE(driver.IsShown("GameOverPanel"));
+}
+
+TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
+    Tap("PlayButton");
+    PressBack();
+    EXPECT_TRUE(IsAtHome());
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    PressBack();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
+}
+
+TEST_F(LobbySceneTest, AnImpatientPlayerComesHomeOnce) {
+    driver.Tap("PlayButton");
+    ComeToRest();
+    driver.Back();
+    driver.Back();
+    ComeToRest();
+    EXPECT_TRUE(IsAtHome());
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "the second tap came too early to ask whether to quit";
 }
 
 TEST_F(LobbySceneTest, OpensTheShop) {
-    driver.Tap("ShopButton");
-    ComeToRest();
+    Tap("ShopButton");
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
 TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
-    const auto shown = [&] { return driver.Find("EntryList")->Children().size(); };
+    const auto shown = [&] { return driver.Find("Cards/Entries")->Children().size(); };
     ComeToRest();
-    EXPECT_EQ(shown(), 1u) << "the crowns chest";
+    const auto before = shown();
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
     ComeToRest();
-    EXPECT_EQ(shown(), 2u);
+    EXPECT_EQ(shown(), before + 1);
 }
 
 } // namespace client

@@ -19,7 +19,6 @@
 #include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
 #include "match/board/TutorialHooks.h"
-#include "match/MatchScene.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/records/CompletedMatches.h"
@@ -59,7 +58,6 @@ void RegisterBoard(Features& features) {
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
     features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
-    features.Layout<MatchScene>("SceneElements/MatchScene/MatchScene");
 }
 
 } // namespace client

@@ -3,7 +3,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
-#include "app/util/Lists.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "platform/core/Log.h"
@@ -23,15 +22,13 @@ const google::protobuf::Map<std::string, game::PracticeMatch>& Records() {
 
 } // namespace
 
-std::optional<Match> FindCurrent() {
-    const auto& seenToTheEnd = GameState::Player->record.recent_matches_completed();
-    const game::PracticeMatch* latest = nullptr;
+std::vector<Match> FindAll() {
+    std::vector<Match> matches;
     for (const auto& [id, record] : Records())
-        if (record.has_save_state() && !Contains(seenToTheEnd, id) &&
-            record.local_match_type() == game::LocalMatchType::Practice &&
-            (!latest || record.last_move_on() > latest->last_move_on()))
-            latest = &record;
-    return latest ? std::optional(ToMatch(*latest, GameState::Player->record.id())) : std::nullopt;
+        if (record.has_save_state() && record.local_match_type() == game::LocalMatchType::Practice)
+            matches.push_back(ToMatch(record, GameState::Player->record.id()));
+    std::ranges::sort(matches, std::greater(), [](const Match& m) { return std::pair(m.LastMoveOn, m.UniqueId); });
+    return matches;
 }
 
 std::string ChooseDifficulty() {

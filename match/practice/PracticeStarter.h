@@ -8,8 +8,8 @@ namespace client {
 /// Matches against the computer, on the device.
 namespace PracticeStarter {
 
-/// The one that was played last, unless the player has seen how it ended.
-std::optional<Match> FindCurrent();
+/// Those that are kept, the one played last first.
+std::vector<Match> FindAll();
 /// Deals a new board of that difficulty. None, and logged, when there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
 /// The player's own choice at first, after that any size.

@@ -1,4 +1,5 @@
 #include "app/util/TempFolder.h"
+#include "app/util/Trial.h"
 #include "content/PackedContent.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/rules/BotTurn.h"
@@ -41,9 +42,14 @@ BotDifficultyComponent MakeDifficulty(client::Random& random) {
     return difficulty;
 }
 
+struct Counted {
+    int matches = 0, letters = 0, points = 0;
+    std::string Tell() const { return fmt::format("{} matches, {} letters, {} points", matches, letters, points); }
+};
+
 /// Two computers play a match to its end; each has a difficulty or none.
 void PlayMatch(QuibbletGameState& state, const std::array<const BotDifficultyComponent*, 2>& difficulties,
-               client::Random& random) {
+               client::Random& random, Counted& counted) {
     const std::array players = {me, opponent};
     std::array scores = {0, 0};
     for (int turn = 0, placed = 0;; ++turn) {
@@ -66,50 +72,58 @@ void PlayMatch(QuibbletGameState& state, const std::array<const BotDifficultyCom
     std::set<Cell> filled;
     for (const auto& letter : state.placed_letters())
         EXPECT_TRUE(filled.insert({letter.tile_row(), letter.tile_col()}).second) << "a cell filled twice";
+    ++counted.matches;
+    counted.letters += state.placed_letters_size();
+    counted.points += scores[0] + scores[1];
 }
 
-} // namespace
-
-TEST(MatchSimulationTest, PlainBotsSolveEveryBoard) {
-    for (int seed = 0; seed < 1000 && !HasFailure(); ++seed) {
-        SCOPED_TRACE(seed);
-        client::Random random(seed);
+const client::Trial plainBots("plain_bots", 1000, 20000, [](int seed, int rounds) {
+    Counted counted;
+    for (int match = 0; match < rounds && !testing::Test::HasFailure(); ++match) {
+        SCOPED_TRACE(match);
+        client::Random random(seed + match);
         auto state = MakeRandomBoard(random.Next(3, 8), random.Next(3, 8), random);
-        state.set_unique_id(fmt::to_string(seed));
-        PlayMatch(state, {}, random);
+        state.set_unique_id(fmt::to_string(seed + match));
+        PlayMatch(state, {}, random, counted);
     }
-}
+    return counted.Tell();
+});
 
-/// More than a thousand matches on the boards that come with the game.
-class LevelSimulationTest : public testing::TestWithParam<const char*> {};
-
-TEST_P(LevelSimulationTest, EveryLevelCanBePlayedToItsEnd) {
-    client::TempFolder folder;
-    const auto levels =
-        std::make_shared<client::QuibbletLevelTemplateManager>(client::PackedContentFolder(), folder.Path());
-    ASSERT_TRUE(levels->Init().Result());
-    const auto& ids = levels->KnownLevelsByDifficulty[GetParam()];
-    ASSERT_GE(ids.size(), 20);
-    for (int match = 0; match < 340 && !HasFailure(); ++match) {
-        const auto& id = *std::next(ids.begin(), match % int(ids.size()));
-        SCOPED_TRACE(fmt::format("{}, match {}", id, match));
-        client::Random random(match);
-        auto state = levels->CreateGameWithLevel(id, {me, opponent, GetParam()});
-        ASSERT_TRUE(state);
-        PlayMatch(*state, {}, random);
-    }
-}
-INSTANTIATE_TEST_SUITE_P(Sizes, LevelSimulationTest, testing::Values("Easy", "Medium", "Hard"),
-                         [](const auto& info) { return std::string(info.param); });
-
-TEST(MatchSimulationTest, BotsOfAnyDifficultySolveEveryBoard) {
-    for (int seed = 0; seed < 100 && !HasFailure(); ++seed) {
-        SCOPED_TRACE(seed);
-        client::Random random(seed);
+const client::Trial cleverBots("bots_of_any_difficulty", 100, 5000, [](int seed, int rounds) {
+    Counted counted;
+    for (int match = 0; match < rounds && !testing::Test::HasFailure(); ++match) {
+        SCOPED_TRACE(match);
+        client::Random random(seed + match);
         auto state = MakeRandomBoard(random.Next(3, 7), random.Next(3, 7), random);
         const auto one = MakeDifficulty(random), other = MakeDifficulty(random);
-        PlayMatch(state, {&one, seed % 2 == 0 ? &other : nullptr}, random);
+        PlayMatch(state, {&one, match % 2 == 0 ? &other : nullptr}, random, counted);
     }
-}
+    return counted.Tell();
+});
 
+/// On the boards that come with the game.
+std::string PlayLevels(const char* difficulty, int seed, int rounds) {
+    Counted counted;
+    client::TempFolder folder;
+    const auto levels = std::make_shared<client::QuibbletLevelTemplateManager>(client::PackedContentFolder(),
+                                                                               folder.Path(), client::Random(seed));
+    if (!levels->Init().Result()) throw std::runtime_error("there are no levels");
+    const auto& ids = levels->KnownLevelsByDifficulty[difficulty];
+    EXPECT_GE(ids.size(), 20);
+    for (int match = 0; match < rounds && !testing::Test::HasFailure(); ++match) {
+        const auto& id = *std::next(ids.begin(), match % int(ids.size()));
+        SCOPED_TRACE(fmt::format("{}, match {}", id, match));
+        client::Random random(seed + match);
+        auto state = levels->CreateGameWithLevel(id, {me, opponent, difficulty});
+        if (!state) throw std::runtime_error("there is no level " + id);
+        state->set_unique_id(fmt::to_string(seed + match)); // by which letters are drawn
+        PlayMatch(*state, {}, random, counted);
+    }
+    return counted.Tell();
+}
+const client::Trial easy("levels_easy", 340, 5000, std::bind_front(&PlayLevels, "Easy"));
+const client::Trial medium("levels_medium", 340, 5000, std::bind_front(&PlayLevels, "Medium"));
+const client::Trial hard("levels_hard", 340, 5000, std::bind_front(&PlayLevels, "Hard"));
+
+} // namespace
 } // namespace game::test

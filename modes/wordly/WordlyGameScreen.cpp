@@ -1,5 +1,6 @@
 #include "modes/wordly/WordlyGameScreen.h"
 
+#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
@@ -17,6 +18,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
+#include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -60,7 +62,7 @@ void WordlyGameScreen::Describe(platform::Description& d) {
     d.Bind<&WordlyGameScreen::gameBoard, &WordlyGameScreen::keyboard, &WordlyGameScreen::invalidWordMessage,
            &WordlyGameScreen::invalidReuseMessage>();
     d.Bind<&WordlyGameScreen::powerUps, &WordlyGameScreen::OnHighlightClicked, &WordlyGameScreen::OnRemoveClicked,
-           &WordlyGameScreen::OnShowClicked>();
+           &WordlyGameScreen::OnShowClicked, &WordlyGameScreen::OnHelpClicked>();
     d.Optional<&WordlyGameScreen::HardMode>();
 }
 
@@ -116,6 +118,7 @@ Task<void> WordlyGameScreen::Begin() {
         Back();
         co_return;
     }
+    co_await HowToPlayDialog::DisplayOnce("UI/Wordly/WordlyTutorialDialog", "has_seen_wordly_tutorial");
     clock.Resume(PlayClock::NotShown);
     InputDisabled = false;
     keyboard->SetInputDisabled(false);
@@ -213,6 +216,13 @@ Task<void> WordlyGameScreen::UsePowerUp(int etid) {
     if (gameBoard->IsRowGiven()) co_await SubmitWord();
 }
 
+void WordlyGameScreen::OnHelpClicked() { WrapErrors(ExplainRules()); }
+
+Task<void> WordlyGameScreen::ExplainRules() {
+    const PlayClock::Stopped reading(clock, PlayClock::Lesson);
+    co_await HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog");
+}
+
 void WordlyGameScreen::ShowHelp() {
     const auto& state = *Manager().FindWordState(activeWord);
     for (const auto& shown : state.shown_letters()) {
@@ -241,6 +251,9 @@ Task<void> WordlyGameScreen::GameOver() {
     const PlayClock::Stopped over(clock, PlayClock::Over);
     PlayClip(isFound ? "MatchOver" : "MatchOverLost");
     if (!isQuest) {
+        Stats::Count(StatsAction::wordly_exit,
+                     {{StatsProp::result, isFound ? "win" : "lose"},
+                      {StatsProp::attempts, std::to_string(Manager().FindWordState(activeWord)->guesses_size())}});
         if (isFound)
             co_await Celebrate(isRewarded);
         else

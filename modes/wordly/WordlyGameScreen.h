@@ -43,6 +43,8 @@ private:
     void OnHighlightClicked() { WrapErrors(UsePowerUp(game::KnownETs::WordlyPowerupHighlight)); }
     void OnRemoveClicked() { WrapErrors(UsePowerUp(game::KnownETs::WordlyPowerupRemove)); }
     void OnShowClicked() { WrapErrors(UsePowerUp(game::KnownETs::WordlyPowerupShow)); }
+    void OnHelpClicked();
+    platform::Task<void> ExplainRules();
 
     // --- The end, in its order
     platform::Task<void> GameOver();

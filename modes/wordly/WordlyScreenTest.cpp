@@ -12,6 +12,7 @@ class WordlyScreenTest : public EconomyTest {
 protected:
     WordlyScreenTest() {
         ServiceLocator::WordlyManager = std::make_shared<WordlyManager>();
+        GameState::Player->record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
         Open();
     }
     ~WordlyScreenTest() override { ServiceLocator::WordlyManager = nullptr; }

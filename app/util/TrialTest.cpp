@@ -1,0 +1,23 @@
+#include "app/util/Trial.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+/// A long run when TRIAL_SEED names one.
+class TrialTest : public testing::TestWithParam<std::string> {};
+
+TEST_P(TrialTest, CountsTheSameAgain) {
+    const Trial& trial = Trial::All().at(GetParam());
+    const char* seed = std::getenv("TRIAL_SEED");
+    fmt::print("{}\n", trial.run(seed ? std::atoi(seed) : 0, seed ? trial.longRounds : trial.shortRounds));
+    EXPECT_EQ(trial.run(1, 5), trial.run(1, 5)) << "the same seed gives the same run";
+}
+INSTANTIATE_TEST_SUITE_P(Trials, TrialTest, testing::ValuesIn([] {
+                             std::vector<std::string> names;
+                             for (const auto& [name, trial] : Trial::All()) names.push_back(name);
+                             return names;
+                         }()),
+                         [](const auto& info) { return info.param; });
+
+} // namespace client

@@ -1,0 +1,30 @@
+#include "lobby/home/HomeStrip.h"
+
+#include "app/util/Lists.h"
+#include "lobby/HomeEntries.h"
+
+namespace client {
+
+void HomeStrip::Describe(platform::Description& d) { d.Bind<&HomeStrip::Entries>(); }
+
+void HomeStrip::Init(std::function<std::vector<const HomeEntry*>()> wanted) {
+    wantedEntries = std::move(wanted);
+    HomeEntries::Get().changed.Add(*this, &HomeStrip::Render);
+    Render();
+}
+
+void HomeStrip::Render() {
+    const auto wanted = wantedEntries();
+    for (const auto& [entry, shown] : made)
+        if (shown && !Contains(wanted, entry)) shown->SetActive(false);
+    for (const HomeEntry* entry : wanted) {
+        const auto [place, isNew] = made.try_emplace(entry);
+        if (isNew) place->second = platform::Assets::Get().Create(entry->layout, Entries.Get());
+        if (!place->second) continue; // there is no such layout, which was logged
+        place->second->SetActive(true);
+        place->second->SetAsLastSibling(); // the order is that of the places
+    }
+    node->SetActive(!wanted.empty());
+}
+
+} // namespace client
