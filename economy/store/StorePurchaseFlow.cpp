@@ -42,6 +42,8 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     if (!known) {
         Stats::Count(StatsAction::shop_iap_not_loaded, {{StatsProp::item_id, ET::GetName(productEtid)}});
         co_await TellThatTheStoreIsClosed();
+        if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded())
+            store->Init(); // for the next try
         co_return PurchaseResult();
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile

@@ -24,12 +24,12 @@ namespace client {
 
 using platform::Devices;
 
-/// Buys on a device of its own. The product is the pack of 100 coins.
+/// Buys on a device of its own. The product holds coins alone, without a bonus for the first purchase.
 class StoreTest : public RunningGameTest {
 protected:
     static int Product() {
         return GameState::Player->Templates()
-            .GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")
+            .GetEntityTemplateByNameThisIsExpensive("e_iap_basic_coin_bundle")
             ->entity_template_id();
     }
     static int PackSize() { return ET::Find<game::IAPComponent>(Product())->grants(0).grant_amount(); }
@@ -66,6 +66,22 @@ TEST_F(StoreTest, WhatIsNotBoughtCostsAndGivesNothing) {
         EXPECT_FALSE(bought.Result());
         EXPECT_EQ(CoinsHeld(), before);
     }
+}
+
+TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
+    Answer(R"({"ProductStore.LoadCatalogue": {"error": 3, "times": 1}})");
+    ServiceLocator::IapManager = std::make_shared<IapManager>();
+    ServiceLocator::IapManager->Init();
+    ComeToRest();
+    const auto refused = PurchaseProduct(Product(), "test");
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("AlertDialog"));
+    driver.Tap("AlertDialog/ButtonText");
+    ComeToRest();
+    EXPECT_FALSE(refused.Result());
+    const auto bought = PurchaseProduct(Product(), "test");
+    ComeToRest();
+    EXPECT_TRUE(bought.Result());
 }
 
 TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
