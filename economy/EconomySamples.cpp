@@ -39,6 +39,16 @@ const Samples
     samples("economy",
             {
                 {"ChestOpenedDialog", [] { return ChestOpenedDialog::Display(Rewards(3)); }},
+                {"ChestOpenedDialog-for-a-while",
+                 [] {
+                     auto rewards = Rewards(3);
+                     for (int minutes = 5; auto& reward : rewards) {
+                         reward.set_grant_type(game::ExpiringResourceGrant);
+                         reward.set_expiring_seconds(minutes * 60);
+                         minutes *= 12;
+                     }
+                     return ChestOpenedDialog::Display(std::move(rewards));
+                 }},
                 {"ChestOpenedDialog-many", [] { return ChestOpenedDialog::Display(Rewards(14)); }},
                 {"IAPCelebrationDialog", [] { return IAPCelebrationDialog::Display(Rewards(2)); }},
                 {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},

@@ -128,4 +128,9 @@ std::optional<RewardLook> LookOf(const game::Grant& grant, bool includeX) {
     }
 }
 
+std::string RewardTimeText(int seconds) {
+    const int minutes = seconds / 60;
+    return minutes < 60 ? fmt::format("{}:00", minutes) : fmt::format("{}:{:02}:00", minutes / 60, minutes % 60);
+}
+
 } // namespace client

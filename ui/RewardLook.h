@@ -22,4 +22,7 @@ std::optional<RewardLook> LookOf(const game::Grant& grant, bool includeX = false
 /// "2 days without ads", as long as it is at least a minute.
 std::string AdFreeText(int minutes);
 
+/// How long a reward lasts, in whole minutes: "5:00", "1:30:00".
+std::string RewardTimeText(int seconds);
+
 } // namespace client

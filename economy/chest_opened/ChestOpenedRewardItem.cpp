@@ -12,7 +12,7 @@ namespace {
 std::string TimeText(const RewardLook& look, bool isBoost) {
     if (isBoost && look.Seconds > 3600)
         return Loc::alize(game::General, "reward_booster_hours", {{"hours", std::to_string(look.Seconds / 3600)}});
-    return fmt::format("{}:00", look.Seconds / 60);
+    return RewardTimeText(look.Seconds);
 }
 
 } // namespace

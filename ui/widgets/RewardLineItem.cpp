@@ -3,6 +3,7 @@
 #include "app/util/Culture.h"
 #include "content/ET.h"
 #include "ui/Icons.h"
+#include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIUtils.h"
 
@@ -59,7 +60,7 @@ bool RewardLineItem::RenderGrant(const game::Grant& grant) {
 }
 
 void RewardLineItem::ShowTimer(const game::Grant& grant) {
-    SafeSetText(TimerLabel, fmt::format("{}:00", grant.expiring_seconds() / 60));
+    SafeSetText(TimerLabel, RewardTimeText(grant.expiring_seconds()));
     SafeSetActive(TimerContainer, true);
 }
 
