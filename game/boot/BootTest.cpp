@@ -132,7 +132,7 @@ TEST_F(BootTest, ItCanBeLeftWhileItStarts) {
     engine->Step();
     EXPECT_EQ(Read("HeaderText"), "Are you sure?");
     driver.patience = 100ms; // the loading screen is still there then
-    driver.Tap("RedButton");
+    driver.Tap("QuietButton");
     EXPECT_TRUE(engine->IsQuitting());
 }
 

@@ -5,6 +5,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
+#include "platform/input/Input.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 
@@ -229,6 +230,28 @@ TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
     EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 10);
     board->Turn().RevealedLetters = {{"A", 0, 0, true}, {"B", 0, 1, false}, {"C", 1, 0, true}};
     EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 20);
+}
+
+TEST_F(GameboardTest, TheCellThatWouldTakeALetterIsLitAboveTheFinger) {
+    Begin(SmallBoard());
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto onScreen = [](const platform::Node& node) {
+        const auto at = node.WorldPosition();
+        return platform::Engine::Get().WorldToScreen(at);
+    };
+    auto& input = platform::Input::Get();
+    const auto start = onScreen(*letter->node), cell = onScreen(*driver.Find("Tile_0_0"));
+    input.Press(0, start);
+    engine.Step();
+    input.Move(0, cell);
+    engine.Step();
+    input.Move(0, cell + cell - onScreen(*letter->node));
+    engine.Step();
+    EXPECT_TRUE(driver.IsShown("Tile_0_0/TargetEdge"));
+    input.Release(0);
+    Settle();
+    EXPECT_FALSE(driver.IsShown("TargetEdge"));
+    EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
 }
 
 TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {

@@ -53,6 +53,11 @@ void MatchTimer::OnEndTurn() {
     isTicking = false;
 }
 
+void MatchTimer::StopTicking() {
+    Calm();
+    isTicking = false;
+}
+
 void MatchTimer::SetAsDone() {
     Visuals->SetActive(true);
     Show(DoneState);

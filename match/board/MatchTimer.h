@@ -12,7 +12,8 @@ namespace client {
 class MatchTimer : public BoardPart {
 public:
     void BeginTicking() { isTicking = true; }
-    void StopTicking() { isTicking = false; }
+    /// The turn is not over: it shows no tick.
+    void StopTicking();
     bool IsTicking() const { return isTicking && !isPaused; }
     void SetPaused(bool paused);
 

@@ -60,8 +60,8 @@ void QuibbletsGameTile::Describe(Description& d) {
     d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
                &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::ArrowRight,
                &QuibbletsGameTile::ArrowDown, &QuibbletsGameTile::ArrowUpperRight,
-               &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::mySolved, &QuibbletsGameTile::opponentSolved,
-               &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter>();
+               &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved,
+               &QuibbletsGameTile::opponentSolved, &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter>();
 }
 
 void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
@@ -165,6 +165,19 @@ void QuibbletsGameTile::AttachSeasonal() {
 void QuibbletsGameTile::SetAttachedLetter(QuibbletsPlaceableLetter* placed) {
     attachedLetter = placed;
     Refresh();
+}
+
+void QuibbletsGameTile::ShowAsTarget(float letterScale) {
+    if (!TargetEdge) return;
+    TargetEdge->SetScale(letterScale);
+    TargetEdge->SetActive(true);
+    Raise();
+}
+
+void QuibbletsGameTile::EndAsTarget() {
+    if (!TargetEdge) return;
+    TargetEdge->SetActive(false);
+    Lower();
 }
 
 void QuibbletsGameTile::Refresh() {

@@ -57,6 +57,9 @@ public:
     /// Called by TurnLetters alone.
     void SetAttachedLetter(QuibbletsPlaceableLetter* letter);
     QuibbletsPlaceableLetter* AttachedLetter() const { return attachedLetter.Get(); }
+    /// A letter in the hand would fall onto it; the edge shows around a letter of that scale.
+    void ShowAsTarget(float letterScale);
+    void EndAsTarget();
     /// The two halves of a cell with two clues.
     platform::Ref<platform::Node> TopHintContainer, BottomHintContainer;
     /// Where letters lie that are put on the cell.
@@ -96,7 +99,7 @@ private:
 
     platform::Ref<platform::Node> OriginState, SimpleHintState, IconHintState, SplitHintState, UnsolvedState,
         SolvedState, MultiplierState, BonusState, SeasonalState, RevealedState, ArrowRight, ArrowDown, ArrowUpperRight,
-        FTUETileHighlight;
+        FTUETileHighlight, TargetEdge;
     platform::Ref<platform::Text> ItemFlyupLabel, SimpleHintLabel, SplitHintTop, SplitHintBottom, LetterLabel,
         IncorrectLabel, HighlightedLabel, CheatLabel, MultiplierLabel, BonusLabel;
     platform::Ref<platform::Image> HintIcon, SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, RecentBg,

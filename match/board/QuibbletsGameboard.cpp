@@ -97,7 +97,7 @@ void QuibbletsGameboard::ExitMatchView() {
     Part<TurnLetters>().DisableLetterTray();
     SaveLocalTurnState();
     EndFlows();
-    Part<MatchTimer>().OnEndTurn();
+    Part<MatchTimer>().StopTicking();
     Part<QuibbletLetterTray>().CloseTrashTray();
 }
 

@@ -25,7 +25,8 @@ void QuibbletsPlaceableLetter::Describe(Description& d) {
     d.Bind<&QuibbletsPlaceableLetter::LetterLabel, &QuibbletsPlaceableLetter::Visuals,
            &QuibbletsPlaceableLetter::TargetRect, &QuibbletsPlaceableLetter::ExtendedGrabSurface,
            &QuibbletsPlaceableLetter::ContainerGroup>();
-    d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted>();
+    d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted,
+               &QuibbletsPlaceableLetter::WrongEdge>();
 }
 
 void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
@@ -41,6 +42,7 @@ void QuibbletsPlaceableLetter::Lift(bool lifted) {
     if (Resting) Resting->SetActive(!lifted);
     if (Lifted) Lifted->SetActive(lifted);
     StopTweens(*Visuals);
+    Visuals->SetAnchoredPosition({0, 0});
     ScaleTo(*Visuals, lifted ? LetterScaleFactor : 1, {Seconds(.09), Ease::OutQuad});
 }
 
@@ -58,15 +60,17 @@ void QuibbletsPlaceableLetter::OnDragStart(PointerEvent& event) {
     PlayClip("LetterPickUp");
     PlayExpression(HapticsExpression::ImpactLight);
     letters->OnLetterBeganDragging(*this);
+    const Vec3 before = node->WorldPosition();
     OnDrag(event);
+    // It rises from where it lay.
+    Visuals->SetWorldPosition(before);
+    MoveTo(*Visuals, {0, 0}, {Seconds(.09), Ease::OutQuad});
 }
 
 void QuibbletsPlaceableLetter::OnDrag(PointerEvent& event) {
     if (!isBeingDragged) return;
-    // Under the finger there would be nothing to see of it.
-    const Vec2 above{0, WorldRect(*node).height * .25f};
     const Vec3 finger = Engine::Get().ScreenToWorld(event.position);
-    node->SetWorldPosition({finger.x + above.x, finger.y + above.y, node->WorldPosition().z});
+    node->SetWorldPosition({finger.x, finger.y + letters->HeightAboveFinger(finger.y), node->WorldPosition().z});
     letters->OnLetterDragged(*this);
 }
 
@@ -90,7 +94,10 @@ Task<void> QuibbletsPlaceableLetter::PlayCorrectSequence(float speed) {
 
 Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     PlayClip("LetterScoreIncorrect");
-    co_await PunchPosition(*ContainerGroup->node, {26, 0}, Seconds(.5 / speed), {6, 1});
+    node->SetParent(&letters->Surface(), Keep::PlaceOnScreen); // its neighbours would cover it
+    if (WrongEdge) WrongEdge->SetActive(true);
+    co_await PunchPosition(*ContainerGroup->node, {50, 0}, Seconds(.6 / speed), {10, 1});
+    if (WrongEdge) WrongEdge->SetActive(false);
 }
 
 Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {

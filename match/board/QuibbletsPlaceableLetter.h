@@ -56,7 +56,7 @@ private:
     std::string letter;
     bool isBeingDragged = false;
     platform::Ref<platform::Text> LetterLabel;
-    platform::Ref<platform::Node> Visuals, TargetRect, Resting, Lifted;
+    platform::Ref<platform::Node> Visuals, TargetRect, Resting, Lifted, WrongEdge;
     platform::Ref<platform::OpacityGroup> ContainerGroup;
 };
 

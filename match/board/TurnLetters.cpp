@@ -34,6 +34,7 @@ TurnLetters::Letters TurnLetters::On(LetterPlace::Kind kind) const {
 }
 
 void TurnLetters::Clear() {
+    DimTarget();
     SetDraggable(false);
     lockedDropTargets.clear();
     highlightedSlots.clear();
@@ -137,6 +138,7 @@ void TurnLetters::DisableLetterTray() {
 }
 
 void TurnLetters::TakeBackDragged() {
+    DimTarget();
     for (const auto& letter : Letters(letters)) {
         if (!letter->IsBeingDragged()) continue;
         letter->StopDragging();
@@ -274,9 +276,33 @@ void TurnLetters::OnLetterDragged(QuibbletsPlaceableLetter& letter) {
     auto& tray = Part<QuibbletLetterTray>();
     if (tray.IsTrashTrayOpen() && WorldRect(*tray.TrashCanCancelTarget).Contains(letter.TargetArea().Centre()))
         tray.CloseTrashTray();
+    const LetterPlace place = ChooseDrop(SceneFor(letter));
+    LightTarget(letter, place.kind == LetterPlace::Tile ? Part<BoardLayout>().TileAt(place.cell) : nullptr);
+}
+
+void TurnLetters::LightTarget(const QuibbletsPlaceableLetter& letter, QuibbletsGameTile* tile) {
+    if (target.Get() == tile) return;
+    DimTarget();
+    target = tile;
+    if (tile) tile->ShowAsTarget(letter.LetterScaleFactor);
+}
+
+void TurnLetters::DimTarget() {
+    if (target) target->EndAsTarget();
+    target = nullptr;
+}
+
+float TurnLetters::HeightAboveFinger(float fingerY) const {
+    // Lower over the tray and the trash, so that a finger reaches them before the screen ends.
+    constexpr float overBoard = 150, overTrash = 35, way = 300;
+    const Rect bottom = WorldRect(*BottomSection);
+    const float unit = bottom.height / BottomSection->Size().y;
+    const float depth = (bottom.y + bottom.height - fingerY) / unit;
+    return unit * std::lerp(overBoard, overTrash, std::clamp(depth / way, 0.f, 1.f));
 }
 
 void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
+    DimTarget();
     const auto scene = SceneFor(letter);
     const LetterPlace from = letter.place, chosen = ChooseDrop(scene);
     const LetterPlace to = chosen.kind == LetterPlace::Nowhere ? from : chosen;

@@ -6,6 +6,7 @@
 
 namespace client {
 
+class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
 /// The letters that the player moves in his turn, and where each of them lies.
@@ -49,6 +50,8 @@ public:
     void ClearSlotHighlights();
 
     // --- Called by the letters
+    /// Under the finger there would be nothing to see of a letter, nor of the cell that takes it. All in world units.
+    float HeightAboveFinger(float fingerY) const;
     void OnLetterBeganDragging(QuibbletsPlaceableLetter& letter);
     void OnLetterDragged(QuibbletsPlaceableLetter& letter);
     void OnLetterDropped(QuibbletsPlaceableLetter& letter);
@@ -56,6 +59,9 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    /// The cell that would take the letter in the hand, if any.
+    void LightTarget(const QuibbletsPlaceableLetter& letter, QuibbletsGameTile* tile);
+    void DimTarget();
     QuibbletsPlaceableLetter& Add(std::string letter, LetterPlace place);
     void SetDraggable(bool draggable);
     DropScene SceneFor(const QuibbletsPlaceableLetter& letter) const;
@@ -69,6 +75,7 @@ private:
     platform::Node& Bed(const LetterPlace& place) const;
 
     Letters letters;
+    platform::Ref<QuibbletsGameTile> target;   // lit
     std::vector<game::Cell> lockedDropTargets; // none: every free cell
     std::set<int> highlightedSlots;
     platform::Ref<platform::Node> DragSurface, BottomSection;

@@ -112,11 +112,23 @@ void Driver::Tap(std::string_view name) {
 void Driver::Drag(std::string_view from, std::string_view to) {
     constexpr int frames = 12;
     const Vec2 start = Reach(from), end = Reach(to, false);
+    const Ref<Node> held = Find(from);
     Input& input = Input::Get();
     input.Press(0, start);
     step();
     for (int i = 1; i <= frames; ++i) {
         input.Move(0, start + (end - start) * (float(i) / frames));
+        step();
+    }
+    // What is held may float beside the finger: then it is brought to the end itself.
+    const auto middle = [&] {
+        const Corners corners = held->WorldCorners();
+        return Engine::Get().WorldToScreen((corners[0] + corners[2]) * .5f);
+    };
+    Vec2 finger = end;
+    for (int i = 0; i < 5 && held && middle() != start; ++i) {
+        finger = finger + end - middle();
+        input.Move(0, finger);
         step();
     }
     input.Release(0);

@@ -15,7 +15,9 @@ void ConfirmDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ConfirmDialog::HeaderText, &ConfirmDialog::BodyText, &ConfirmDialog::OKButtonText,
            &ConfirmDialog::RedOKButtonText, &ConfirmDialog::CancelButtonText, &ConfirmDialog::GreenButton,
-           &ConfirmDialog::RedButton, &ConfirmDialog::OnConfirmClicked, &ConfirmDialog::OnCancelClicked>();
+           &ConfirmDialog::RedButton, &ConfirmDialog::QuietOKButtonText, &ConfirmDialog::StayButtonText,
+           &ConfirmDialog::GreyButton, &ConfirmDialog::QuietButton, &ConfirmDialog::StayButton,
+           &ConfirmDialog::OnConfirmClicked, &ConfirmDialog::OnCancelClicked>();
 }
 
 platform::Task<bool> ConfirmDialog::Display(ConfirmDisposition disposition, std::string header, std::string body,
@@ -43,12 +45,16 @@ void ConfirmDialog::Show() {
     HeaderText->SetText(parameters.Header);
     BodyText->SetText(parameters.Body);
     const std::string confirm = orDefault(parameters.ConfirmText, "buttontext_ok");
-    OKButtonText->SetText(confirm);
-    RedOKButtonText->SetText(confirm);
-    CancelButtonText->SetText(orDefault(parameters.CancelText, "buttontext_cancel"));
+    for (const auto& label : {OKButtonText, RedOKButtonText, QuietOKButtonText}) label->SetText(confirm);
+    const std::string cancel = orDefault(parameters.CancelText, "buttontext_cancel");
+    for (const auto& label : {CancelButtonText, StayButtonText}) label->SetText(cancel);
     const bool isWarning = parameters.Disposition == ConfirmDisposition::Warning;
-    GreenButton->SetActive(!isWarning);
+    const bool isQuiet = parameters.Disposition == ConfirmDisposition::Neutral;
+    GreenButton->SetActive(!isWarning && !isQuiet);
     RedButton->SetActive(isWarning);
+    GreyButton->SetActive(!isQuiet);
+    QuietButton->SetActive(isQuiet);
+    StayButton->SetActive(isQuiet);
 }
 
 } // namespace client

@@ -17,7 +17,7 @@ void ConfirmSpendDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ConfirmSpendDialog::HeaderText, &ConfirmSpendDialog::BodyText, &ConfirmSpendDialog::OKButtonText,
            &ConfirmSpendDialog::CancelButtonText, &ConfirmSpendDialog::OnConfirmClicked,
-           &ConfirmSpendDialog::OnCancelClicked>();
+           &ConfirmSpendDialog::OnCancelClicked, &ConfirmSpendDialog::PriceGround>();
 }
 
 platform::Task<ConfirmSpendResult> ConfirmSpendDialog::Display(std::string header, std::string body, int cost,
@@ -37,6 +37,7 @@ void ConfirmSpendDialog::Show() {
     HeaderText->SetText(parameters.Header);
     BodyText->SetText(parameters.Body);
     OKButtonText->SetText(FormatNumber(answer.Cost));
+    if (!answer.CanAfford) PriceGround->SetColour(platform::white);
     OKButtonText->SetColour(answer.CanAfford ? Colors::SpendTextButtonColor : Colors::SpendTextButtonColorInvalid);
     CancelButtonText->SetText(parameters.CancelText.empty() ? Loc::alize(game::Embedded, "buttontext_cancel")
                                                             : parameters.CancelText);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
 
@@ -25,6 +26,7 @@ private:
     void OnCancelClicked() { Close(); }
 
     platform::Ref<platform::Text> HeaderText, BodyText, OKButtonText, CancelButtonText;
+    platform::Ref<platform::Image> PriceGround;
 };
 
 } // namespace client

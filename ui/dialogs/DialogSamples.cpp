@@ -22,6 +22,7 @@ const Samples
                        }},
                       {"ConfirmDialog",
                        [] { return ConfirmDialog::DisplayWarning(Loc::alize(game::System, "disk_full_body")); }},
+                      {"ConfirmDialog-leave", [] { return ServiceLocator::UI->BeginPromptQuit(); }},
                       {"ConfirmSpendDialog",
                        [] {
                            return ConfirmSpendDialog::Display(Loc::alize(game::Embedded, "are_you_sure"),

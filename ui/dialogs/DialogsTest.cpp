@@ -42,7 +42,8 @@ TEST_F(DialogsTest, AConfirmationHasOneButtonForYes) {
         ConfirmDisposition disposition;
         const char *shown, *hidden;
     } cases[] = {{ConfirmDisposition::Warning, "RedButton", "GreenButton"},
-                 {ConfirmDisposition::Positive, "GreenButton", "RedButton"}};
+                 {ConfirmDisposition::Positive, "GreenButton", "RedButton"},
+                 {ConfirmDisposition::Neutral, "QuietButton", "GreenButton"}};
     for (const auto& c : cases) {
         const auto answer = ConfirmDialog::Display(c.disposition, "Leave?", "You will miss the tea.");
         Open();
