@@ -38,7 +38,6 @@ void IapManager::Init() { WrapErrors(Load()); }
 
 Task<void> IapManager::Load() {
     std::vector<StoreProduct> wanted;
-    std::map<std::string, int> etids;
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false))
         if (record->components().has_iap()) {
             wanted.push_back(Describe(*record));
@@ -97,8 +96,8 @@ const StoreProduct* IapManager::Find(int productEtid) const {
 }
 
 int IapManager::EtidOf(const std::string& storeId) const {
-    const auto found = std::ranges::find(products, storeId, [](const auto& entry) { return entry.second.id; });
-    return found == products.end() ? 0 : found->first;
+    const auto found = etids.find(storeId);
+    return found == etids.end() ? 0 : found->second;
 }
 
 std::string IapManager::PriceText(int productEtid) const {

@@ -29,6 +29,7 @@ private:
     void ForgetFinishedPurchases();
 
     std::map<int, platform::StoreProduct> products;
+    std::map<std::string, int> etids; // also of what is no longer sold: somebody may have paid for it
     std::vector<game::Grant> arrivedLate;
     bool isLoaded = false, isGiving = false;
 };

@@ -84,6 +84,17 @@ TEST_F(StoreTest, AStoreThatDidNotAnswerIsAskedAgain) {
     EXPECT_TRUE(bought.Result());
 }
 
+TEST_F(StoreTest, WhatWasPaidForArrivesAlsoWhenItIsNoLongerSold) {
+    const int before = CoinsHeld();
+    ASSERT_TRUE(BuyAtTheStore().Result());
+    Answer(R"({"ProductStore.LoadCatalogue": {"answer": [], "times": 1}})");
+    ServiceLocator::IapManager = std::make_shared<IapManager>();
+    ServiceLocator::IapManager->Init();
+    ComeToRest();
+    EXPECT_EQ(ServiceLocator::IapManager->Find(Product()), nullptr);
+    EXPECT_EQ(CoinsHeld(), before + PackSize());
+}
+
 TEST_F(StoreTest, ARestartInTheMiddleOfAPurchaseLeavesTheStoreOpen) {
     Answer(R"({"ProductStore.Buy": {"answer": true, "delay": 1000000, "times": 1}})");
     WrapErrors(PurchaseProduct(Product(), "test"));
