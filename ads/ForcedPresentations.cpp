@@ -3,7 +3,7 @@
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/Flags.h"
 
 namespace game {

@@ -7,10 +7,10 @@
 #include "app/util/GameFile.h"
 #include "app/util/Json.h"
 #include "app/util/StringUtils.h"
-#include "content/RemoteConfigurationManager.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "state/RemoteConfigurationManager.h"
 
 using platform::Devices;
 using platform::Task;

@@ -4,9 +4,9 @@
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
 #include "app/util/TempFolder.h"
-#include "content/RemoteConfigurationManager.h"
 #include "platform/core/Files.h"
 #include "platform/devices/Devices.h"
+#include "state/RemoteConfigurationManager.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "app/GameState.h"
 
-#include "content/experiments/ExperimentManager.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "state/experiments/ExperimentManager.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 

@@ -1,8 +1,8 @@
 #include "app/Panic.h"
 
+#include "app/logging/Trace.h"
 #include "app/util/GameFile.h"
 #include "platform/core/Log.h"
-#include "services/Trace.h"
 
 #include <optional>
 

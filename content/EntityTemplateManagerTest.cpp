@@ -2,10 +2,10 @@
 
 #include "app/GameState.h"
 #include "app/util/TempFolder.h"
-#include "content/EntityInstance.h"
-#include "content/ET.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
+#include "state/EntityInstance.h"
+#include "state/ET.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 
 #include "app/util/Lists.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/Resources.h"
 
 namespace game {

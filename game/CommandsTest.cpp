@@ -1,11 +1,11 @@
 // Every command that a feature registers, with whatever may stand in it.
 #include "app/GameState.h"
-#include "content/experiments/ExperimentManager.h"
 #include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "simulation/CommandRunner.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Resources.h"
 

@@ -1,9 +1,9 @@
-#include "content/experiments/ExperimentManager.h"
 #include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Pictures.h"
 #include "platform/scene/Engine.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Requirements.h"
 #include "ui/Loc.h"
 

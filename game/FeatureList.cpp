@@ -1,8 +1,6 @@
 #include "game/FeatureList.h"
 
 #include "ads/ForcedPresentations.h"
-#include "content/EngagementMods.h"
-#include "content/experiments/ExperimentManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -23,6 +21,8 @@
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "services/social/PushNotificationManager.h"
+#include "state/EngagementMods.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ForeignGameState.h"

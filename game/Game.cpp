@@ -5,6 +5,7 @@
 #include "app/logging/LoggingConfigurationManager.h"
 #include "app/logging/LogSources.h"
 #include "app/logging/LogSpooler.h"
+#include "app/logging/Trace.h"
 #include "app/Panic.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
@@ -16,7 +17,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
 #include "rewarded/freecash/Freecash.h"
-#include "services/Trace.h"
+#include "state/LivePlayer.h"
 #include "ui/Sample.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
@@ -41,6 +42,9 @@ struct EndsWithTheEngine {
 
 void FillLogSources() {
     LogSources& sources = LogSources::Get();
+    sources.playerId = [] {
+        return GameState::Player ? std::optional<std::int64_t>(GameState::Player->record.id()) : std::nullopt;
+    };
     sources.gameAccountId = [] { return GameState::GameAccountId; };
     sources.screenName = [] { return GameState::TemporaryScreenName; };
     sources.manifestVersion = [] {

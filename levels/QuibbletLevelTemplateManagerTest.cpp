@@ -3,7 +3,7 @@
 #include "app/util/GameFile.h"
 #include "app/util/TempFolder.h"
 #include "content/PackedContent.h"
-#include "match/rules/LetterBag.h"
+#include "levels/LetterBag.h"
 
 #include <gtest/gtest.h>
 

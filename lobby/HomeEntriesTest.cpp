@@ -3,8 +3,8 @@
 #include "app/GameState.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 #include "game/GameTest.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 

@@ -1,4 +1,5 @@
 // The program: the game in a window, driven by a script, or as pictures.
+#include "app/net/ServiceClient.h"
 #include "app/util/TempFolder.h"
 #include "economy/store/Store.h"
 #include "game/Game.h"
@@ -12,7 +13,6 @@
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
-#include "services/ServiceClient.h"
 #include "ui/Sample.h"
 
 #include <unicode/locid.h>

@@ -1,6 +1,6 @@
 #include "match/Match.h"
 
-#include "match/rules/BoardGrid.h"
+#include "levels/BoardGrid.h"
 
 namespace client {
 

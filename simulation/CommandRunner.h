@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/util/Guid.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "simulation/CommandRunner.h"
-#include "simulation/ISimulationManager.h"
 #include "simulation/PlayerSaves.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 

@@ -2,7 +2,7 @@
 
 #include "app/util/CryptUtil.h"
 #include "platform/core/Time.h"
-#include "services/SaveStateManager.h"
+#include "simulation/SaveStateManager.h"
 
 #include <filesystem>
 #include <functional>

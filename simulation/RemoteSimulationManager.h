@@ -1,7 +1,7 @@
 #pragma once
 
 #include "simulation/CommandRunner.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 

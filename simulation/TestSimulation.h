@@ -3,7 +3,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "simulation/CommandRunner.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 

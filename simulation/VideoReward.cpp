@@ -1,7 +1,7 @@
 #include "simulation/VideoReward.h"
 
 #include "app/ServiceLocator.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 

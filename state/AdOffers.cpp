@@ -1,6 +1,6 @@
 #include "state/AdOffers.h"
 
-#include "content/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/PuzzleDates.h"

@@ -3,8 +3,8 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "platform/core/Log.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 
 namespace game {
 

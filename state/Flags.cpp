@@ -2,7 +2,7 @@
 
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/PlayerNames.h"
 
 namespace game {

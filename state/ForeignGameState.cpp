@@ -1,7 +1,7 @@
 #include "state/ForeignGameState.h"
 
 #include "platform/core/Log.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 
 namespace game {
 

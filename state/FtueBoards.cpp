@@ -3,9 +3,9 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
-#include "content/experiments/ExperimentManager.h"
-#include "simulation/ISimulationManager.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "state/Grants.h"
 
 #include "platform/core/Log.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/Flags.h"
 #include "state/LootTables.h"
 #include "state/RandomManager.h"

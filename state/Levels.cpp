@@ -3,7 +3,7 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/FeatureHooks.h"
 #include "state/Grants.h"
 #include "state/Requirements.h"

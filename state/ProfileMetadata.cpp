@@ -2,10 +2,10 @@
 
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/Levels.h"
 #include "state/PlayerNames.h"
 #include "state/PlayerStats.h"

@@ -1,13 +1,13 @@
 #include "state/ResourceConversion.h"
 
-#include "app/UniversalGameConfiguration.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/FeatureHooks.h"
 #include "state/Requirements.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
+#include "state/UniversalGameConfiguration.h"
 
 namespace game {
 

@@ -1,12 +1,12 @@
 #include "state/ResourceConversion.h"
 
 #include "app/ServiceLocator.h"
-#include "app/UniversalGameConfiguration.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "simulation/CommandRunner.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
+#include "state/UniversalGameConfiguration.h"
 
 #include <gtest/gtest.h>
 

@@ -1,15 +1,15 @@
 #include "state/Resources.h"
 
-#include "app/UniversalGameConfiguration.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/Levels.h"
 #include "state/Requirements.h"
 #include "state/ResourceStats.h"
 #include "state/Tuning.h"
+#include "state/UniversalGameConfiguration.h"
 
 namespace game {
 

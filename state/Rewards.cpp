@@ -1,6 +1,6 @@
 #include "state/Rewards.h"
 
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/Flags.h"
 #include "state/Requirements.h"
 

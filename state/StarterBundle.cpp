@@ -1,7 +1,7 @@
 #include "state/StarterBundle.h"
 
-#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "state/SubscriberRewards.h"
 
-#include "content/experiments/ExperimentManager.h"
 #include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/Purchases.h"
 #include "state/Tuning.h"

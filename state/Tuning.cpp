@@ -1,9 +1,9 @@
 #include "state/Tuning.h"
 
 #include "app/ServiceLocator.h"
-#include "app/UniversalGameConfiguration.h"
-#include "content/experiments/ExperimentManager.h"
 #include "content/KnownETs.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/UniversalGameConfiguration.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "state/WordStages.h"
 
-#include "content/EntityInstance.h"
 #include "platform/core/Log.h"
+#include "state/EntityInstance.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Task.h"
 #include "platform/scene/Assets.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 
 namespace client {
 

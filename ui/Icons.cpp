@@ -1,9 +1,9 @@
 #include "ui/Icons.h"
 
-#include "content/ET.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Pictures.h"
 #include "platform/scene/Assets.h"
+#include "state/ET.h"
 #include "ui/UIUtils.h"
 
 namespace client {

@@ -5,10 +5,10 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
-#include "content/ET.h"
-#include "content/experiments/ExperimentManager.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Markup.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
 #include "ui/localization/LocalizationManager.h"
 
 namespace client {

@@ -2,7 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 

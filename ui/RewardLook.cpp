@@ -2,8 +2,8 @@
 
 #include "app/GameState.h"
 #include "app/util/Culture.h"
-#include "content/ET.h"
 #include "platform/core/Log.h"
+#include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"

@@ -1,8 +1,6 @@
 #include "app/logging/LogSources.h"
 
 #include "app/Environment.h"
-#include "app/GameState.h"
-#include "state/LivePlayer.h"
 
 namespace client {
 
@@ -22,11 +20,6 @@ void LogSources::Trace(std::string line) {
         const Mark mark;
         if (Get().trace) Get().trace(line);
     });
-}
-
-std::optional<std::int64_t> LogSources::PlayerOfGameState() {
-    if (!GameState::Player) return {};
-    return GameState::Player->record.id();
 }
 
 } // namespace client

@@ -12,8 +12,8 @@ namespace client {
 /// What logging needs from parts of the game that it cannot see. Each is set by whoever starts those parts, and is
 /// asked anew for every line, so none may log. The log does without those that are missing.
 struct LogSources {
-    std::function<std::optional<std::int64_t>()> playerId = &PlayerOfGameState; ///< none before he is loaded
-    std::function<std::int64_t()> gameAccountId;                                ///< 0 when nobody is signed in
+    std::function<std::optional<std::int64_t>()> playerId; ///< none before he is loaded
+    std::function<std::int64_t()> gameAccountId;           ///< 0 when nobody is signed in
     std::function<std::string()> accountEmail, screenName;
     std::function<std::string()> manifestVersion, contentVersion;
     std::function<game::GeoIpInformation()> geoIp;
@@ -26,9 +26,6 @@ struct LogSources {
     std::optional<std::int64_t> LoadedPlayerId() const { return playerId ? playerId() : std::nullopt; }
     /// Repeats a line to the trace service once it is logged, if this player's settings ask for it.
     static void Trace(std::string line);
-
-private:
-    static std::optional<std::int64_t> PlayerOfGameState();
 };
 
 } // namespace client

@@ -1,7 +1,7 @@
 #include "economy/chest_opened/ChestOpenedRewardItem.h"
 
 #include "app/util/Culture.h"
-#include "content/ET.h"
+#include "state/ET.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 

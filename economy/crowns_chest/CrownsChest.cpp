@@ -1,6 +1,6 @@
 #include "economy/crowns_chest/CrownsChest.h"
 
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/Grants.h"
 #include "state/Tuning.h"
 

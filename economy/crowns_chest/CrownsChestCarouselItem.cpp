@@ -8,9 +8,9 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/crowns_chest/CrownFlyUp.h"
 #include "economy/crowns_chest/CrownsChest.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 

@@ -4,10 +4,10 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "content/ET.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "state/ET.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

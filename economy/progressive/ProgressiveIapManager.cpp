@@ -9,8 +9,8 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "lobby/HomeEntries.h"
-#include "simulation/ISimulationManager.h"
 #include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
 #include "ui/Payment.h"
 
 namespace client {

@@ -5,7 +5,7 @@
 #include "app/util/StringUtils.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "platform/core/Log.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "economy/regenerating_resource/RegeneratingResource.h"
 
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 #include "state/Resources.h"
 
 namespace game {

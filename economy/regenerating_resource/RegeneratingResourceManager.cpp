@@ -6,7 +6,7 @@
 #include "app/util/Lists.h"
 #include "app/ViewEventBus.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 #include "state/Requirements.h"
 #include "ui/Loc.h"
 

@@ -7,7 +7,7 @@
 #include "economy/shop/ShopContents.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 #include "ui/dialogs/OutOfPremium.h"
 #include "ui/Payment.h"
 

@@ -4,11 +4,11 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "content/ET.h"
 #include "economy/shop/ItemSeller.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "state/ET.h"
 #include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
 

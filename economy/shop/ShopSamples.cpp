@@ -1,5 +1,4 @@
 #include "app/ServiceLocator.h"
-#include "content/ET.h"
 #include "content/KnownETs.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
@@ -7,6 +6,7 @@
 #include "economy/shop/SmallShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "state/ET.h"
 #include "ui/Sample.h"
 
 namespace client {

@@ -2,9 +2,9 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "content/ET.h"
-#include "content/experiments/ExperimentManager.h"
 #include "economy/shop/ShopContents.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Purchases.h"
 #include "state/Resources.h"

@@ -2,9 +2,9 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "content/ET.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "state/ET.h"
 #include "state/SubscriberRewards.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"

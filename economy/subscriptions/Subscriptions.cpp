@@ -7,7 +7,7 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "platform/core/Log.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 #include "state/SubscriberRewards.h"
 #include "ui/Payment.h"
 #include "ui/UIManager.h"

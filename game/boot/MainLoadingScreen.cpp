@@ -3,12 +3,12 @@
 #include "analytics/Stats.h"
 #include "app/Environment.h"
 #include "app/GameState.h"
+#include "app/logging/Trace.h"
 #include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/scene/Description.h"
 #include "platform/sound/Sound.h"
-#include "services/Trace.h"
 #include "ui/Loc.h"
 
 namespace client {

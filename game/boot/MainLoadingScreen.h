@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/startup/DependencyExecutor.h"
+#include "game/startup/DependencyExecutor.h"
 #include "platform/draw/Text.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Canvas.h"

@@ -3,11 +3,11 @@
 #include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/logging/LogSpooler.h"
+#include "app/logging/Trace.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/MainGame.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
-#include "services/Trace.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 

@@ -4,16 +4,16 @@
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/logging/LoggingConfigurationManager.h"
+#include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "app/UniversalGameConfiguration.h"
 #include "app/util/ApplicationVersion.h"
 #include "app/util/Json.h"
 #include "app/util/StringUtils.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
 #include "services/discovery/ProductCatalogManager.h"
-#include "services/ServiceClient.h"
+#include "state/UniversalGameConfiguration.h"
 
 namespace client {
 

@@ -21,8 +21,8 @@
 #include "services/social/SignIn.h"
 #include "services/social/SocialManager.h"
 #include "services/storage/StorageManager.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/startup/DependencyExecutor.h"
+#include "game/startup/DependencyExecutor.h"
 
 namespace client {
 

@@ -2,8 +2,8 @@
 #include "lobby/HomeEntries.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {

@@ -1,9 +1,9 @@
 #include "lobby/home/MatchLobbyView.h"
 
 #include "app/GameState.h"
+#include "levels/LetterBag.h"
 #include "lobby/HomeEntries.h"
 #include "match/practice/PracticeStarter.h"
-#include "match/rules/LetterBag.h"
 #include "match/rules/MatchEnd.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"

@@ -9,8 +9,8 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "ui/Features.h"
 
 namespace client {

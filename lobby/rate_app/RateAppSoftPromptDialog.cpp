@@ -2,9 +2,9 @@
 
 #include "analytics/Stats.h"
 #include "app/GameConstants.h"
-#include "app/logging/SupportEmail.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
+#include "ui/SupportEmail.h"
 
 namespace client {
 

@@ -2,12 +2,12 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "content/RemoteConfigurationManager.h"
 #include "content/TestTemplates.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "platform/devices/Devices.h"
 #include "simulation/TestSimulation.h"
 #include "state/Flags.h"
+#include "state/RemoteConfigurationManager.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 #include "match/board/BoardGame.h"
 
 #include "analytics/AnalyticsManager.h"
-#include "content/experiments/ExperimentManager.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "platform/input/Input.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 

@@ -6,7 +6,7 @@
 #include "match/practice/PracticeCommands.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 

@@ -2,8 +2,6 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
-#include "content/experiments/ExperimentManager.h"
-#include "content/experiments/ExperimentNames.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/board/MatchStore.h"
 #include "match/board/QuibbletsGameboard.h"
@@ -11,6 +9,8 @@
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnShow.h"
 #include "match/practice/MiniMatchOverlay.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentNames.h"
 
 namespace client {
 

@@ -4,8 +4,6 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "app/ViewEventBus.h"
-#include "content/experiments/ExperimentManager.h"
-#include "content/experiments/ExperimentNames.h"
 #include "match/board/MatchStore.h"
 #include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsScoreDisplay.h"
@@ -15,6 +13,8 @@
 #include "match/rules/BotReply.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 
 namespace client {

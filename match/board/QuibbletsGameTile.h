@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/BoardGrid.h"
+#include "levels/BoardGrid.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/motion/Tween.h"

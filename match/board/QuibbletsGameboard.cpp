@@ -2,8 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/util/Lists.h"
-#include "content/experiments/ExperimentManager.h"
-#include "content/experiments/ExperimentNames.h"
 #include "content/KnownETs.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
@@ -20,6 +18,8 @@
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentNames.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"

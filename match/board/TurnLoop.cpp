@@ -2,8 +2,6 @@
 
 #include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
-#include "content/experiments/ExperimentManager.h"
-#include "content/experiments/ExperimentNames.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchStore.h"
 #include "match/board/MatchTimer.h"
@@ -20,6 +18,8 @@
 #include "match/board/TutorialHooks.h"
 #include "match/rules/MatchEnd.h"
 #include "platform/motion/Move.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentNames.h"
 #include "ui/Loc.h"
 
 namespace client {

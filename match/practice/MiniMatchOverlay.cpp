@@ -4,7 +4,7 @@
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/practice/PracticeCommands.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 #include "state/Tuning.h"
 
 namespace client {

@@ -1,8 +1,8 @@
 #include "match/practice/PracticeCommands.h"
 
-#include "content/experiments/ExperimentManager.h"
-#include "content/experiments/ExperimentNames.h"
 #include "match/rules/PracticeMatches.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentNames.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "platform/core/Log.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 

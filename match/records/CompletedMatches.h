@@ -1,6 +1,6 @@
 #pragma once
 
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "match/rules/BotMoveList.h"
 
-#include "match/rules/LetterBag.h"
+#include "levels/LetterBag.h"
 #include "match/rules/TurnScoring.h"
 
 namespace game {

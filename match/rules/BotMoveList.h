@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/rules/BoardGrid.h"
+#include "levels/BoardGrid.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "levels/LetterBag.h"
 #include "match/rules/DifficultyBot.h"
-#include "match/rules/LetterBag.h"
 #include "match/rules/TurnScoring.h"
 #include "platform/core/Time.h"
 

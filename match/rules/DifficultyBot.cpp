@@ -1,8 +1,8 @@
 #include "match/rules/DifficultyBot.h"
 
 #include "app/util/Lists.h"
+#include "levels/LetterBag.h"
 #include "match/rules/BotMoveList.h"
-#include "match/rules/LetterBag.h"
 #include "platform/core/Log.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "match/rules/MatchEnd.h"
 
-#include "match/rules/LetterBag.h"
+#include "levels/LetterBag.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "match/rules/PlainBot.h"
 
 #include "app/util/Lists.h"
-#include "match/rules/LetterBag.h"
+#include "levels/LetterBag.h"
 #include "platform/core/Log.h"
 
 namespace game {

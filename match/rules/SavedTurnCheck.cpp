@@ -1,7 +1,7 @@
 #include "match/rules/SavedTurnCheck.h"
 
-#include "match/rules/BoardGrid.h"
-#include "match/rules/LetterBag.h"
+#include "levels/BoardGrid.h"
+#include "levels/LetterBag.h"
 
 namespace game {
 

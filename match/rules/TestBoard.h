@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/util/Lists.h"
-#include "match/rules/LetterBag.h"
+#include "levels/LetterBag.h"
 #include "match/rules/TurnScoring.h"
 
 /// Boards for the tests and benchmarks of the match rules.

@@ -2,7 +2,7 @@
 
 #include "app/util/Culture.h"
 #include "app/util/LocalText.h"
-#include "match/rules/LetterBag.h"
+#include "levels/LetterBag.h"
 #include "platform/core/Log.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "app/GameState.h"
 #include "platform/motion/Move.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

@@ -3,9 +3,9 @@
 #include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/util/Culture.h"
-#include "content/ET.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "state/ET.h"
 #include "ui/Loc.h"
 
 namespace client {

@@ -2,8 +2,8 @@
 #include "game/GameTest.h"
 #include "progression/session/SessionCommands.h"
 #include "progression/session/SessionManager.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 
 namespace client {

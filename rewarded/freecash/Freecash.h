@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/core/Task.h"
-#include "simulation/Commands.h"
+#include "state/Commands.h"
 
 namespace client {
 

@@ -3,11 +3,11 @@
 #include "app/Environment.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
-#include "content/RemoteConfigurationManager.h"
 #include "content/TestTemplates.h"
 #include "platform/devices/Devices.h"
 #include "simulation/TestSimulation.h"
 #include "state/Flags.h"
+#include "state/RemoteConfigurationManager.h"
 #include "state/Resources.h"
 
 #include <gmock/gmock.h>

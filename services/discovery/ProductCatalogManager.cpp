@@ -1,10 +1,10 @@
 #include "services/discovery/ProductCatalogManager.h"
 
 #include "app/net/HttpRequestManager.h"
+#include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
 #include "platform/core/Files.h"
 #include "platform/devices/Devices.h"
-#include "services/ServiceClient.h"
 
 namespace client {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/net/ServiceClient.h"
 #include "platform/core/Object.h"
 #include "platform/core/Task.h"
 #include "services/identity/UserAccount.h"
-#include "services/ServiceClient.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "app/net/ServiceClient.h"
 #include "platform/core/Object.h"
-#include "services/ServiceClient.h"
 
 namespace client {
 

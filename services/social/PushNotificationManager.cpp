@@ -11,7 +11,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "services/social/SocialManager.h"
-#include "simulation/ISimulationManager.h"
+#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/Requirements.h"
 

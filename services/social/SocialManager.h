@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/net/ServiceClient.h"
 #include "platform/core/Object.h"
 #include "platform/scene/Signal.h"
-#include "services/ServiceClient.h"
 #include "services/social/PlayerProfile.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "services/SaveStateManager.h"
 #include "services/storage/StorageManager.h"
+#include "simulation/SaveStateManager.h"
 
 namespace client {
 

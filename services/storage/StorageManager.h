@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/net/ServiceClient.h"
 #include "app/net/StorageUrl.h"
 #include "platform/core/Object.h"
-#include "services/ServiceClient.h"
 
 #include <functional>
 #include <vector>

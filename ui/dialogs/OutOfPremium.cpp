@@ -2,7 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "content/ET.h"
+#include "state/ET.h"
 #include "state/Resources.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"

@@ -1,6 +1,6 @@
 #include "ui/tabs/LeagueTabContent.h"
 
-#include "content/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentManager.h"
 
 namespace client {
 

@@ -2,7 +2,7 @@
 
 #include "app/AssetManager.h"
 #include "app/ServiceLocator.h"
-#include "content/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Requirements.h"
 
 namespace client {

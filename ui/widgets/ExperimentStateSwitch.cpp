@@ -1,6 +1,6 @@
 #include "ui/widgets/ExperimentStateSwitch.h"
 
-#include "content/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentManager.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 #include "ui/widgets/NewBadgeWidget.h"
 
 #include "app/GameState.h"
-#include "simulation/ISimulationManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 

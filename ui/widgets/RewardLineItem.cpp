@@ -1,7 +1,7 @@
 #include "ui/widgets/RewardLineItem.h"
 
 #include "app/util/Culture.h"
-#include "content/ET.h"
+#include "state/ET.h"
 #include "ui/Icons.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"

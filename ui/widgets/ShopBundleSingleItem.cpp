@@ -1,6 +1,6 @@
 #include "ui/widgets/ShopBundleSingleItem.h"
 
-#include "content/ET.h"
+#include "state/ET.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/StateSwitch.h"
 
-#include "content/experiments/ExperimentManager.h"
 #include "platform/motion/Move.h"
+#include "state/experiments/ExperimentManager.h"
 
 namespace client {
 

@@ -1,8 +1,8 @@
 #include "ui/widgets/StateSwitch.h"
 
-#include "content/experiments/ExperimentManager.h"
 #include "platform/scene/Canvas.h"
 #include "simulation/TestSimulation.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "ui/widgets/ExperimentStateSwitch.h"
 #include "ui/widgets/GameWidgetTest.h"

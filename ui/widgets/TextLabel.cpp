@@ -1,8 +1,8 @@
 #include "ui/widgets/TextLabel.h"
 
-#include "content/ET.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Description.h"
+#include "state/ET.h"
 
 namespace client {
 

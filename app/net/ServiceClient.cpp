@@ -1,0 +1,80 @@
+#include "app/net/ServiceClient.h"
+
+#include "app/Environment.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/HashUtils.h"
+#include "app/util/Unicode.h"
+#include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+const platform::Log logger("client.ServiceClient");
+std::string chosenHost;
+} // namespace
+
+std::string ApiHost() {
+    if (!chosenHost.empty()) return chosenHost;
+    if (const char* host = std::getenv("QUIBBLETS_BACKEND"); host && *host) return host;
+    return Environment::Current ? Environment::Current->Setting("ApiHost") : "";
+}
+
+void SetApiHost(std::string host) { chosenHost = std::move(host); }
+
+std::string ToAsciiJson(const json::value& value) {
+    std::string ascii;
+    for (const char16_t unit : ToUtf16(json::serialize(value)))
+        if (unit < 127)
+            ascii += char(unit);
+        else
+            ascii += fmt::format("\\u{:04x}", unsigned(unit));
+    return ascii;
+}
+
+std::string HashBody(std::string_view body) {
+    std::string digest = CreateMD5(fmt::format("{}:{}", body, Environment::Current->DozoZaduSessionId()));
+    std::ranges::transform(digest, digest.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+    return digest;
+}
+
+json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }
+
+Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, json::object body, bool isSigned) {
+    const std::string text = ToAsciiJson(body), action = query.empty() ? path : query.front().second;
+    HttpOptions options{.queryParams = std::move(query), .cacheBust = true, .retry = true};
+    if (isSigned) options.headers = {{"Session-Id", HashBody(text)}};
+    const HttpResponse response =
+        co_await ServiceLocator::Requests->Post(AddressOfHost(ApiHost()) + path, text, std::move(options));
+    if (!response.Success) co_return ServiceAnswer{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
+    auto members = ParseJsonObject(response.Bytes);
+    if (!members) { // without the answer's text, which may hold tokens
+        logger.Error("Failed to parse response for action {}: {}", action, members.error());
+        co_return ServiceAnswer{.ErrorCode = ServiceError::ResponseParseError};
+    }
+    const bool succeeded = SafeGetBool(*members, "Successful");
+    const int error = SafeGetInt(*members, "ErrorCode", ServiceError::UnknownErrorCode);
+    co_return ServiceAnswer{succeeded, error, std::move(*members)};
+}
+
+Task<ServiceAnswer> AskService(ServiceForm form, ServiceCaller caller, std::string action, std::string subAction,
+                               json::object members) {
+    json::object body{{"DeviceId", caller.DeviceId},
+                      {"Platform", "Android"},
+                      {"AppId", caller.AppId},
+                      {"GameSessionToken", TextOrNull(caller.GameSessionToken)},
+                      {"UserSessionToken", TextOrNull(caller.UserSessionToken)},
+                      {"AppVersion", caller.AppVersion}};
+    body[form.lastMember] =
+        form.lastMember == "Language" ? caller.DeviceLanguage : platform::Devices::Get().host.Facts().model;
+    for (auto& [name, value] : members) body[name] = std::move(value);
+    platform::NamedTexts query{{"Action", std::move(action)}};
+    if (!subAction.empty()) query.emplace_back(form.subAction, std::move(subAction));
+    return PostAction(std::string(form.path), std::move(query), std::move(body), form.isSigned);
+}
+
+} // namespace client

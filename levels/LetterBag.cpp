@@ -1,0 +1,273 @@
+#include "levels/LetterBag.h"
+
+#include "app/util/Lists.h"
+#include "app/util/Unicode.h"
+#include "levels/BoardGrid.h"
+#include "platform/core/Log.h"
+
+#include <unicode/uchar.h>
+
+namespace game {
+
+namespace {
+
+const platform::Log stateLog("game.QuibbletGameState");
+const platform::Log playerLog("game.QuibbletGamePlayer");
+
+bool IsHeld(const QuibbletTraySlot& slot) { return !slot.letter().empty(); }
+
+bool HasLetterOrRecentLetter(const QuibbletGamePlayer& player, const std::string& letter,
+                             std::span<const std::string> recent) {
+    const auto isLetter = [&](const std::string& other) { return IsSameLetter(letter, other); };
+    return std::ranges::any_of(player.tray_contents(), isLetter, &QuibbletTraySlot::letter) ||
+           std::ranges::any_of(recent, isLetter);
+}
+
+std::string Lower(const std::string& letter) {
+    auto units = client::ToUtf16(letter);
+    for (auto& unit : units) unit = char16_t(u_tolower(unit));
+    return client::ToUtf8(units);
+}
+
+/// How many cells wait for each letter, in lower case and in the order in which they are met.
+class OpenLetters {
+public:
+    explicit OpenLetters(const QuibbletGameState& state) {
+        const BoardGrid grid(state);
+        for (const Cell cell : grid.OpenCells()) ++CountOf(Lower(grid.Find(cell)->letter));
+    }
+    /// False when no cell is left for this copy.
+    bool Claim(const std::string& letter) {
+        int& count = CountOf(Lower(letter));
+        return count > 0 && count--;
+    }
+    const std::vector<std::pair<std::string, int>>& Unclaimed() const { return counts; }
+
+private:
+    int& CountOf(const std::string& letter) {
+        auto found = std::ranges::find(counts, letter, &std::pair<std::string, int>::first);
+        if (found == counts.end()) found = counts.insert(found, {letter, 0});
+        return found->second;
+    }
+
+    std::vector<std::pair<std::string, int>> counts;
+};
+
+bool FixTray(QuibbletGamePlayer& player, OpenLetters& open, std::string_view name) {
+    bool fixed = false;
+    for (auto& slot : *player.mutable_tray_contents()) {
+        if (!IsHeld(slot) || open.Claim(slot.letter())) continue;
+        stateLog.Error("{} has the letter {} which has no place on the board", name, slot.letter());
+        slot.clear_letter();
+        fixed = true;
+    }
+    return fixed;
+}
+
+std::string StealLetter(QuibbletGamePlayer& victim, client::Random& random) {
+    std::vector<QuibbletTraySlot*> held;
+    for (auto& slot : *victim.mutable_tray_contents())
+        if (IsHeld(slot)) held.push_back(&slot);
+    auto& slot = *client::PickRandom(held, random);
+    return std::exchange(*slot.mutable_letter(), {});
+}
+
+} // namespace
+
+const QuibbletGamePlayer* FindPlayer(const QuibbletGameState& state, std::int64_t player) {
+    const auto found = std::ranges::find(state.players(), player, &QuibbletGamePlayer::player_id);
+    return found == state.players().end() ? nullptr : &*found;
+}
+QuibbletGamePlayer* FindPlayer(QuibbletGameState& state, std::int64_t player) {
+    return const_cast<QuibbletGamePlayer*>(FindPlayer(std::as_const(state), player));
+}
+
+const QuibbletGamePlayer* FindOpponent(const QuibbletGameState& state, std::int64_t player) {
+    const auto found = std::ranges::find_if(state.players(), [&](auto& other) { return other.player_id() != player; });
+    return found == state.players().end() ? nullptr : &*found;
+}
+QuibbletGamePlayer* FindOpponent(QuibbletGameState& state, std::int64_t player) {
+    return const_cast<QuibbletGamePlayer*>(FindOpponent(std::as_const(state), player));
+}
+
+int HeldLetters(const QuibbletGamePlayer& player) { return int(std::ranges::count_if(player.tray_contents(), IsHeld)); }
+
+std::vector<std::string> TrayLetters(const QuibbletGamePlayer& player) {
+    std::vector<std::string> letters;
+    for (const auto& slot : player.tray_contents())
+        if (IsHeld(slot)) letters.push_back(slot.letter());
+    return letters;
+}
+
+void CompleteTray(QuibbletGamePlayer& player) {
+    while (player.tray_contents_size() < TraySize) {
+        const int index = player.tray_contents_size();
+        player.add_tray_contents()->set_slot_index(index);
+    }
+}
+
+QuibbletTraySlot* FirstEmptyTraySlot(QuibbletGamePlayer& player) {
+    auto& slots = *player.mutable_tray_contents();
+    const auto found = std::ranges::find_if_not(slots, IsHeld);
+    return found == slots.end() ? nullptr : &*found;
+}
+
+void ClearTray(QuibbletGamePlayer& player) {
+    for (auto& slot : *player.mutable_tray_contents()) slot.clear_letter();
+}
+
+bool AddLetter(QuibbletGamePlayer& player, std::string_view letter) {
+    auto* slot = FirstEmptyTraySlot(player);
+    if (slot)
+        slot->set_letter(std::string(letter));
+    else
+        playerLog.Error("Failed to add letter {} - could not find an empty slot", letter);
+    return slot;
+}
+
+bool AddLetter(QuibbletGamePlayer& player, std::string_view letter, int position) {
+    if (position < 0 || position >= player.tray_contents_size()) {
+        playerLog.Error("Failed to add letter {} - given tray index was out of range", letter);
+        return false;
+    }
+    auto& slot = *player.mutable_tray_contents(position);
+    if (IsHeld(slot)) {
+        playerLog.Error("Failed to add letter {} - given tray index already had a letter", letter);
+        return false;
+    }
+    slot.set_letter(std::string(letter));
+    return true;
+}
+
+bool TakeLetter(QuibbletGameState& state, std::string_view letter) {
+    auto& bag = *state.mutable_remaining_letters();
+    const auto found = std::ranges::find_if(bag, [&](auto& other) { return IsSameLetter(letter, other); });
+    if (found == bag.end()) return false;
+    bag.erase(found);
+    return true;
+}
+
+void ReturnTrayToBag(QuibbletGameState& state, QuibbletGamePlayer& player) {
+    for (auto& letter : TrayLetters(player)) state.add_remaining_letters(std::move(letter));
+    ClearTray(player);
+}
+
+void DealTray(QuibbletGameState& state, QuibbletGamePlayer& player, std::span<const std::string> letters) {
+    ReturnTrayToBag(state, player);
+    CompleteTray(player);
+    for (const auto& letter : letters) {
+        TakeLetter(state, letter);
+        AddLetter(player, letter);
+    }
+}
+
+int CountAvailableLetters(const QuibbletGameState& state, std::int64_t player, bool stealing) {
+    const auto* opponent = FindOpponent(state, player);
+    return state.remaining_letters_size() + (stealing && opponent ? HeldLetters(*opponent) : 0);
+}
+
+std::int32_t GetFillTraySeed(std::string_view matchId, int turnCount) {
+    // Two sums that take turns: stored matches rely on the numbers.
+    std::uint32_t sums[] = {5381, 5381};
+    int turn = 0;
+    for (const char16_t unit : client::ToUtf16(matchId)) {
+        if (unit == 0) break;
+        sums[turn] = sums[turn] * 33 ^ unit;
+        turn = 1 - turn;
+    }
+    const auto hash = std::int32_t(sums[0] + sums[1] * 1566083941u);
+    return std::int32_t((std::int64_t(hash) + turnCount) % std::numeric_limits<std::int32_t>::max());
+}
+
+std::vector<std::string> FillTray(QuibbletGameState& state, std::int64_t playerId, const TrayFill& fill) {
+    auto* player = FindPlayer(state, playerId);
+    auto* opponent = FindOpponent(state, playerId);
+    std::vector<std::string> dealt;
+    if (!player) return dealt;
+
+    CompleteTray(*player);
+    client::Random random(fill.seed);
+    const auto deal = [&](std::string letter) {
+        AddLetter(*player, letter);
+        dealt.push_back(std::move(letter));
+    };
+    auto& bag = *state.mutable_remaining_letters();
+    while (HeldLetters(*player) < TraySize && !bag.empty()) {
+        client::Shuffle(bag, random);
+        auto chosen = std::ranges::find_if_not(
+            bag, [&](auto& letter) { return HasLetterOrRecentLetter(*player, letter, fill.avoided); });
+        if (chosen == bag.end()) chosen = bag.begin();
+        std::string letter = *chosen;
+        bag.erase(chosen);
+        deal(std::move(letter));
+    }
+    while (fill.stealing && opponent && HeldLetters(*player) < TraySize && HeldLetters(*opponent) > 0) {
+        deal(StealLetter(*opponent, random));
+        stateLog.Info("Successfully stole letter {}", dealt.back());
+    }
+    return dealt;
+}
+
+bool CheckLetters(const QuibbletGameState& state, std::string_view computerMove) {
+    struct Count {
+        std::string letter;
+        int level = 0, placed = 0;
+    };
+    const BoardGrid grid(state);
+    std::vector<Count> counts;
+    std::set<Cell> counted;
+    for (int word = 0; word < state.hints_size(); ++word) {
+        for (const Cell place : grid.CellsOf(word)) {
+            if (!counted.insert(place).second) continue;
+            const auto& cell = *grid.Find(place);
+            auto count = std::ranges::find(counts, cell.letter, &Count::letter);
+            if (count == counts.end()) count = counts.insert(count, {cell.letter});
+            ++count->level;
+            count->placed += cell.isFilled;
+        }
+    }
+
+    for (const auto& [letter, level, placed] : counts) {
+        int held[2] = {};
+        for (int i = 0; i < std::min(2, state.players_size()); ++i)
+            held[i] = int(std::ranges::count(state.players(i).tray_contents(), letter, &QuibbletTraySlot::letter));
+        const int bag = int(std::ranges::count(state.remaining_letters(), letter));
+        const int sum = held[0] + held[1] + placed + bag;
+        if (sum == level) continue;
+        stateLog.Error("State mismatch detected Letter {} - Level: {}, Sum: {}, Placed:{}, Bag: {}, P1: {}, P2: {} "
+                       "Delta: {}",
+                       letter, level, sum, placed, bag, held[0], held[1], sum - level);
+        if (!computerMove.empty()) stateLog.Error("Bad bot move {}", computerMove);
+        return false;
+    }
+    return true;
+}
+
+LetterRepairs ValidateAndFixLetters(QuibbletGameState& state, std::int64_t player) {
+    LetterRepairs repairs;
+    OpenLetters open(state);
+    // Of a letter that both hold but only one cell needs, the opponent keeps his copy.
+    repairs.opponentsTray = FixTray(*FindOpponent(state, player), open, "Opponent");
+    repairs.playersTray = FixTray(*FindPlayer(state, player), open, "Player");
+
+    auto& bag = *state.mutable_remaining_letters();
+    for (auto letter = bag.begin(); letter != bag.end();) {
+        if (letter->empty() || open.Claim(*letter)) {
+            ++letter;
+            continue;
+        }
+        stateLog.Error("RemainingLetters contains {} which has no place on the board", *letter);
+        letter = bag.erase(letter);
+        repairs.removedFromBag = true;
+    }
+    for (const auto& [letter, count] : open.Unclaimed()) {
+        for (int i = 0; i < count; ++i) {
+            stateLog.Error("Dangling letter {}, adding to RemainingLetters", letter);
+            bag.Add(std::string(letter));
+            repairs.addedToBag = true;
+        }
+    }
+    return repairs;
+}
+
+} // namespace game

@@ -1,0 +1,111 @@
+#include "levels/LetterBag.h"
+
+#include "match/rules/TestBoard.h"
+#include "platform/core/Log.h"
+
+#include <gtest/gtest.h>
+
+namespace game::test {
+
+namespace {
+
+using Letters = std::vector<std::string>;
+
+Letters Sorted(Letters letters) {
+    std::ranges::sort(letters);
+    return letters;
+}
+
+} // namespace
+
+TEST(LetterBagTest, TheSeedIsTheSameOnEveryDevice) {
+    EXPECT_EQ(GetFillTraySeed("", 0), 371857150);
+    EXPECT_EQ(GetFillTraySeed("abc", 0), 1099313834);
+    EXPECT_EQ(GetFillTraySeed("abc", 2), 1099313836);
+    EXPECT_EQ(GetFillTraySeed("abc", 2147483647 - 1099313834), 0);
+}
+
+TEST(LetterBagTest, ATrayIsFilledFromTheBagThenFromTheOpponent) {
+    const struct {
+        const char* name;
+        std::string bag, mine, theirs;
+        bool stealing;
+        Letters drawn; // sorted
+        int stolen;
+    } cases[] = {
+        {"from the bag", "abc", "de", "fgh", true, {"a", "b", "c"}, 0},
+        {"new letters first", "aab", "acde", "", true, {"b"}, 0},
+        {"letter case makes no difference", "Ab", "acde", "", true, {"b"}, 0},
+        {"doubles when nothing else is left", "aa", "acde", "", true, {"a"}, 0},
+        {"the rest by stealing", "ab", "c", "def", true, {"a", "b"}, 2},
+        {"not without leave", "ab", "c", "def", false, {"a", "b"}, 0},
+        {"a full tray", "ab", "cdefg", "hij", true, {}, 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        auto state = MakeBoard(1, 1, {});
+        Deal(state, me, c.mine);
+        Deal(state, opponent, c.theirs);
+        for (const char letter : c.bag) state.add_remaining_letters(std::string(1, letter));
+
+        auto again = state;
+        auto dealt = FillTray(state, me, {.seed = 5, .stealing = c.stealing});
+        EXPECT_EQ(FillTray(again, me, {.seed = 5, .stealing = c.stealing}), dealt);
+
+        ASSERT_EQ(dealt.size(), c.drawn.size() + c.stolen);
+        EXPECT_EQ(HeldLetters(*FindPlayer(state, me)), c.mine.size() + dealt.size());
+        EXPECT_EQ(HeldLetters(*FindPlayer(state, opponent)), c.theirs.size() - c.stolen);
+        EXPECT_EQ(state.remaining_letters_size(), c.bag.size() - c.drawn.size());
+        dealt.resize(c.drawn.size());
+        EXPECT_EQ(Sorted(dealt), c.drawn);
+    }
+}
+
+TEST(LetterBagTest, SwappedLettersComeBackOnlyAsTheLastChoice) {
+    auto state = MakeBoard(1, 1, {});
+    for (const char* letter : {"a", "b", "c", "d", "e", "f"}) state.add_remaining_letters(letter);
+    const Letters swapped = {"a", "b"};
+    auto dealt = FillTray(state, me, {.seed = 1, .avoided = swapped});
+    dealt.pop_back();
+    EXPECT_EQ(Sorted(dealt), (Letters{"c", "d", "e", "f"}));
+}
+
+TEST(LetterBagTest, ADealtTrayTakesThePlaceOfTheOldOne) {
+    auto state = MakeBoard(1, 4, {{"crab", {0, 0}}});
+    Deal(state, me, "cr");
+    DealTray(state, *FindPlayer(state, me), Letters{"B", "c"});
+    EXPECT_EQ(TrayLetters(*FindPlayer(state, me)), (Letters{"B", "c"}));
+    EXPECT_EQ(Letters(state.remaining_letters().begin(), state.remaining_letters().end()), (Letters{"a", "r"}));
+    EXPECT_EQ(CountAvailableLetters(state, opponent, false), 2);
+    EXPECT_EQ(CountAvailableLetters(state, opponent, true), 4);
+}
+
+TEST(LetterBagTest, RepairsTheLetterCount) {
+    const struct {
+        const char* name;
+        void (*breakIt)(QuibbletGameState&);
+        int code;
+    } cases[] = {
+        {"nothing wrong", [](auto&) {}, 0},
+        {"the opponent holds a strange letter", [](auto& state) { AddLetter(*FindPlayer(state, opponent), "q"); }, 1},
+        {"both hold the same letter", [](auto& state) { AddLetter(*FindPlayer(state, me), "c"); }, 2},
+        {"the bag holds one too many", [](auto& state) { state.add_remaining_letters("b"); }, 3},
+        {"a letter is lost", [](auto& state) { state.mutable_remaining_letters()->RemoveLast(); }, 4},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const platform::LogRecorder log;
+        auto state = MakeBoard(1, 4, {{"crab", {0, 0}}});
+        Deal(state, opponent, "c");
+        Deal(state, me, "r");
+        c.breakIt(state);
+        EXPECT_EQ(CheckLetters(state), c.code == 0 || c.code == 1); // the check knows only letters of the board
+        EXPECT_EQ(ValidateAndFixLetters(state, me).Code(), c.code);
+        EXPECT_TRUE(CheckLetters(state));
+        EXPECT_EQ(TrayLetters(*FindPlayer(state, opponent)), Letters{"c"});
+        EXPECT_EQ(TrayLetters(*FindPlayer(state, me)), Letters{"r"});
+        EXPECT_EQ(log.Lines().empty(), c.code == 0);
+    }
+}
+
+} // namespace game::test

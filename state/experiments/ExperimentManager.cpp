@@ -1,0 +1,66 @@
+#include "state/experiments/ExperimentManager.h"
+
+#include "app/GameState.h"
+#include "app/util/StringUtils.h"
+#include "app/ViewEventBus.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "state/experiments/StableExperiments.h"
+
+namespace client {
+
+ExperimentManager::ExperimentManager(const game::Player& player, std::string_view rawInstrumentationConfig)
+    : player(player), deviceRestrictions(platform::Devices::Get().host.Facts()) {
+    deviceRestrictions.LoadInstrumentationConfiguration(rawInstrumentationConfig);
+}
+
+int ExperimentManager::GetVariant(std::string_view experimentName, int defaultVal, bool allowOverrides) const {
+    if (allowOverrides && tarnwickConfigLoaded) {
+        const auto& overrides = player.experiment_overrides();
+        if (const auto own = overrides.find(std::string(experimentName)); own != overrides.end()) return own->second;
+    }
+    if (deviceRestrictions.IsExperimentDisabledByDeviceRestriction(experimentName)) return 0;
+    if (const auto stable = game::StableVariant(player, experimentName)) return *stable;
+    const auto received = variants.find(experimentName);
+    return received == variants.end() ? defaultVal : received->second;
+}
+
+void ExperimentManager::SetVariants(const TextMap& received) {
+    for (const auto& [name, text] : received)
+        if (const auto variant = ParseNumber<int>(text)) variants[name] = *variant;
+}
+
+void ExperimentManager::ReceiveTarnwickConfig(const TextMap& loadedConfiguration) {
+    SetVariants(loadedConfiguration);
+    tarnwickConfigLoaded = true;
+}
+
+void ExperimentManager::ReceiveRemoteConfig(const TextMap& loadedConfiguration) {
+    SetVariants(loadedConfiguration);
+    for (const auto name : ExperimentNames::All) (void)GetVariant(name); // counts what this device is too weak for
+    remoteConfigLoaded = true;
+    RaiseViewEvent(game::RemoteConfigUpdatedViewEvent());
+}
+
+} // namespace client
+
+namespace game {
+
+static const platform::Log logger("game.Player");
+
+void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentationConfig) {
+    player.experiments = std::make_shared<client::ExperimentManager>(player.record, rawInstrumentationConfig);
+}
+
+int GetExperimentVariant(const LivePlayer& player, std::string_view experimentName, int defaultValue) {
+    if (player.experiments) return player.experiments->GetVariant(experimentName, defaultValue);
+    logger.Error("Requesting experiment variant before experiments has been setup! {}", experimentName);
+    return defaultValue;
+}
+
+int GetExperimentVariant(std::string_view experimentName, int defaultValue) {
+    const auto& player = client::GameState::Player;
+    return player ? GetExperimentVariant(*player, experimentName, defaultValue) : defaultValue;
+}
+
+} // namespace game

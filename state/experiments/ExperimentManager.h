@@ -1,0 +1,58 @@
+#pragma once
+
+#include "app/util/Json.h"
+#include "state/experiments/ExperimentDeviceRestrictions.h"
+#include "state/experiments/ExperimentNames.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+/// Knows which variant of each experiment a player gets. Everything above 0 means that the experiment is on for him.
+class ExperimentManager {
+public:
+    /// The record must outlive this.
+    ExperimentManager(const game::Player& player, std::string_view rawInstrumentationConfig);
+
+    /// In this order: the player's own override, 0 on a device that is too weak, the variant of an experiment that has
+    /// become permanent, the received variant, the default.
+    int GetVariant(std::string_view experimentName, int defaultVal = 0, bool allowOverrides = true) const;
+
+    /// Every value that is a whole number is the variant of the experiment of that name. Overrides count from the first
+    /// call of ReceiveTarnwickConfig on.
+    void ReceiveTarnwickConfig(const TextMap& loadedConfiguration);
+    void ReceiveRemoteConfig(const TextMap& loadedConfiguration);
+    bool RemoteConfigLoaded() const { return remoteConfigLoaded; }
+    bool TarnwickConfigLoaded() const { return tarnwickConfigLoaded; }
+
+private:
+    void SetVariants(const TextMap& received);
+
+    const game::Player& player;
+    std::map<std::string, int, std::less<>> variants;
+    mutable ExperimentDeviceRestrictions deviceRestrictions; // remembers what it has reported
+    bool remoteConfigLoaded = false, tarnwickConfigLoaded = false;
+};
+
+} // namespace client
+
+namespace game {
+
+/// Gives the player a new manager, which knows no variants yet.
+void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentationConfig);
+/// The variant that this player gets; the default before experiments are set up.
+int GetExperimentVariant(const LivePlayer& player, std::string_view experimentName, int defaultValue = 0);
+/// The same for the current player; the default while there is none.
+int GetExperimentVariant(std::string_view experimentName, int defaultValue = 0);
+
+PlayerCommand CreateSetExperimentOverridesCommand(const std::map<std::string, int>& state);
+PlayerCommand CreateLogExperimentStateCommand(const std::map<std::string, int>& state);
+PlayerCommand CreateRecordExperimentDecisionCommand(ExperimentState decision);
+class CommandTable;
+/// The commands, and requirements that ask for a variant.
+void AddExperiments(CommandTable& commands);
+
+} // namespace game
+
+namespace client {
+using game::GetExperimentVariant;
+}

@@ -1,0 +1,122 @@
+#include "ui/SupportEmail.h"
+
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/logging/LogSources.h"
+#include "app/logging/LogSpooler.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/ApplicationVersion.h"
+#include "app/util/Culture.h"
+#include "app/util/StringUtils.h"
+#include "app/util/TimeFormat.h"
+#include "platform/core/Dates.h"
+#include "platform/devices/AdNetwork.h"
+#include "platform/devices/DeviceHost.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "platform/devices/Telemetry.h"
+#include "platform/scene/Engine.h"
+#include "state/LivePlayer.h"
+#include "state/Purchases.h"
+#include "state/RemoteConfigurationManager.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client::SupportEmail {
+
+using game::Player;
+using platform::Devices;
+using platform::Task;
+
+namespace {
+
+/// The mail is HTML, and some of what it says was typed by players.
+std::string Escape(std::string text) {
+    text = ReplaceAll(std::move(text), "&", "&amp;");
+    text = ReplaceAll(std::move(text), "<", "&lt;");
+    return ReplaceAll(std::move(text), ">", "&gt;");
+}
+
+std::string OurVersion() {
+    return ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
+}
+
+/// For the support's eyes: who pays, who watches many ads, who has stayed for a month, and from which countries.
+std::string PlayerCode(const Player& player) {
+    constexpr auto month = std::chrono::days(30);
+    std::string code = "1.1.";
+    if (player.lifetime_spend_cents() > 0 || player.lifetime_spend_subscription_cents() > 0)
+        code += 'P';
+    else if (player.player_history().forced_interstitials_seen() > 100)
+        code += 'A';
+    else if (GameTime::Now() - game::ToTime(player.install_date()) >= month)
+        code += 'D';
+    if (GameState::GeoIp) {
+        constexpr std::string_view high[] = {"US", "UK", "GB", "CA", "FR", "DE"};
+        code += std::ranges::count(high, GameState::GeoIp->country_iso()) ? 'H' : 'L';
+    }
+    return code;
+}
+
+std::string DescribeScreen() {
+    const auto size = platform::Engine::IsRunning() ? platform::Engine::Get().ScreenSize() : platform::Vec2();
+    auto& devices = Devices::Get();
+    return fmt::format("{}x{},{},{}", size.x, size.y, devices.host.Facts().dpi, devices.ads.BannerHeight(size.x));
+}
+
+} // namespace
+
+Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
+    auto& devices = Devices::Get();
+    const auto source = co_await devices.telemetry.GetInstallSource();
+    const auto token = co_await devices.messages.GetToken();
+
+    const Player& player = *GameState::Player;
+    const auto facts = devices.host.Facts();
+    const auto& sources = LogSources::Get();
+    const std::string screenName = sources.screenName ? sources.screenName() : "";
+    const platform::Time now = platform::UtcClock::now(), localNow = now + platform::UtcOffset(now);
+
+    std::string body;
+    for (int i = 0; i < 9; ++i) body += "<br/>"; // room to write
+    body += "------- My Info -------<br/>";
+    const auto add = [&](std::string_view name, const std::string& value) {
+        body += fmt::format("{}: {}<br/>", name, Escape(value));
+    };
+    add("Player Id", std::to_string(player.id()));
+    if (!screenName.empty()) add("Screen Name", screenName);
+    add("App Version", OurVersion());
+    add("Player Since", FormatShortDate(game::ToTime(player.install_date())));
+    add("Sent On", FormatShortDate(GameTime::Now()));
+    add("Platform", Environment::Current->Platform);
+    add("Device", facts.model);
+    add("Country", GameState::GeoIp ? GameState::GeoIp->country() : "");
+    add("OS", facts.system + ' ' + game::GetRevCode(player));
+    add("TPT", FormatTime(std::chrono::seconds(player.session_seconds()), 2));
+    add("TAS", std::to_string(player.player_history().forced_interstitials_seen()));
+    add("INR", source ? Reverse(boost::to_lower_copy(source->network)) : "");
+    add("Logs", fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, player.id(), LogSpooler::TodaysBlobId()));
+    add("Signature", devices.host.DeviceId());
+    add("Firebase Token", token.value_or(""));
+    add("Screen", DescribeScreen());
+    add("Sent On", FormatShortDate(localNow) + ' ' + FormatShortTime(localNow));
+    if (!GameConstants::IsReleaseBuild && ServiceLocator::RemoteConfiguration)
+        body += "Firebase Config<br/>" + Escape(ServiceLocator::RemoteConfiguration->ConfigurationState());
+
+    if (emailSubject.empty())
+        emailSubject = fmt::format("{} Support Request (Version: {}, Build: {})", GameConstants::AppDisplayName,
+                                   OurVersion(), PlayerCode(player));
+    co_return platform::MailMessage{std::move(emailSubject), std::move(body), true,
+                                    std::string(GameConstants::SupportEmail)};
+}
+
+Task<bool> Prompt(std::string emailSubject) {
+    const auto mail = co_await PrepareMailMessage(std::move(emailSubject));
+    Devices::Get().sheets.ComposeMail(mail, "Choose an app to send a support email");
+    WrapErrors(LogSpooler::UploadLogs());
+    co_return true;
+}
+
+} // namespace client::SupportEmail
