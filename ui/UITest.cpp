@@ -1,10 +1,7 @@
 #include "ui/UI.h"
 
-#include "app/ServiceLocator.h"
-#include "app/ViewEventBus.h"
-#include "platform/run/Driver.h"
+#include "game/GameTest.h"
 #include "platform/scene/Assets.h"
-#include "platform/scene/Engine.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/loading/LoadingScreen.h"
@@ -46,45 +43,38 @@ struct PlainDialog : AnswerDialog<bool> {
 
 } // namespace
 
-class UITest : public testing::Test {
+class UITest : public RunningGameTest {
 protected:
     UITest() {
-        Features features;
-        RegisterUI(features);
         platform::Assets::Get().Expect<TestScene>("SceneElements/Test/Test");
         platform::Assets::Get().Expect<PlainDialog>("UI/Dialogs/PlainDialog");
-        ServiceLocator::ViewEvents = std::make_shared<ViewEventBus>();
-        ServiceLocator::UI = ui;
-        ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
     }
 
     bool IsCovered() const {
-        const auto roots = engine.Roots();
+        const auto roots = engine->Roots();
         return std::ranges::any_of(roots, [](const auto* root) { return root->Find("TransitionCover"); });
     }
 
-    platform::Engine engine;
-    platform::Driver driver;
-    std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
+    std::shared_ptr<UIManager> ui = ServiceLocator::UI;
 };
 
 TEST_F(UITest, DialogsStackAndAnswerOnce) {
     const auto first = AlertDialog::Display("One", "below");
     const auto second = ConfirmDialog::Display(ConfirmDisposition::Neutral, "Two", "above");
-    engine.Step();
+    engine->Step();
     auto* alert = ui->FindDialog<AlertDialog>();
     ASSERT_TRUE(alert);
     EXPECT_EQ(alert->BaseParameters().DialogLayer, 0);
     EXPECT_EQ(ui->FindDialog<ConfirmDialog>()->BaseParameters().DialogLayer, 1);
 
     ui->OnEscapePressed();
-    engine.Step();
+    engine->Step();
     ASSERT_TRUE(second.IsReady());
     EXPECT_FALSE(second.Result());
     EXPECT_FALSE(first.IsReady());
     EXPECT_FALSE(ui->IsDialogOpen<ConfirmDialog>());
     ui->CloseAllDialogs();
-    engine.Step();
+    engine->Step();
     EXPECT_TRUE(first.IsReady());
     EXPECT_FALSE(ui->IsDialogOpen());
 }
@@ -104,7 +94,7 @@ TEST_F(UITest, TheCallerHearsOfADialogOnce) {
     EXPECT_TRUE(dialog->isFilled);
     dialog->Close();
     dialog->Close();
-    engine.Step();
+    engine->Step();
     EXPECT_EQ(story, "shown closed ");
     EXPECT_FALSE(ui->IsDialogOpen());
     EXPECT_TRUE(parameters->promise.IsResolved());
@@ -123,19 +113,19 @@ TEST_F(UITest, ADialogForATakenLayerWaits) {
     EXPECT_FALSE(lost.IsReady());
     EXPECT_TRUE(ui->IsDialogQueued<AnswerDialogParams<bool>>());
     ui->CloseAllDialogs();
-    engine.Step();
+    engine->Step();
     EXPECT_TRUE(lost.IsReady()) << "a dialog without a layout never stops who waits for it";
     EXPECT_FALSE(waiting.IsReady()) << "nor the next one";
     EXPECT_TRUE(ui->IsDialogOpen<PlainDialog>());
     ui->CloseAllDialogs();
-    engine.Step();
+    engine->Step();
     EXPECT_FALSE(ui->IsDialogOpen());
 }
 
 TEST_F(UITest, ADialogThatVanishesAnswers) {
     const auto shown = AlertDialog::Display("One", "shown");
     platform::DestroyNow(ui->FindDialog<AlertDialog>()->node);
-    engine.Step();
+    engine->Step();
     ASSERT_TRUE(shown.IsReady());
     EXPECT_FALSE(shown.Result());
 }
@@ -145,10 +135,9 @@ TEST_F(UITest, ARestartLeavesNoQuestionOpen) {
     auto second = std::make_shared<AnswerDialogParams<bool>>();
     second->DialogLayer = 0;
     const auto waiting = ShowForAnswer(std::move(second));
-    engine.Restart();
-    engine.Step();
-    ServiceLocator::UI = nullptr;
     ui = nullptr;
+    engine->Restart();
+    ComeToRest();
     EXPECT_TRUE(shown.IsReady());
     EXPECT_TRUE(waiting.IsReady());
 }
@@ -156,9 +145,9 @@ TEST_F(UITest, ARestartLeavesNoQuestionOpen) {
 TEST_F(UITest, AQuestionCanBeAnsweredWhileScenesChange) {
     WrapErrors(ui->LoadScene("Test"));
     WrapErrors(ui->LoadScene("Test"));
-    engine.Step(600ms);
+    engine->Step(600ms);
     const auto answer = AlertDialog::Display("No tea", "The scene waits for you.");
-    engine.Step();
+    engine->Step();
     driver.Tap("ButtonText");
     EXPECT_TRUE(IsCovered());
     EXPECT_TRUE(answer.Result());
@@ -167,10 +156,10 @@ TEST_F(UITest, AQuestionCanBeAnsweredWhileScenesChange) {
 TEST_F(UITest, ARestartLeavesNothingCovered) {
     WrapErrors(ui->LoadScene("Test"));
     WrapErrors(ui->LoadScene("Test"));
-    engine.Step(200ms);
+    engine->Step(200ms);
     EXPECT_TRUE(IsCovered());
-    engine.Restart();
-    engine.Step();
+    engine->Restart();
+    engine->Step();
     EXPECT_FALSE(IsCovered());
 }
 
@@ -185,7 +174,7 @@ TEST_F(UITest, TheGameGoesOnWithoutItsUI) {
 TEST_F(UITest, ALoadingScreenCoversAll) {
     const auto first = LoadingScreen::Display("Brewing", "Tea takes its time");
     const auto second = LoadingScreen::Display("Pouring");
-    engine.Step();
+    engine->Step();
     EXPECT_TRUE(second.IsReady()) << "it is there already";
     EXPECT_EQ(ui->Canvases().SystemCanvas->ChildCount(), 1);
     ui->OnEscapePressed();
@@ -193,11 +182,11 @@ TEST_F(UITest, ALoadingScreenCoversAll) {
     LoadingScreen::SetVisible(false);
     EXPECT_FALSE(LoadingScreen::IsShowingAndVisible());
 
-    engine.RunUntilIdle();
+    engine->RunUntilIdle();
     EXPECT_TRUE(first.IsReady());
     WrapErrors(LoadingScreen::Hide());
     EXPECT_FALSE(LoadingScreen::IsShowing());
-    engine.RunUntilIdle();
+    engine->RunUntilIdle();
     EXPECT_EQ(ui->Canvases().SystemCanvas->ChildCount(), 0);
 }
 
@@ -205,22 +194,22 @@ TEST_F(UITest, TheBackgroundBlurs) {
     const BackgroundBlur& blur = ui->Blur();
     EXPECT_TRUE(ui->ToggleBlurBackground(false, true).IsReady()) << "it is clear already";
     const auto on = ui->ToggleBlurBackground(true, true);
-    engine.Step(300ms);
+    engine->Step(300ms);
     EXPECT_GT(blur.Strength(), 0);
     EXPECT_LT(blur.Strength(), BackgroundBlur::MaxBlurStrength);
     const auto off = ui->ToggleBlurBackground(false, true);
-    engine.Step();
+    engine->Step();
     EXPECT_TRUE(on.IsReady());
     EXPECT_FALSE(off.IsReady());
-    engine.Step(800ms);
+    engine->Step(800ms);
     EXPECT_TRUE(off.IsReady());
     EXPECT_FALSE(blur.IsOn());
 
     EXPECT_TRUE(ui->ToggleBlurBackground(true).IsReady());
     EXPECT_EQ(blur.Strength(), BackgroundBlur::MaxBlurStrength);
     EXPECT_FALSE(blur.IsFrozen());
-    engine.Step(1s);
-    engine.Step();
+    engine->Step(1s);
+    engine->Step();
     EXPECT_TRUE(blur.IsFrozen());
 
     const auto order = [&] { return ui->Canvases().BlurOverlay->SiblingIndex(); };
@@ -236,7 +225,7 @@ TEST_F(UITest, ADialogStaysStillUntilItIsShown) {
     const auto isLive = [&](const platform::Node& node) { return node.Get<BaseDialog>()->IsLive(); };
     const platform::Node& bare =
         *platform::Assets::Get().Create("UI/Dialogs/AlertDialog", ui->Canvases().DialogCanvas.Get());
-    engine.Step();
+    engine->Step();
     EXPECT_FALSE(isLive(bare));
     const auto answer = AlertDialog::Display("One", "shown");
     EXPECT_TRUE(isLive(*ui->FindDialog<AlertDialog>()->node));
@@ -252,9 +241,9 @@ TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {
     }
     const auto letGo = [&](int index) {
         platform::Destroy(shown[index]);
-        engine.Step();
-        engine.Step(1s);
-        engine.Step(1s);
+        engine->Step();
+        engine->Step(1s);
+        engine->Step(1s);
         return std::exchange(gone, {});
     };
     EXPECT_EQ(letGo(0), "") << "another one shows it";
@@ -265,7 +254,7 @@ TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {
     const std::weak_ptr<platform::Texture> texture = made;
     shown.push_back(platform::Node::Create("made", ui->Canvases().SceneCanvas.Get()));
     ui->References().Track(shown.back()->Add<platform::Image>(), std::move(made));
-    engine.Step(1s);
+    engine->Step(1s);
     EXPECT_FALSE(texture.expired());
     letGo(3);
     EXPECT_TRUE(texture.expired());
@@ -274,10 +263,10 @@ TEST_F(UITest, APictureThatNobodyShowsIsLetGo) {
 TEST_F(UITest, HighlightableElementsAreFoundByKey) {
     platform::Node& row = platform::Node::Create("row", ui->Canvases().SceneCanvas.Get());
     row.Add<UXHighlightableElement>().HighlightKey = "tea";
-    engine.Step();
+    engine->Step();
     EXPECT_EQ(ui->Highlightables().Get("tea").size(), 1u);
     platform::Destroy(row);
-    engine.Step();
+    engine->Step();
     EXPECT_TRUE(ui->Highlightables().Get("tea", false).empty());
 }
 
@@ -286,9 +275,9 @@ TEST_F(UITest, OneSceneReplacesTheOther) {
     TestScene::leadsOn = true;
     const auto first = ui->LoadScene("Test");
     const auto last = ui->LoadScene("Test");
-    engine.Step(600ms);
+    engine->Step(600ms);
     EXPECT_FALSE(last.IsReady()) << "the first scene has asked for another one before";
-    engine.RunUntilIdle();
+    engine->RunUntilIdle();
     EXPECT_TRUE(first.IsReady());
     EXPECT_TRUE(last.IsReady());
     EXPECT_EQ(TestScene::story, "setup displayed setup cleanup displayed setup cleanup displayed ");
@@ -297,7 +286,7 @@ TEST_F(UITest, OneSceneReplacesTheOther) {
     EXPECT_TRUE(TestScene::story.ends_with("escape "));
 
     const auto lost = ui->LoadScene("NoSuchScene");
-    engine.RunUntilIdle();
+    engine->RunUntilIdle();
     EXPECT_ANY_THROW(lost.Result());
     EXPECT_TRUE(ui->IsSceneActive("Test"));
     EXPECT_FALSE(IsCovered());

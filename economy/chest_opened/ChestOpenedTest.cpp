@@ -1,13 +1,13 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 
 #include "content/KnownETs.h"
-#include "economy/EconomyTest.h"
+#include "game/GameTest.h"
 
 namespace client {
 
 using namespace game::KnownETs;
 
-class ChestOpenedTest : public EconomyTest {
+class ChestOpenedTest : public RunningGameTest {
 protected:
     static std::vector<std::string> Amounts(std::string_view row) {
         std::vector<std::string> amounts;

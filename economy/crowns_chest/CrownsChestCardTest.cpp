@@ -1,13 +1,13 @@
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 
 #include "economy/chest_opened/ChestOpenedDialog.h"
-#include "economy/EconomyTest.h"
+#include "game/GameTest.h"
 #include "simulation/VideoReward.h"
 #include "state/TestHook.h"
 
 namespace client {
 
-class CrownsChestCardTest : public EconomyTest {
+class CrownsChestCardTest : public RunningGameTest {
 protected:
     CrownsChestCardTest() {
         ServiceLocator::UI->SetBackground("UI/Looks/Sky");

@@ -1,15 +1,17 @@
 #include "economy/level_up/LevelUpDialog.h"
 
+#include "app/ViewEventBus.h"
 #include "content/KnownETs.h"
-#include "economy/EconomyTest.h"
 #include "economy/level_up/LevelManager.h"
+#include "game/GameTest.h"
+#include "platform/core/Log.h"
 #include "state/Levels.h"
 
 namespace client {
 
 using game::KnownETs::FeaturePlayerLevel;
 
-class LevelUpTest : public EconomyTest {
+class LevelUpTest : public RunningGameTest {
 protected:
     static game::LevelState& Track(int etid, int level, const std::vector<game::Grant>& grants) {
         game::LevelState& state = (*GameState::Player->record.mutable_level_state())[etid];
@@ -38,6 +40,7 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
 }
 
 TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
+    const platform::LogRecorder log;
     const int before = CoinsHeld();
     Track(FeaturePlayerLevel, 1, {Reward(game::ResourceGrant, game::KnownETs::Coins, 5)});
     Track(1, 2, {}) /* without rewards: stands in nobody's way */;
@@ -50,7 +53,7 @@ TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
     }
     EXPECT_TRUE(first.IsReady() && first.Result() && twice.IsReady());
     EXPECT_EQ(CoinsHeld(), before + 5);
-    EXPECT_TRUE(std::ranges::all_of(simulation->results, &game::PlayerCommandResult::successful));
+    EXPECT_EQ(log.Count("command failed"), 0);
 
     const auto nothing = LevelUpDialog::Display(1);
     EXPECT_TRUE(nothing.IsReady() && !nothing.Result());

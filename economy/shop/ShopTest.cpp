@@ -1,6 +1,4 @@
-#include "app/util/TempFolder.h"
 #include "content/KnownETs.h"
-#include "economy/EconomyTest.h"
 #include "economy/free_coins/FreeCoins.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
@@ -12,28 +10,33 @@
 #include "economy/store/PurchaseCommand.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
+#include "game/GameTest.h"
 #include "platform/core/Dates.h"
-#include "platform/devices/Devices.h"
+#include "simulation/CommandRunner.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "state/Purchases.h"
 #include "state/TestHook.h"
 #include "ui/RewardLook.h"
 
 namespace client {
 
-class ShopTest : public EconomyTest {
+class ShopTest : public RunningGameTest {
 protected:
-    ShopTest() {
-        ServiceLocator::IapManager = std::make_shared<IapManager>();
-        ServiceLocator::IapManager->Init();
-    }
-    ~ShopTest() override { ServiceLocator::IapManager = nullptr; }
     static int Hints() { return game::GetResourceValue(*GameState::Player, game::KnownETs::Powerup2, GameTime::Now()); }
     void GiveCoins(int amount) {
         game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
                             game::GrantContextType::Admin);
+    }
+    /// What happens at other times than now.
+    static bool RunAt(platform::Time when, game::PlayerCommand command) {
+        game::CommandTable commands;
+        game::AddProgressiveCommands(commands);
+        game::AddTileShopCommands(commands);
+        game::CommandStamps().Stamp(command, when);
+        return game::RunCommand(commands, *GameState::Player, command).successful();
     }
 };
 
@@ -102,10 +105,8 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
 
     game::LivePlayer& player = *GameState::Player;
     const auto steps = game::GetNextProgressiveItems(player, opens).size();
-    const auto claimAt = [&](platform::Time now) {
-        auto command = game::CreateClaimNextProgressiveIapRewardsCommand();
-        game::CommandStamps().Stamp(command, now);
-        EXPECT_TRUE(game::RunCommand(simulation->commands, player, command).successful());
+    const auto claimAt = [](platform::Time now) {
+        EXPECT_TRUE(RunAt(now, game::CreateClaimNextProgressiveIapRewardsCommand()));
     };
     const int before = CoinsHeld();
     claimAt(opens - std::chrono::seconds(10));
@@ -118,12 +119,8 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
 
 TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     game::LivePlayer& player = *GameState::Player;
-    const auto run = [&](game::PlayerCommand command, platform::Time now) {
-        game::CommandStamps().Stamp(command, now);
-        return game::RunCommand(simulation->commands, player, command).successful();
-    };
     const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
-    ASSERT_TRUE(run(*game::CreateShopTileSelectCommand(player, now), now));
+    ASSERT_TRUE(RunAt(now, *game::CreateShopTileSelectCommand(player, now)));
     const auto& state = player.record.shop_tile_state();
     const int tile = state.basic_tile_etid(), price = state.basic_tile_cost();
     EXPECT_GT(tile, 0);
@@ -131,15 +128,17 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_FALSE(game::CreateShopTileSelectCommand(player, now)) << "they stay for a while";
 
     GiveCoins(2 * price - CoinsHeld());
-    const auto buy = [&] { return run(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle), now); };
+    const auto buy = [&] {
+        return RunAt(now, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_BuyBasicTIle));
+    };
     EXPECT_TRUE(buy());
     EXPECT_FALSE(buy()) << "it is the player's";
     EXPECT_EQ(CoinsHeld(), price);
-    ASSERT_TRUE(run(*game::CreateShopTileSelectCommand(player, tomorrow), tomorrow));
+    ASSERT_TRUE(RunAt(tomorrow, *game::CreateShopTileSelectCommand(player, tomorrow)));
     EXPECT_NE(state.basic_tile_etid(), tile);
 
     const auto claim = [&](platform::Time when) {
-        return run(game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem), when);
+        return RunAt(when, game::CreateShopTileRedeemCommand(game::ShopTileRedeemType_FreeGem));
     };
     EXPECT_TRUE(claim(now));
     EXPECT_FALSE(claim(now));
@@ -203,9 +202,6 @@ TEST_F(ShopTest, TheStarterBundleIsRememberedOnceItWasBought) {
 }
 
 TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBeforeItsTime) {
-    const TempFolder folder;
-    platform::Devices::Use({folder.Path()});
-    driver.Wait(platform::Seconds(.1));
     const auto signUp = BeginSubscriptionSignup();
     driver.Wait(platform::Seconds(1));
     const int before = CoinsHeld();
@@ -223,8 +219,8 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
                             ->entity_template_id();
     WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, "renewed")));
     WrapErrors(GiveSubscriberRewards());
+    ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + gift);
-    platform::Devices::Use({});
 }
 
 TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {
@@ -245,6 +241,7 @@ TEST_F(ShopTest, CoinsOfTheDayComeOnceADayWhateverTheClockDoes) {
     const auto claim = [&](FreeCoinsState kind, platform::Time when) {
         const int before = CoinsHeld();
         for (auto& command : CreateFreeCoinsCommands(player, kind, when)) WrapErrors(Enqueue(std::move(command)));
+        ComeToRest();
         return CoinsHeld() - before;
     };
     using enum FreeCoinsState;
@@ -266,6 +263,7 @@ TEST_F(ShopTest, TheFirstPurchaseBringsTwiceAsMuch) {
     for (const int coins : {200, 100}) {
         const int before = CoinsHeld();
         WrapErrors(Enqueue(game::CreateApplyTrustedPurchaseCommand(product, {})));
+        ComeToRest();
         EXPECT_EQ(CoinsHeld() - before, coins);
     }
 }

@@ -6,11 +6,11 @@
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
+#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "state/ISimulationManager.h"
 #include "state/SubscriberRewards.h"
 #include "ui/Payment.h"
-#include "ui/UIManager.h"
 
 namespace game {
 
@@ -42,6 +42,8 @@ PlayerCommandResult ExecuteCommand(const ClaimSubscriberRewardsCommand& command,
     return OkResult(std::move(answer));
 }
 
+void AddSubscriptionCommands(CommandTable& commands) { commands.Add<ClaimSubscriberRewardsCommand>(); }
+
 } // namespace game
 
 namespace client {
@@ -52,14 +54,14 @@ const platform::Log logger("client.Subscriptions");
 
 bool isGiving = false;
 
-/// Between other things, as soon as something is due.
+/// Gifts also come due while the player sits at home.
 void LookForRewards() {
     static platform::Seconds last{0};
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (std::abs((now - last).count()) < 1) return;
     last = now;
-    if (GameState::Player && GameState::LoadComplete && ServiceLocator::UI && !ServiceLocator::UI->IsDialogOpen())
-        WrapErrors(GiveSubscriberRewards());
+    if (GameState::Player && game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()))
+        HomeEntries::Get().promptIsDue();
 }
 
 } // namespace
@@ -98,10 +100,11 @@ platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
 }
 
 void RegisterSubscriptions(Features& features) {
-    features.commands->Add<game::ClaimSubscriberRewardsCommand>();
+    game::AddSubscriptionCommands(*features.commands);
     features.Widget<SubscriptionOption>();
     features.Layout<SubscriptionSignupDialog>("UI/Dialogs/SubscriptionSignupMultiDialog");
     features.At(Moment::EveryFrame, &LookForRewards);
+    HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
 }
 
 } // namespace client

@@ -1,6 +1,7 @@
 #include "app/util/Culture.h"
-#include "economy/EconomyTest.h"
+#include "game/GameTest.h"
 #include "modes/leagues/LeagueListView.h"
+#include "platform/scene/Assets.h"
 #include "ui/localization/TestLanguage.h"
 
 namespace client {
@@ -19,7 +20,7 @@ const LeagueTier tier{"pro1", 20, 5, 5};
 
 } // namespace
 
-class LeaguesTest : public EconomyTest {
+class LeaguesTest : public RunningGameTest {
 protected:
     LeaguesTest() { Open(); }
     void Open() {
@@ -49,7 +50,6 @@ protected:
         return list->GetPlayerCell()->node->Find(label)->Get<platform::Text>()->GetText();
     }
 
-    TestLanguage language{"en-US"};
     platform::Ref<LeagueListView> list;
 };
 

@@ -1,21 +1,20 @@
 #include "content/KnownETs.h"
-#include "economy/EconomyTest.h"
+#include "game/GameTest.h"
 #include "modes/wordly/WordlyBoardStatsDialog.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameScreen.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 
 using platform::Seconds;
 
-class WordlyScreenTest : public EconomyTest {
+class WordlyScreenTest : public RunningGameTest {
 protected:
     WordlyScreenTest() {
-        ServiceLocator::WordlyManager = std::make_shared<WordlyManager>();
         GameState::Player->record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
         Open();
     }
-    ~WordlyScreenTest() override { ServiceLocator::WordlyManager = nullptr; }
 
     void Open() {
         if (screen) platform::DestroyNow(screen->node);

@@ -1,8 +1,9 @@
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
-#include "economy/EconomyTest.h"
+#include "game/GameTest.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyManager.h"
+#include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -10,7 +11,7 @@ namespace client {
 using namespace std::chrono_literals;
 using State = WordlySubmitWordResult::State;
 
-class WordlyTest : public EconomyTest {
+class WordlyTest : public RunningGameTest {
 protected:
     WordlyTest() { SetClock(platform::StartOf(2026y / 9 / 1) + 12h); }
 
@@ -28,7 +29,7 @@ protected:
     WordlyActiveBoardWord Today() { return Now(manager->GetActiveWord(manager->EasyBoardEtid())); }
     const game::Player& Record() const { return GameState::Player->record; }
 
-    const std::shared_ptr<WordlyManager> manager = std::make_shared<WordlyManager>();
+    const std::shared_ptr<WordlyManager> manager = ServiceLocator::WordlyManager;
     static inline int achievements = 0;
     const game::TestHook<decltype(game::FeatureHooks::ScoreAchievements)> counted{
         game::FeatureHooks::ScoreAchievements, [](auto, std::vector<game::ScoreValue>) -> platform::Task<game::Scored> {
