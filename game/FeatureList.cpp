@@ -44,7 +44,7 @@ Features RegisterFeatures() {
     game::AddCosmeticUnlockCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
-    game::AddExperiments(*features.commands);
+    game::AddExperimentCommands(*features.commands);
     game::AddFeatureCommands(*features.commands);
     game::AddFlagCommands(*features.commands);
     game::AddForcedPresentationCommands(*features.commands);

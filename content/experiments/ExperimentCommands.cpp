@@ -69,7 +69,7 @@ PlayerCommand CreateRecordExperimentDecisionCommand(ExperimentState decision) {
     return Command(command);
 }
 
-void AddExperiments(CommandTable& commands) {
+void AddExperimentCommands(CommandTable& commands) {
     commands.Add<SetExperimentOverridesCommand>(CommandMark::Urgent);
     commands.Add<LogExperimentStateCommand>();
     commands.Add<RecordExperimentDecisionCommand>();

@@ -48,8 +48,7 @@ PlayerCommand CreateSetExperimentOverridesCommand(const std::map<std::string, in
 PlayerCommand CreateLogExperimentStateCommand(const std::map<std::string, int>& state);
 PlayerCommand CreateRecordExperimentDecisionCommand(ExperimentState decision);
 class CommandTable;
-/// The commands, and requirements that ask for a variant.
-void AddExperiments(CommandTable& commands);
+void AddExperimentCommands(CommandTable& commands);
 
 } // namespace game
 

@@ -23,7 +23,7 @@ protected:
     ExperimentsTest() {
         GameState::Player = player;
         ServiceLocator::SimulationManager = simulation;
-        game::AddExperiments(simulation->commands);
+        game::AddExperimentCommands(simulation->commands);
         ServiceLocator::Time = std::make_shared<TimeManager>();
         SetInstalled(platform::StartOf(2021y / 1 / 1));
         game::InitializeExperiments(*player, "{}");

@@ -56,6 +56,10 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPromotionCodeCommand& comma
     return OkResult();
 }
 
+void AddPromotionCodeCommands(CommandTable& commands) {
+    commands.Add<ApplyTrustedPromotionCodeCommand>(CommandMark::UrgentAndServerOnly);
+}
+
 } // namespace game
 
 namespace client {
@@ -78,7 +82,7 @@ platform::Task<PromotionOffer> ApplyPromotionCode(std::string typed) {
 }
 
 void RegisterPromotionCodes(Features& features) {
-    features.commands->Add<game::ApplyTrustedPromotionCodeCommand>(game::CommandMark::UrgentAndServerOnly);
+    game::AddPromotionCodeCommands(*features.commands);
     features.Layout<PromotionCodeEntryDialog>("UI/Dialogs/PromotionCodeEntryDialog");
 }
 

@@ -12,6 +12,7 @@ std::optional<GrantList> ReadPromotionContents(const LivePlayer& player, std::st
 
 /// Gives what a code holds, once for each player.
 PlayerCommand CreateApplyTrustedPromotionCodeCommand(std::string code, const GrantList& grants);
+void AddPromotionCodeCommands(CommandTable& commands);
 
 } // namespace game
 

@@ -42,6 +42,8 @@ PlayerCommandResult ExecuteCommand(const ClaimSubscriberRewardsCommand& command,
     return OkResult(std::move(answer));
 }
 
+void AddSubscriptionCommands(CommandTable& commands) { commands.Add<ClaimSubscriberRewardsCommand>(); }
+
 } // namespace game
 
 namespace client {
@@ -98,7 +100,7 @@ platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
 }
 
 void RegisterSubscriptions(Features& features) {
-    features.commands->Add<game::ClaimSubscriberRewardsCommand>();
+    game::AddSubscriptionCommands(*features.commands);
     features.Widget<SubscriptionOption>();
     features.Layout<SubscriptionSignupDialog>("UI/Dialogs/SubscriptionSignupMultiDialog");
     features.At(Moment::EveryFrame, &LookForRewards);

@@ -6,6 +6,7 @@ namespace game {
 
 /// Gives a subscriber what is due. The answer tells what that was.
 PlayerCommand CreateClaimSubscriberRewardsCommand(int cycleCount);
+void AddSubscriptionCommands(CommandTable& commands);
 
 } // namespace game
 

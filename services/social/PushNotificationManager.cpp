@@ -42,6 +42,11 @@ PlayerCommandResult ExecuteCommand(const RemoveNotificationTopicCommand& command
     return OkResult();
 }
 
+void AddNotificationTopicCommands(CommandTable& commands) {
+    commands.Add<RemoveNotificationTopicCommand>();
+    commands.Add<SetNotificationTopicStateCommand>();
+}
+
 } // namespace game
 
 namespace client {
@@ -63,10 +68,7 @@ std::optional<TopicState> StateOf(const std::string& topic) {
 
 } // namespace
 
-void RegisterPushNotifications(Features& features) {
-    features.Command<game::RemoveNotificationTopicCommand>();
-    features.Command<game::SetNotificationTopicStateCommand>();
-}
+void RegisterPushNotifications(Features& features) { game::AddNotificationTopicCommands(*features.commands); }
 
 // --- How this device is reached
 

@@ -11,6 +11,7 @@ enum class TopicState { Wished = 0, Unwanted = 1, Subscribed = 2 };
 
 PlayerCommand CreateSetNotificationTopicStateCommand(const std::vector<std::string>& topics, TopicState state);
 PlayerCommand CreateRemoveNotificationTopicCommand(std::string topic);
+void AddNotificationTopicCommands(CommandTable& commands);
 
 } // namespace game
 
