@@ -113,6 +113,7 @@ enum class HomePrompt {
     FirstMatch,
     Account,
     PendingReward,
+    LatePurchase,
     LoginCalendar,
     DuelJourney,
     WelcomeBack,
@@ -123,6 +124,7 @@ enum class HomePrompt {
     Season,
     CollectionEvent,
     TravelWorldIntro,
+    SubscriberGifts,
     Planner,
     MessageOfTheDay,
     SoloEventReward,
@@ -193,6 +195,9 @@ public:
 
     /// Entries may answer otherwise now: told once at the end of a frame in which commands ran.
     platform::Signal<> changed;
+    /// For what comes up while the player is at home already: his prompts are asked once more, unless something else is
+    /// in front. May be said again until the prompt was shown.
+    platform::Signal<> promptIsDue;
 
 private:
     template <class Place> std::map<Place, HomeEntry>& Entries() {

@@ -11,6 +11,7 @@
 #include "lobby/HomeEntries.h"
 #include "simulation/ISimulationManager.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "ui/Payment.h"
 
 namespace client {
@@ -19,6 +20,17 @@ void ProgressiveIapManager::Init() { GameState::Player->events.On(*this, &Progre
 
 bool ProgressiveIapManager::IsOpen() {
     return GameState::Player && !game::GetNextProgressiveItems(*GameState::Player, GameTime::Now()).empty();
+}
+
+platform::Task<bool> ProgressiveIapManager::Remind() {
+    constexpr const char* timer = "progressive_iap_prompt";
+    constexpr int firstMatches = 3; // who is new gets to know the game before its offers
+    if (!IsOpen() || game::GetCounterValue(*GameState::Player, "MatchesStarted") <= firstMatches) co_return false;
+    const auto last = game::TryGetTimerDateTime(*GameState::Player, timer);
+    if (last && GameTime::Now() - *last < std::chrono::hours(12)) co_return false;
+    WrapErrors(Enqueue(game::CreateSetTimerCommand(timer, GameTime::Now())));
+    co_await ProgressiveIAPDialog::Display(true);
+    co_return true;
 }
 
 void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
@@ -64,6 +76,8 @@ void RegisterProgressiveOffer(Features& features) {
     features.Layout<ProgressiveIAPDialog>("UI/Dialogs/ProgressiveIAPDialog");
     HomeEntries::Get().Show<ProgressiveHUDButton>(HomePill::ProgressiveOffer, "UI/LTO/ProgressiveHUDButton",
                                                   &ProgressiveIapManager::IsOpen);
+    HomeEntries::Get().Prompt(HomePrompt::ProgressiveOffer,
+                              [](HomeArrival) { return ProgressiveIapManager::Remind(); });
 }
 
 } // namespace client

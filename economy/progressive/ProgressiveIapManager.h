@@ -13,6 +13,8 @@ public:
     void Init();
     /// Whether there is a step to take now.
     static bool IsOpen();
+    /// Opens the offer by itself, twice a day at most.
+    static platform::Task<bool> Remind();
     /// Takes a free step, or one for a video, or buys it. Whether it was taken.
     platform::Errand<bool> TakeNextStep();
 

@@ -6,13 +6,13 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "simulation/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
-#include "ui/UIManager.h"
 
 namespace client {
 
@@ -83,11 +83,13 @@ void IapManager::ForgetFinishedPurchases() {
 }
 
 void IapManager::Update() {
-    const bool isPlaying = !GameState::Gameboard.expired();
-    if (arrivedLate.empty() || !GameState::LoadComplete || isPlaying || !ServiceLocator::UI ||
-        ServiceLocator::UI->IsDialogOpen())
-        return;
-    WrapErrors(IAPCelebrationDialog::Display(std::exchange(arrivedLate, {})));
+    if (!arrivedLate.empty()) HomeEntries::Get().promptIsDue();
+}
+
+Task<bool> IapManager::CelebrateLatePurchases() {
+    if (arrivedLate.empty()) co_return false;
+    co_await IAPCelebrationDialog::Display(std::exchange(arrivedLate, {}));
+    co_return true;
 }
 
 const StoreProduct* IapManager::Find(int productEtid) const {

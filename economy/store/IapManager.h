@@ -11,8 +11,10 @@ class IapManager : public platform::Object {
 public:
     /// Once the player is known.
     void Init();
-    /// Every frame: celebrates what has arrived late, as soon as nothing else is on screen, and never over a board.
+    /// Every frame: reminds the home scene of what has arrived late.
     void Update();
+    /// Shows what has arrived late; false when nothing has.
+    platform::Task<bool> CelebrateLatePurchases();
     void OnResume();
 
     /// Until then no price is known and nothing can be bought.

@@ -4,6 +4,7 @@
 #include "economy/store/IapManager.h"
 #include "economy/store/PriceLabel.h"
 #include "economy/store/PurchaseCommand.h"
+#include "lobby/HomeEntries.h"
 #include "platform/devices/Devices.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
@@ -17,6 +18,8 @@ void RegisterStore(Features& features) {
     features.Manager(ServiceLocator::IapManager);
     features.Widget<PriceLabel>();
     features.Layout<IAPCelebrationDialog>("UI/Dialogs/IAPCelebrationDialog");
+    HomeEntries::Get().Prompt(HomePrompt::LatePurchase,
+                              [](HomeArrival) { return ServiceLocator::IapManager->CelebrateLatePurchases(); });
 }
 
 void ShowStoreSheets() {

@@ -6,11 +6,11 @@
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
+#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "simulation/ISimulationManager.h"
 #include "state/SubscriberRewards.h"
 #include "ui/Payment.h"
-#include "ui/UIManager.h"
 
 namespace game {
 
@@ -54,14 +54,14 @@ const platform::Log logger("client.Subscriptions");
 
 bool isGiving = false;
 
-/// Between other things, as soon as something is due.
+/// Gifts also come due while the player sits at home.
 void LookForRewards() {
     static platform::Seconds last{0};
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (std::abs((now - last).count()) < 1) return;
     last = now;
-    if (GameState::Player && GameState::LoadComplete && ServiceLocator::UI && !ServiceLocator::UI->IsDialogOpen())
-        WrapErrors(GiveSubscriberRewards());
+    if (GameState::Player && game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()))
+        HomeEntries::Get().promptIsDue();
 }
 
 } // namespace
@@ -104,6 +104,7 @@ void RegisterSubscriptions(Features& features) {
     features.Widget<SubscriptionOption>();
     features.Layout<SubscriptionSignupDialog>("UI/Dialogs/SubscriptionSignupMultiDialog");
     features.At(Moment::EveryFrame, &LookForRewards);
+    HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
 }
 
 } // namespace client

@@ -37,6 +37,11 @@ void HomeView::OnShowing(bool) {
     if (ServiceLocator::Sound) ServiceLocator::Sound->SwitchBGM(SoundManager::BGM_Main);
 }
 
+void HomeView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    if (back) dynamic_cast<LobbyScene&>(Scene()).OnBackAtHome();
+}
+
 void HomeView::OnNewMatchClicked() {
     if (Scene().InputEnabled()) WrapErrors(dynamic_cast<LobbyScene&>(Scene()).PlayNewMatch("new_practice"));
 }

@@ -13,6 +13,7 @@ class HomeView : public ScreenView {
 public:
     void Init(BaseScene& scene, std::string id) override;
     void OnShowing(bool back) override;
+    void OnShown(bool back) override;
     /// There is nothing behind it.
     bool OnEscapePressed() override { return false; }
 

@@ -12,15 +12,24 @@ public:
     static constexpr const char* MatchViewId = "Match";
 
     platform::Task<void> Setup(std::shared_ptr<BaseSceneArguments> arguments) override;
+    platform::Task<void> OnDisplayed() override;
     platform::Task<void> CleanUp() override;
     platform::Task<void> HandleBackToNullScene() override;
     /// One step back; at home it asks before the game ends.
     void OnEscapePressed() override;
 
+    /// Whether the player sees his home, and nothing slides.
+    bool IsAtHome() const;
+    /// He has come back to it, from a match or another screen.
+    void OnBackAtHome();
+
     /// Goes on with a match of the player's list, or looks at how it ended.
     platform::Task<void> OpenMatch(std::string matchId);
     /// Deals a new board against the computer. The source says what led to it, for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
+
+private:
+    bool wasInMatch = false;
 };
 
 } // namespace client

@@ -1,0 +1,65 @@
+#include "lobby/home/HomePrompts.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "lobby/home/LobbyScene.h"
+#include "platform/core/Log.h"
+#include "ui/Payment.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.HomePrompts");
+
+LobbyScene* Scene() {
+    return ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
+}
+
+bool IsHomeInFront() {
+    const LobbyScene* scene = Scene();
+    return scene && GameState::LoadComplete && scene->IsAtHome() && !ServiceLocator::UI->IsDialogOpen();
+}
+
+/// The home scene slides to its place.
+bool IsStillArriving() {
+    const LobbyScene* scene = Scene();
+    return scene && !scene->InputEnabled();
+}
+
+} // namespace
+
+void HomePrompts::Arrive(HomeArrival arrival) {
+    next = arrival;
+    if (!isRunning) WrapErrors(Run());
+}
+
+void HomePrompts::LookAgain() {
+    if (!isRunning && IsHomeInFront()) Arrive(HomeArrival::Return);
+}
+
+Task<void> HomePrompts::Run() {
+    const BusyScope busy(isRunning);
+    while (next) {
+        const HomeArrival arrival = *std::exchange(next, std::nullopt);
+        co_await platform::EndOfFrame();
+        while (IsStillArriving()) co_await platform::NextFrame();
+        co_await AskAll(arrival);
+    }
+}
+
+Task<void> HomePrompts::AskAll(HomeArrival arrival) {
+    for (const auto& [place, prompter] : HomeEntries::Get().Prompts()) {
+        if (!IsHomeInFront()) co_return;
+        try {
+            if (co_await prompter(arrival)) co_return;
+        } catch (const std::exception& error) {
+            logger.Error("prompt {} failed: {}", int(place), error.what());
+        }
+    }
+}
+
+} // namespace client

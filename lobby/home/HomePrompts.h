@@ -1,0 +1,27 @@
+#pragma once
+
+#include "lobby/HomeEntries.h"
+
+namespace client {
+
+/// Opens what waits for the player at home: one thing at a time, in the order of HomePrompt, and only while nothing
+/// else is in front. Whatever finds no room waits for the next arrival.
+class HomePrompts : public platform::Object {
+public:
+    explicit HomePrompts(platform::Engine&) {}
+    static HomePrompts& Get() { return platform::Engine::Get().Part<HomePrompts>(); }
+
+    /// The player has arrived. While an earlier arrival is still being dealt with, this one comes after it.
+    void Arrive(HomeArrival arrival);
+    /// Something has come up while he is there. Does nothing when he is busy.
+    void LookAgain();
+
+private:
+    platform::Task<void> Run();
+    platform::Task<void> AskAll(HomeArrival arrival);
+
+    std::optional<HomeArrival> next;
+    bool isRunning = false;
+};
+
+} // namespace client

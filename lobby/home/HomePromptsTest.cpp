@@ -1,0 +1,93 @@
+#include "economy/progressive/ProgressiveIAPDialog.h"
+#include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
+#include "simulation/ISimulationManager.h"
+#include "state/Flags.h"
+#include "ui/dialogs/AlertDialog.h"
+
+namespace client {
+
+namespace {
+
+struct MadeUpPrompts : platform::Object {
+    platform::Task<bool> Fail() {
+        throw std::runtime_error("no such style");
+        co_return true;
+    }
+    platform::Task<bool> Invite() {
+        if (!std::exchange(isInvited, false)) co_return false;
+        co_await AlertDialog::Display("Come", "and play");
+        co_return true;
+    }
+    platform::Task<bool> Note(HomeArrival arrival) {
+        asked.push_back(arrival);
+        co_return true;
+    }
+
+    bool isInvited = false;
+    std::vector<HomeArrival> asked;
+};
+
+} // namespace
+
+class HomePromptsTest : public RunningGameTest {
+protected:
+    HomePromptsTest() {
+        HomeEntries& home = HomeEntries::Get();
+        home.Prompt(HomePrompt::TileStyleIntro, [this](HomeArrival) { return prompts->Fail(); });
+        home.Prompt(HomePrompt::Invitation, [this](HomeArrival) { return prompts->Invite(); });
+        home.Prompt(HomePrompt::FirstMatch, [this](HomeArrival arrival) { return prompts->Note(arrival); });
+    }
+    void Tap(const char* name) {
+        driver.Tap(name);
+        ComeToRest();
+    }
+    void PressBack() {
+        ServiceLocator::UI->OnEscapePressed();
+        ComeToRest();
+    }
+    bool IsInvitationOpen() const { return ServiceLocator::UI->IsDialogOpen<AlertDialog>(); }
+
+    const std::shared_ptr<MadeUpPrompts> prompts = std::make_shared<MadeUpPrompts>();
+};
+
+TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
+    Tap("PlayButton");
+    prompts->isInvited = true;
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_FALSE(IsInvitationOpen()) << "the player is in a match";
+
+    PressBack();
+    ASSERT_TRUE(IsInvitationOpen());
+    EXPECT_TRUE(prompts->asked.empty()) << "one thing is enough";
+    prompts->isInvited = true;
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_TRUE(prompts->isInvited) << "the next one waits until this one is closed";
+    Tap("AlertDialog/ButtonText");
+    EXPECT_FALSE(IsInvitationOpen());
+
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    ASSERT_TRUE(IsInvitationOpen());
+    Tap("AlertDialog/ButtonText");
+    Tap("ContinueButton");
+    PressBack();
+    EXPECT_FALSE(IsInvitationOpen()) << "it was shown";
+    EXPECT_EQ(prompts->asked, std::vector{HomeArrival::AfterMatch});
+}
+
+TEST_F(RunningGameTest, TheOfferOpensByItselfOnceInHalfADayAndNotForNewcomers) {
+    const auto isOffered = [] { return ServiceLocator::UI->IsDialogOpen<ProgressiveIAPDialog>(); };
+    EXPECT_FALSE(isOffered());
+    WrapErrors(Enqueue(game::CreateSetCounterCommand("MatchesStarted", 4)));
+    engine->Pause(); // which saves
+    Start();
+    EXPECT_TRUE(isOffered());
+    engine->Pause();
+    Start();
+    EXPECT_FALSE(isOffered());
+}
+
+} // namespace client
