@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/TempFolder.h"
+#include "content/KnownETs.h"
 #include "game/Game.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
@@ -45,6 +46,11 @@ protected:
         return text ? text->GetText() : "";
     }
     static int CoinsHeld() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
+    /// Or takes them.
+    static void GiveCoins(int amount) {
+        game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
+                            game::GrantContextType::Admin);
+    }
     static game::Grant Reward(game::GrantType type, int subject, int amount, int seconds = 0) {
         game::Grant grant;
         grant.set_grant_type(type);

@@ -225,7 +225,6 @@ TEST(ViewEventCriterionTest, TellsOnceAndMayWatchAnewAtOnce) {
         RaiseViewEvent(game::GameLoopStartedViewEvent());
         EXPECT_EQ(steps, expected);
     }
-    ServiceLocator::ViewEvents = nullptr;
 }
 
 } // namespace client

@@ -50,10 +50,6 @@ TEST(PaymentTest, TakesTheCurrentPriceOnceAndOnlyFromWhoHasIt) {
     price = 0;
     EXPECT_FALSE(pay()) << "no longer for sale";
     EXPECT_EQ(coins(), 10);
-
-    ServiceLocator::SimulationManager.reset();
-    ServiceLocator::Time.reset();
-    GameState::Player.reset();
 }
 
 } // namespace client

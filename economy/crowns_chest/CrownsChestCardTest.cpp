@@ -22,7 +22,7 @@ TEST_F(CrownsChestCardTest, AVideoFillsTheChestAndATapOpensIt) {
     record.set_daily_point_count(8);
     const int before = CoinsHeld();
     driver.Wait(platform::Seconds(1.1));
-    EXPECT_EQ(driver.Find("progressBarText")->Get<platform::Text>()->GetText(), "8/10");
+    EXPECT_EQ(Read("progressBarText"), "8/10");
     driver.Tap("video");
     driver.Wait(platform::Seconds(.5));
     driver.Wait(platform::Seconds(1));

@@ -32,7 +32,7 @@ TEST_F(LevelUpTest, TheRewardsComeWhenTheDialogCloses) {
     driver.Wait(platform::Seconds(2));
     driver.Tap("TapToOpenContainer");
     driver.Wait(platform::Seconds(1));
-    EXPECT_EQ(driver.Find("RewardItems[0]/amountText")->Get<platform::Text>()->GetText(), "x25");
+    EXPECT_EQ(Read("RewardItems[0]/amountText"), "x25");
     EXPECT_EQ(CoinsHeld(), before);
     driver.Tap("take");
     EXPECT_EQ(CoinsHeld(), before + 25);

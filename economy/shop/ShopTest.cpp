@@ -26,10 +26,6 @@ namespace client {
 class ShopTest : public RunningGameTest {
 protected:
     static int Hints() { return game::GetResourceValue(*GameState::Player, game::KnownETs::Powerup2, GameTime::Now()); }
-    void GiveCoins(int amount) {
-        game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
-                            game::GrantContextType::Admin);
-    }
     /// What happens at other times than now.
     static bool RunAt(platform::Time when, game::PlayerCommand command) {
         game::CommandTable commands;

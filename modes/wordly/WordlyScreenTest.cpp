@@ -71,8 +71,7 @@ TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
 }
 
 TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
-    game::GrantResource(*GameState::Player, game::KnownETs::Coins, 500, GameTime::Now(),
-                        game::GrantContextType::WordlyDailyWin);
+    GiveCoins(500);
     const auto price =
         WordlyPowerUpPrice(game::KnownETs::WordlyPowerupShow, ServiceLocator::WordlyManager->EasyBoardEtid());
     ASSERT_TRUE(price);

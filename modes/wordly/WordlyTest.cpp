@@ -86,8 +86,7 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_EQ(game::WordlyStreakToKeep(Record()), 4);
     const int price = game::WordlyKeepStreakPrice(*GameState::Player, 4).coins;
-    game::GrantResource(*GameState::Player, KnownETs::Coins, price, GameTime::Now(),
-                        game::GrantContextType::WordlyDailyWin);
+    GiveCoins(price);
     Now(Enqueue(game::CreateWordlyKeepStreakCommand(true, price)));
     EXPECT_EQ(CoinsHeld(), before);
     EXPECT_EQ(Record().wordly_streak_state().current_streak(), 4);
@@ -96,8 +95,7 @@ TEST_F(WordlyTest, ALostWordPaysNothingAndEndsTheStreakUntilItIsBoughtBack) {
 
 TEST_F(WordlyTest, GuessesGetDearer) {
     const auto word = Today();
-    game::GrantResource(*GameState::Player, KnownETs::Coins, 100, GameTime::Now(),
-                        game::GrantContextType::WordlyDailyWin);
+    GiveCoins(100);
     for (const int price : {5, 10, 20, 20}) {
         const int before = CoinsHeld();
         EXPECT_EQ(game::WordlyExtraGuessCost(*GameState::Player, word.gameBoardEtid, word.dateOffset, GameTime::Now()),

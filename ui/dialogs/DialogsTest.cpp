@@ -79,7 +79,7 @@ TEST_F(DialogsTest, TypingOverTheWholeScreen) {
     driver.Type("tea");
     engine->Step();
     Open();
-    EXPECT_TRUE(driver.Find("Text")->Get<platform::Text>()->GetText().starts_with("green tea"));
+    EXPECT_TRUE(Read("Text").starts_with("green tea"));
     platform::Input::Get().PressKey(platform::Key::Enter);
     engine->RunUntilIdle();
     ASSERT_TRUE(answer.IsReady());
@@ -130,7 +130,7 @@ TEST_F(DialogsTest, ARewardIsCelebrated) {
     content->Add(29179, "e_resource_coin", R"({"asset": {"icon": {"path": "Art/Icons/Coin"}}})");
     const auto seen = SingleRewardCelebrationDialog::Display(29179, 50, "Well done!");
     Open();
-    EXPECT_EQ(driver.Find("amountText")->Get<platform::Text>()->GetText(), "50");
+    EXPECT_EQ(Read("amountText"), "50");
     EXPECT_EQ(driver.Find("rewardIcon")->ChildCount(), 1);
     ui->OnEscapePressed();
     engine->Step();

@@ -24,7 +24,6 @@ TEST_F(GameWidgetTest, AnExperimentMayFillANodeWithAnotherLayout) {
         const platform::Node& copy = Copy(*filled.node, &screen);
         EXPECT_EQ(copy.ChildCount(), filled.node->ChildCount());
     }
-    ServiceLocator::AssetManager = nullptr;
 }
 
 } // namespace client

@@ -77,7 +77,6 @@ TEST_F(LabelsTest, SomeTextsAreForEnglishPlayersOnly) {
     EXPECT_EQ(text(), "");
     platform::Devices::Use({}).store.preferences.SetString("Locale", "en-US");
     EXPECT_NE(text(), "");
-    ServiceLocator::Preferences = nullptr;
 }
 
 TEST_F(LabelsTest, AFeatureIsNamedOnceThereIsAPlayer) {
@@ -148,9 +147,6 @@ TEST_F(LabelsTest, ButtonsClickAndTellWhoTheyAre) {
         EXPECT_EQ(listener->heard, c.id);
         DestroyNow(button);
     }
-    ServiceLocator::ViewEvents = nullptr;
-    ServiceLocator::Preferences = nullptr;
-    ServiceLocator::Sound = nullptr;
 }
 
 } // namespace client

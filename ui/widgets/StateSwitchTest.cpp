@@ -128,7 +128,6 @@ TEST_F(StateSwitchTest, ABadgeShowsUntilItWasSeen) {
     badge.ClearFlag();
     engine.Step();
     EXPECT_TRUE(shown.IsActive());
-    ServiceLocator::SimulationManager = nullptr;
 }
 
 } // namespace client
