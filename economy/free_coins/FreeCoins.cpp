@@ -21,7 +21,6 @@ constexpr const char *LastDay = "ShopFreeCoinsLastId", *State = "ShopFreeCoinsSt
 constexpr int StateFree = 1, StateVideo = 2; // what was taken last
 
 int CoinsFor(FreeCoinsState kind) { return kind == FreeCoinsState::Free ? 2 : 5; }
-std::string TwoParts(TimeSpan span) { return FormatTime(span, 2); }
 
 } // namespace
 
@@ -51,7 +50,7 @@ void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
     const bool hasVideo = state == FreeCoinsState::Video && game::FeatureHooks::IsRewardedVideoAvailable();
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");
     timer->Show({.End = GameTime::Now() + (GameTime::NowToday() + std::chrono::days(1) - GameTime::NowLocal()),
-                 .Format = &TwoParts,
+                 .Format = &TimeLeftLabel::TwoParts,
                  .OnOver = [this] { Render(shownItem); }});
 }
 

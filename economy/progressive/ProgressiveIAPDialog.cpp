@@ -18,8 +18,6 @@ struct Params : AnswerDialogParams<bool> {
     bool IsAutomatic = false;
 };
 
-std::string TwoParts(TimeSpan span) { return FormatTime(span, 2); }
-
 } // namespace
 
 void ProgressiveStep::Describe(platform::Description& d) {
@@ -59,7 +57,7 @@ void ProgressiveIAPDialog::Show() {
     if (const auto state = game::GetProgressiveState(*GameState::Player, GameTime::Now()))
         timer->Show({.End = game::ToTime(state->ends_at()),
                      .TextKey = "duel_journey_time_left",
-                     .Format = &TwoParts,
+                     .Format = &TimeLeftLabel::TwoParts,
                      .OnOver = [this] { Close(); }});
     Render();
 }

@@ -13,6 +13,7 @@
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/Purchases.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
@@ -69,6 +70,8 @@ void ShopDialog::Show() {
 }
 
 void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
+    const bool isSubscription = shelf.Name == "subscription";
+    if (isSubscription && game::IsSubscriber(GameState::Player->record)) return; // he would pay for what he has
     if (!shelf.Shelf->has_tab_prefab()) {
         logger.Error("No tab prefab for shelf {} found", shelf.Name);
         return;
@@ -83,8 +86,7 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
         Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab());
     if (!tab) return;
     shelves[shelf.Name] = *layout;
-    if (shelf.Name == "subscription")
-        tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(OfferSubscription()); };
+    if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(OfferSubscription()); };
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {

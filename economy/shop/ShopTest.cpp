@@ -57,6 +57,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     const auto visit = game::FeatureHooks::OpenShop(game::ShoppingContext::Default);
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
+    EXPECT_TRUE(driver.IsShown("ShopDialog/Subscription"));
     auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
     const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
     std::shared_ptr<const game::ShopItem> hints;
@@ -217,6 +218,11 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     WrapErrors(GiveSubscriberRewards());
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + gift);
+
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(driver.IsShown("ShopDialog/Special"));
+    EXPECT_FALSE(driver.IsShown("ShopDialog/Subscription")) << "he has one";
 }
 
 TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {

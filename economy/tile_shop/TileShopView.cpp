@@ -19,8 +19,6 @@ namespace client {
 
 namespace {
 
-std::string TwoParts(TimeSpan span) { return FormatTime(span, 2); }
-
 game::Grant Reward(game::GrantType type, int subject, int amount) {
     game::Grant grant;
     grant.set_grant_type(type);
@@ -59,7 +57,7 @@ void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
     gems.buy->SetActive(isDue);
     gems.done->SetActive(!isDue);
     if (const auto end = game::NextPeriodStart(shop->free_gem_period_start(), shop->free_gem_period_seconds(), now))
-        gems.timer->Show({.End = *end, .Format = &TwoParts, .OnOver = [this] { RenderAgain(); }});
+        gems.timer->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { RenderAgain(); }});
 
     ShowTile(basic, state.basic_tile_etid(), state.basic_tile_cost() > 0, state.basic_tile_reset());
     basicPrice->SetCurrency(state.basic_tile_cost_etid(), state.basic_tile_cost());
@@ -73,7 +71,7 @@ void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, cons
     if (tileEtid > 0) SetIcon(offer.image, tileEtid);
     offer.buy->SetActive(tileEtid > 0 && isForSale && !isOwned);
     offer.done->SetActive(isOwned);
-    offer.timer->Show({.End = game::ToTime(end), .Format = &TwoParts});
+    offer.timer->Show({.End = game::ToTime(end), .Format = &TimeLeftLabel::TwoParts});
 }
 
 platform::Errand<void> TileShopView::Claim() {

@@ -49,7 +49,6 @@ Task<void> LobbyScene::OpenMatch(std::string matchId) {
 Task<void> LobbyScene::PlayNewMatch(std::string source) {
     const InputLock lock(*this);
     const std::string matchId = co_await MatchView::BeginMatch(std::move(source));
-    if (IsDestroyed()) co_return;
     if (matchId.empty())
         RestartGame(); // which looks for the boards once more
     else

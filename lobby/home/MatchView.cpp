@@ -73,7 +73,7 @@ Task<void> MatchView::PlayAgain() {
     if (!Scene().InputEnabled()) co_return;
     const InputLock lock(Scene());
     const std::string next = co_await BeginMatch("rematch", Gameboard->PlayedMatch().UniqueId);
-    if (next.empty() || IsDestroyed() || !isPlaying) co_return;
+    if (next.empty() || !isPlaying) co_return;
     Render(next);
     Gameboard->StartGameLoop();
 }

@@ -47,10 +47,14 @@ Task<bool> AskToBuy(std::string header, std::string body, PaidOffer offer) {
     }
 }
 
-/// The same for a video instead of coins. What it brings is saved with it.
-Task<bool> AskToWatch(std::string header, std::string body, std::string reason, game::PlayerCommand reward) {
-    if (!co_await ConfirmDialog::Display(ConfirmDisposition::Positive, header, body, Loc::alize("wordly_watch")))
-        co_return false;
+/// Whether the player would watch a video for it.
+Task<bool> AskToWatch(std::string header, std::string body) {
+    return ConfirmDialog::Display(ConfirmDisposition::Positive, std::move(header), std::move(body),
+                                  Loc::alize("wordly_watch"));
+}
+
+/// Whether he has seen enough of it. What it brings is saved with it.
+Task<bool> Watch(std::string reason, game::PlayerCommand reward) {
     co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(
         {.Reason = reason, .Placement = reason, .RewardedAmount = -1, .Reward = {std::move(reward)}}));
 }
@@ -272,9 +276,14 @@ Task<bool> WordlyGameScreen::OfferGuess() {
     const PlayClock::Stopped asking(clock, PlayClock::Dialog);
     const int board = activeWord.gameBoardEtid, key = activeWord.dateOffset;
     const auto header = Loc::alize("wordly_extra_guess_title"), body = Loc::alize("wordly_extra_guess_body");
-    if (Manager().FindWordState(activeWord)->extra_guesses() == 0 && game::FeatureHooks::IsRewardedVideoAvailable())
-        co_return co_await AskToWatch(header, body, "wordly_purchase_full_guess_rv",
-                                      game::CreateWordlyPurchaseExtraGuessCommand(board, key, true));
+    // A video that fails does not end the word.
+    while (Manager().FindWordState(activeWord)->extra_guesses() == 0 &&
+           game::FeatureHooks::IsRewardedVideoAvailable()) {
+        if (!co_await AskToWatch(header, body)) co_return false;
+        if (co_await Watch("wordly_purchase_full_guess_rv",
+                           game::CreateWordlyPurchaseExtraGuessCommand(board, key, true)))
+            co_return true;
+    }
     PaidOffer guess;
     guess.Price = [board, key] {
         return std::optional(
@@ -308,7 +317,8 @@ Task<void> WordlyGameScreen::OfferStreak() {
     const auto price = game::WordlyKeepStreakPrice(*GameState::Player, streak);
     bool isKept = false;
     if (price.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable())
-        isKept = co_await AskToWatch(header, body, "wordly_keep_streak", game::CreateWordlyKeepStreakCommand(true, 0));
+        isKept = co_await AskToWatch(header, body) &&
+                 co_await Watch("wordly_keep_streak", game::CreateWordlyKeepStreakCommand(true, 0));
     else {
         PaidOffer keeping;
         keeping.Price = [price] { return std::optional(ResourcePrice{price.coins}); };

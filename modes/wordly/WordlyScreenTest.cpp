@@ -3,7 +3,10 @@
 #include "modes/wordly/WordlyBoardStatsDialog.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameScreen.h"
+#include "simulation/VideoReward.h"
+#include "state/ET.h"
 #include "state/ISimulationManager.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -68,6 +71,25 @@ TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
     driver.Wait(Seconds(1));
     EXPECT_EQ(CoinsHeld(), paid);
     EXPECT_EQ(GameState::Player->record.wordly_global_board_stats().words_played(), 1);
+}
+
+TEST_F(WordlyScreenTest, AVideoThatFailsDoesNotEndTheWord) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const int board = ServiceLocator::WordlyManager->EasyBoardEtid();
+    const std::string wrong = Word().word() == "crane" ? "slate" : "crane";
+    for (int i = 0; i < game::ET::Find<game::WordlyGameBoardComponent>(board)->guesses(); ++i)
+        WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(board, wrong, Word().date_offset())));
+    Open();
+    driver.Wait(Seconds(1));
+    driver.Tap("OKButtonText"); // nothing comes
+    driver.Wait(Seconds(1));
+    EXPECT_FALSE(Word().finished());
+
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    driver.Tap("OKButtonText");
+    driver.Wait(Seconds(1));
+    EXPECT_EQ(Word().extra_guesses(), 1);
+    EXPECT_FALSE(Word().finished());
 }
 
 TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {

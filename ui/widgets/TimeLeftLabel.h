@@ -6,7 +6,7 @@
 
 namespace client {
 
-/// Counts down to something, once a second: `label->Show({.End = offerEnds, .Text = "shop_ends_in", .OnOver = …});`
+/// Counts down to something, once a second: `label->Show({.End = offerEnds, .TextKey = "shop_ends_in", .OnOver = …});`
 class TimeLeftLabel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -23,6 +23,8 @@ public:
     };
     void Show(Countdown countdown);
     void Stop() { shown.reset(); }
+    /// A format for long times: the two largest units, in words.
+    static std::string TwoParts(TimeSpan left) { return FormatTime(left, 2); }
 
 private:
     void OnFrame() override;
