@@ -57,7 +57,7 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     const auto visit = game::FeatureHooks::OpenShop(game::ShoppingContext::Default);
     driver.Wait(platform::Seconds(1));
     ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<ShopDialog>());
-    EXPECT_TRUE(driver.IsShown("ShopDialog/Subscription"));
+    EXPECT_TRUE(driver.IsShown("BarTab[3]")); // to subscribe
     auto* shop = ServiceLocator::UI->FindDialog<ShopDialog>();
     const auto shelves = game::FetchShop(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now());
     std::shared_ptr<const game::ShopItem> hints;
@@ -221,8 +221,8 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
 
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     driver.Wait(platform::Seconds(1));
-    EXPECT_TRUE(driver.IsShown("ShopDialog/Special"));
-    EXPECT_FALSE(driver.IsShown("ShopDialog/Subscription")) << "he has one";
+    EXPECT_TRUE(driver.IsShown("BarTab[2]"));
+    EXPECT_FALSE(driver.IsShown("BarTab[3]")) << "he has a subscription";
 }
 
 TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {
