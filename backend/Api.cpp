@@ -38,6 +38,7 @@ void World::SendNews() {
             std::filesystem::rename(settings.outbox, settings.outbox.string() + ".old", isNew);
         std::ofstream file(settings.outbox, std::ios::app);
         for (const json::object& mail : mails) file << json::serialize(mail) << "\n";
+        if (!file.flush()) spdlog::error("{} mails could not be sent", mails.size());
     }
     ForgetNews();
 }
@@ -47,9 +48,15 @@ void World::ForgetNews() {
     mails.clear();
 }
 
-std::string TextOf(const json::object& object, std::string_view name) {
+std::string TextOf(const json::object& object, std::string_view name, std::size_t limit) {
     const json::value* value = object.if_contains(name);
-    return value && value->is_string() ? std::string(value->get_string()) : std::string();
+    if (!value || !value->is_string()) return {};
+    std::string text(value->get_string());
+    if (text.size() <= limit) return text;
+    // Half a letter at the end would make everything unreadable that the text is stored or sent with.
+    while (limit > 0 && (text[limit] & 0xC0) == 0x80) --limit;
+    text.resize(limit);
+    return text;
 }
 
 Id NumberOf(const json::object& object, std::string_view name) {
@@ -64,7 +71,7 @@ bool FlagOf(const json::object& object, std::string_view name) {
     return value && value->is_bool() && value->get_bool();
 }
 
-std::string Call::Text(std::string_view name) const { return TextOf(body, name); }
+std::string Call::Text(std::string_view name, std::size_t limit) const { return TextOf(body, name, limit); }
 
 Id Call::Number(std::string_view name) const { return NumberOf(body, name); }
 

@@ -104,14 +104,15 @@ struct Call {
     Database& Data() const { return world.data; }
     Id Now() const { return world.Now(); }
     /// Empty, 0 and false when the member is missing or of another kind.
-    std::string Text(std::string_view name) const;
+    std::string Text(std::string_view name, std::size_t limit = std::string::npos) const;
     Id Number(std::string_view name) const;
     bool Flag(std::string_view name) const;
     std::vector<Id> Numbers(std::string_view name) const;
     const json::object& Object(std::string_view name) const;
 };
 
-std::string TextOf(const json::object& object, std::string_view name);
+/// Of a longer text the first letters, in at most that many bytes.
+std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
 Id NumberOf(const json::object& object, std::string_view name);
 bool FlagOf(const json::object& object, std::string_view name);
 

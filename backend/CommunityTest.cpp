@@ -133,6 +133,14 @@ TEST_F(CommunityServiceTest, EachHelpIsRewardedOnce) {
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", clara.id}})),
               Id(Refusal::NotAllowed));
     EXPECT_EQ(CodeOf(anna.Ask("Social/Team/ClaimRequest", {{"RequestId", request}, {"ClickingPlayer", boris.id}})), 0);
+
+    const auto askAgain = [&] {
+        return boris.Ask("Social/Team/CreateRequest", {{"RequestType", "CoinRequest"}}).at("NewRequest").as_object();
+    };
+    anna.Ask("Social/Team/ClickRequest", {{"RequestId", askAgain().at("UniqueId")}});
+    boris.Ask("Social/Team/Leave");
+    boris.Ask("Social/Team/Join", {{"TeamId", team}});
+    EXPECT_EQ(askAgain().at("Clickers"), json::array()) << "who helped before he left has not helped now";
 }
 
 TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {

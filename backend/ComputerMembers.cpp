@@ -19,12 +19,13 @@ Id CompanyAfter(Id age) { return (age >= 2 * minute) + (age >= 20 * minute) + st
 
 } // namespace
 
-bool ComputerMembers::Act(Id computer, std::string_view action, const json::object& body) {
+bool ComputerMembers::Try(Id computer, std::string_view action, const json::object& body) {
+    return actions.find(action)->second.change(Call{world, body, {0, computer}, 1}).has_value();
+}
+
+void ComputerMembers::Act(Id computer, std::string_view action, const json::object& body) {
     Database::Transaction change(world.data);
-    const auto found = actions.find(action);
-    if (!found->second.change(Call{world, body, {0, computer}, 1})) return false;
-    change.Commit();
-    return true;
+    if (Try(computer, action, body)) change.Commit();
 }
 
 std::vector<Id> ComputerMembers::FindFree(Id count) {
@@ -37,20 +38,22 @@ std::vector<Id> ComputerMembers::FindFree(Id count) {
 void ComputerMembers::FoundTeams() {
     const json::value* emblems = world.settings.community.if_contains("TeamEmblemOptions");
     if (!emblems || world.data.Find<Id>("SELECT 1 FROM setting WHERE name = 'teams founded'")) return;
+    Database::Transaction change(world.data); // half of the teams would be founded again at the next start
     for (Id number = 0; const char* name : teamNames) {
         const json::array& all = emblems->as_array();
         const auto members = FindFree(smallestTeam + number * 5 % (largestTeam - smallestTeam + 1));
         const bool isOpen = number % 2 == 0;
-        Act(members.front(), "Social/Team/Create",
+        Try(members.front(), "Social/Team/Create",
             {{"TeamName", name},
              {"Emblem", all[std::size_t(number++) % all.size()]},
              {"JoinPolicy", 0},
              {"MinLevel", 0}});
         const Id team = TeamOf(world.data, members.front());
-        for (const Id member : members | std::views::drop(1)) Act(member, "Social/Team/Join", {{"TeamId", team}});
+        for (const Id member : members | std::views::drop(1)) Try(member, "Social/Team/Join", {{"TeamId", team}});
         if (!isOpen) world.data.Run("UPDATE team SET policy = 1, min_level = ? WHERE id = ?", number, team);
     }
     world.SettingOnce("teams founded", [] { return "yes"; });
+    change.Commit();
     world.ForgetNews();
 }
 

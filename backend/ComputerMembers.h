@@ -16,7 +16,10 @@ public:
     void Live();
 
 private:
-    bool Act(Id computer, std::string_view action, const json::object& body);
+    /// Belongs to the change that is open.
+    bool Try(Id computer, std::string_view action, const json::object& body);
+    /// A change of its own.
+    void Act(Id computer, std::string_view action, const json::object& body);
     void JoinNewTeams();
     void AnswerJoinRequests();
     void AskForHelp();

@@ -1,7 +1,6 @@
 #include "backend/Database.h"
 
 #include <sqlite3.h>
-#include <sys/stat.h>
 
 namespace backend {
 
@@ -106,10 +105,8 @@ constexpr const char* versions[] = {R"(
 } // namespace
 
 Database::Database(const std::filesystem::path& file) {
-    const mode_t mask = umask(077); // only its owner may look inside
-    const int result = sqlite3_open(file.c_str(), &connection);
-    umask(mask);
-    if (result != SQLITE_OK) throw std::runtime_error(fmt::format("cannot open {}", file.string()));
+    if (sqlite3_open(file.c_str(), &connection) != SQLITE_OK)
+        throw std::runtime_error(fmt::format("cannot open {}", file.string()));
     sqlite3_busy_timeout(connection, 5000);
     // The journal is in the system's hands when a commit returns: killing the program loses nothing.
     Execute(

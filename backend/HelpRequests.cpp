@@ -81,8 +81,7 @@ Made CreateRequest(const Call& call) {
     if (*sent >= Limit(call.world, type, "ReceiverLimitCount")) return Refuse(Refusal::NotAllowed);
     call.Data().Run(
         "INSERT INTO help_request (key, player, team, type, data, posted, expires) VALUES (?, ?, ?, ?, ?, ?, ?)",
-        NewKey(), player, team, type, call.Text("GameSpecificData").substr(0, 1000), now,
-        now + NumberOf(*kind, "Seconds"));
+        NewKey(), player, team, type, call.Text("GameSpecificData", 1000), now, now + NumberOf(*kind, "Seconds"));
     const Id made = call.Data().LastId();
     TellTeam(call, team, "TeamRequest", json::serialize(DescribeRequest(call, made)));
     return made;
@@ -105,7 +104,7 @@ Made ClickRequest(const Call& call) {
     if (*taken >= places || *given >= Limit(call.world, help->type, "ClickerLimitCount"))
         return Refuse(Refusal::NotAllowed);
     call.Data().Run("INSERT INTO help_click (request, player, at, data) VALUES (?, ?, ?, ?)", help->id, player, now,
-                    call.Text("GameSpecificData").substr(0, 1000));
+                    call.Text("GameSpecificData", 1000));
     TellTeam(call, help->team, "TeamRequest", json::serialize(DescribeRequest(call, help->id)));
     return help->id;
 }

@@ -6,6 +6,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -167,6 +168,7 @@ int Run(const Options& options) {
 } // namespace
 
 int main(int count, char** arguments) {
+    umask(077); // accounts and mails with new passwords: only their owner may look at what is kept
     try {
         const Options options = Read({arguments, std::size_t(count)});
         if (!options.isHelp) return Run(options);

@@ -182,6 +182,22 @@ TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
         << "blocked";
 }
 
+TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {
+    const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+    std::string text = "!";
+    for (int i = 0; i < 1500; ++i) text += "я";
+    anna.Ask("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", text}});
+    const auto matches = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData");
+    EXPECT_EQ(TextOf(matches.at(match).at("ChatMessages").at(0).as_object(), "Body"), text.substr(0, 1999));
+}
+
+TEST_F(MatchServiceTest, NobodyMeetsAPlayerWhoHasGoneForGood) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    anna.Ask("Identity/DeleteAccount");
+    EXPECT_NE(KeyOf(boris.Ask("Social/Match/FindMatch", Wanted())), match);
+}
+
 TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     const json::object made =
         MatchOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}, {"Format", "Default"}}));

@@ -28,9 +28,8 @@ Made KeepMeta(const Call& call) {
 }
 
 Made Init(const Call& call) {
-    const std::string language = call.Text("Language");
     ExpireMatches(call);
-    call.Data().Run("UPDATE player SET language = ? WHERE id = ?", language.substr(0, 16), call.caller.player);
+    call.Data().Run("UPDATE player SET language = ? WHERE id = ?", call.Text("Language", 16), call.caller.player);
     return KeepMeta(call);
 }
 
@@ -80,7 +79,7 @@ Answer Search(const Call& call, Id) {
 }
 
 Made UpdateScreenName(const Call& call) {
-    const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl");
+    const std::string name = CleanName(call.Text("NewScreenName")), avatar = call.Text("AvatarUrl", 300);
     if (LengthOf(name) < 3) return Refuse(Refusal::NameTooShort);
     if (LengthOf(name) > 32) return Refuse(Refusal::NameTooLong);
     if (call.Data().Find<Id>("SELECT id FROM player WHERE name = ? COLLATE NOCASE AND id <> ?", name,
@@ -88,7 +87,7 @@ Made UpdateScreenName(const Call& call) {
         return Refuse(Refusal::NameTaken);
     call.Data().Run("UPDATE player SET name = ?1, has_own_name = 1, avatar = CASE ?2 WHEN '' THEN avatar ELSE ?2 END "
                     "WHERE id = ?3",
-                    name, avatar.substr(0, 300), call.caller.player);
+                    name, avatar, call.caller.player);
     return 0;
 }
 
@@ -96,8 +95,7 @@ Made UpdatePrivateProfile(const Call& call) {
     call.Data().Run(
         "UPDATE player SET private_name = ?1, private_avatar = CASE ?2 WHEN '' THEN private_avatar ELSE ?2 END "
         "WHERE id = ?3",
-        CleanName(call.Text("PrivateName").substr(0, 200)), call.Text("PrivateAvatarUrl").substr(0, 300),
-        call.caller.player);
+        CleanName(call.Text("PrivateName", 200)), call.Text("PrivateAvatarUrl", 300), call.caller.player);
     return 0;
 }
 
@@ -123,10 +121,10 @@ Made UpdateFollowing(const Call& call) {
 
 Made Notifications(const Call& call) {
     const json::object& told = call.Object("Register");
-    const std::string token = TextOf(told, "Token");
+    const std::string token = TextOf(told, "Token", 4096);
     if (!token.empty())
         call.Data().Run("INSERT OR REPLACE INTO push_token (player, device, platform, token) VALUES (?, ?, ?, ?)",
-                        call.caller.player, call.Text("DeviceId"), call.Text("Platform"), token.substr(0, 4096));
+                        call.caller.player, call.Text("DeviceId"), call.Text("Platform"), token);
     if (call.body.contains("TestNotif"))
         call.world.SendMail({{"Kind", "Push"}, {"To", call.caller.player}, {"Reason", "Test"}});
     return 0;

@@ -27,7 +27,7 @@ Made Link(const Call& call) {
     if (OtherOwner(call, *user) && !FlagOf(*user, "Confirm")) return 0; // the player is asked first
     call.Data().Run("DELETE FROM network_user WHERE player = ?", call.caller.player);
     call.Data().Run("INSERT OR REPLACE INTO network_user (id, player, name) VALUES (?, ?, ?)",
-                    NumberOf(*user, "FacebookUserId"), call.caller.player, TextOf(*user, "AuthToken").substr(5, 100));
+                    NumberOf(*user, "FacebookUserId"), call.caller.player, TextOf(*user, "AuthToken", 105).substr(5));
     return 1;
 }
 

@@ -43,6 +43,7 @@ Made Enter(const Call& call, Id team, Id player, Role role) {
 
 void Exit(const Call& call, Id team, Id player) {
     call.Data().Run("DELETE FROM team_member WHERE player = ?", player);
+    call.Data().Run("DELETE FROM help_click WHERE request IN (SELECT id FROM help_request WHERE player = ?)", player);
     call.Data().Run("DELETE FROM help_request WHERE player = ?", player);
     call.world.notices.push_back({.to = player, .message = {{"Subject", "Team"}}, .leaves = TeamRoom(team)});
     if (CountMembers(call, team) > 0) return TellTeam(call, team, "Team", "");

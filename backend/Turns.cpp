@@ -160,7 +160,7 @@ bool PostMessage(const Call& call, MatchRecord& match) {
     const bool isBot = call.Flag("PostASBot") && match.isBotMatch;
     if (isBot) ClearBotLine(match);
     AddLine(call, match, isBot ? match.Opponent(call.caller.player) : call.caller.player,
-            call.Text("MessageContents").substr(0, 2000));
+            call.Text("MessageContents", 2000));
     TellOpponent(call, match);
     return true;
 }

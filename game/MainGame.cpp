@@ -179,6 +179,8 @@ void MainGame::ShowPanic() {
 
 void MainGame::OnStorageSessionInvalidated() {
     if (std::exchange(isPanicked, true)) return;
+    // Nothing is saved here any more, or it would look newer than what was played there.
+    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Panic("played on another device");
     const std::string body =
         Loc::alize(game::General, "second_session_body", {{"gameName", std::string(GameConstants::AppDisplayName)}});
     SessionPanicPopup->Show({Loc::alize(game::General, "second_session_title"), body, body, PanicSolution::Restart});
@@ -197,11 +199,11 @@ void MainGame::OnPaused(bool paused) {
         lastSuspendTime = RealTime();
     } else {
         Stats::Count(StatsAction::application_resume);
+        // The player may have gone on elsewhere: a save made here now would take the place of what he played there.
+        if (CheckForReloadRequired()) return;
+        doReloadCheck = true;
         CallFeatures(Moment::Return);
-        doReloadCheck = !CheckForReloadRequired();
-        // Somebody may have gone on playing elsewhere.
-        if (doReloadCheck && ServiceLocator::StorageManager)
-            WrapErrors(ServiceLocator::StorageManager->ValidateSession());
+        if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
     }
 }
 

@@ -199,9 +199,12 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
 
 void LocalSimulationManager::Update() {
     if (!isPanicked) SaveIfNecessary();
+    lastFrame = platform::MainLoop::Get().RealTime();
 }
 
 bool LocalSimulationManager::SaveIfNecessary() {
+    // Back after a while: time to hear whether the player has gone on elsewhere, before a save from here looks newer.
+    if (lastFrame && IsOver(lastFrame, SaveEvery)) lastSave = lastFrame = platform::MainLoop::Get().RealTime();
     if (!persistenceEnabled || !isDirty || isExecuting || isHalfDone || !player) return true;
     const bool forced = forceSave;
     if (!forced && !saveSoon && !IsOver(lastSave, SaveEvery)) return true;

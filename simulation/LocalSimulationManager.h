@@ -64,7 +64,7 @@ private:
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
     bool isHalfDone = false; // a batch ended in its middle: such a player is never saved
     bool isDirty = true, forceSave = false, saveSoon = false;
-    std::optional<platform::Seconds> lastSave; // real time
+    std::optional<platform::Seconds> lastSave, lastFrame; // real time
 };
 
 } // namespace client

@@ -3,8 +3,10 @@
 #include "backend/ServiceHost.h"
 #include "game/GameTest.h"
 
+#include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/util/ApplicationVersion.h"
 #include "economy/promo_codes/PromotionCodes.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/MainGame.h"
@@ -20,7 +22,7 @@
 #include "services/social/ProfileImageCache.h"
 #include "services/social/SignIn.h"
 #include "services/social/SocialManager.h"
-#include "services/storage/StorageManager.h"
+#include "services/storage/CloudSaves.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -224,6 +226,41 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     WrapErrors(ServiceLocator::StorageManager->ValidateSession());
     ComeToRest();
     EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
+}
+
+TEST_F(ServiceStartTest, WhoComesBackGoesOnWithWhatHePlayedElsewhere) {
+    const std::string version = game::ToVersionString(game::ApplicationVersion());
+    for (const auto away : {60s, 3600s}) {
+        SCOPED_TRACE(away.count());
+        Start();
+        Mark(1);
+        engine->Pause();
+        ComeToRest();
+
+        const auto session = std::make_shared<StorageManager>();
+        const auto begun = session->Init(ServiceLocator::UserAccountManager->Caller());
+        ComeToRest();
+        ASSERT_TRUE(begun.Result());
+        const auto cloud = std::make_shared<CloudSaves>(session, version, &GameTime::Now);
+        const auto found = cloud->Init(Environment::SaveStateBlobNames());
+        ComeToRest();
+        ASSERT_TRUE(found.Result());
+        game::Player player = GameState::Player->record;
+        (*player.mutable_flags())["Mark"] = 2;
+        const auto saved = cloud->Save(Environment::MainPlayerStateBlobName(), "", player.SerializeAsString());
+        ComeToRest();
+        ASSERT_TRUE(saved.Result());
+
+        engine->Resume(away);
+        ComeToRest();
+        if (away == 60s) { // after a longer time the game begins anew by itself
+            EXPECT_EQ(Outcome(), "Quibblets was opened on another device. Restart to play here.");
+            MainGame::Instance->Restart();
+            ComeToRest();
+        }
+        EXPECT_EQ(Outcome(), "plays");
+        EXPECT_EQ(Marked(), 2);
+    }
 }
 
 TEST_F(ServiceStartTest, PlayersFindAndFollowEachOther) {
