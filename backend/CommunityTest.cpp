@@ -1,6 +1,7 @@
 #include "backend/Community.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
+#include "platform/core/Files.h"
 
 namespace backend {
 
@@ -9,7 +10,7 @@ protected:
     static Settings Rules() {
         Settings settings;
         settings.community =
-            ReadCommunity(std::filesystem::path(__FILE__).parent_path().parent_path() / "data/community");
+            ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/community");
         const json::object prize{
             {"ThresholdType", 0}, {"StartThreshold", 0}, {"EndThreshold", 9}, {"Rewards", {{"Grants", json::array()}}}};
         settings.community["Events"] =
