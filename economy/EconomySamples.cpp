@@ -2,8 +2,6 @@
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "economy/offers/OfferDialog.h"
-#include "economy/promo_codes/PromotionCodeEntryDialog.h"
-#include "economy/store/IAPCelebrationDialog.h"
 #include "state/LivePlayer.h"
 #include "ui/Sample.h"
 
@@ -50,9 +48,7 @@ const Samples
                      return ChestOpenedDialog::Display(std::move(rewards));
                  }},
                 {"ChestOpenedDialog-many", [] { return ChestOpenedDialog::Display(Rewards(14)); }},
-                {"IAPCelebrationDialog", [] { return IAPCelebrationDialog::Display(Rewards(2)); }},
                 {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
-                {"PromotionCodeEntryDialog", [] { return PromotionCodeEntryDialog::Display(); }},
                 {"OfferDialog", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Bundle); }},
                 {"OfferDialog-starter", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Starter); }},
                 {"RewardsOverlayDialog", [] { return ChestOpenedDialog::DisplayAsOverlay(Rewards(4)); }},
