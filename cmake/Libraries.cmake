@@ -14,6 +14,7 @@ pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
 
 add_library(libraries INTERFACE)
 target_include_directories(libraries INTERFACE ${CMAKE_SOURCE_DIR})
-target_compile_definitions(libraries INTERFACE BOOST_JSON_NO_LIB BOOST_ERROR_CODE_HEADER_ONLY)
+target_compile_definitions(libraries INTERFACE BOOST_JSON_NO_LIB BOOST_ERROR_CODE_HEADER_ONLY
+    GTEST_HAS_PTHREAD=1)
 target_link_libraries(libraries INTERFACE PkgConfig::PACKAGES protobuf::libprotobuf OpenSSL::Crypto OpenSSL::SSL
     ICU::uc ICU::i18n ICU::data CURL::libcurl fmt::fmt spdlog::spdlog boost_json Threads::Threads)
