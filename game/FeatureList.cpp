@@ -13,13 +13,21 @@
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "game/boot/Boot.h"
+#include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
+#include "lobby/help/ShareDialog.h"
 #include "lobby/home/Home.h"
+#include "lobby/motd/MOTDManager.h"
+#include "lobby/prompts/PendingReward.h"
 #include "lobby/rate_app/RateAppManager.h"
+#include "lobby/settings/SettingsDialog.h"
+#include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
+#include "services/links/PersonalInviteLinkManager.h"
+#include "services/notifications/LocalNotifManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -59,21 +67,29 @@ Features RegisterFeatures() {
     game::GiveCosmeticGrants();
     RegisterBoard(features);
     RegisterEconomy(features);
+    RegisterFeatureUnlocks(features);
+    RegisterHelp(features);
     RegisterHome(features);
+    RegisterInviteLinks(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
+    RegisterLocalNotifications(features);
     RegisterLocalization(features);
+    RegisterMOTD(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
+    RegisterPendingRewards(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
     RegisterSession(features);
+    RegisterSettings(features);
     RegisterShop(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);
+    RegisterWelcomeBackPack(features);
     RegisterWordly(features);
     return features;
 }

@@ -35,6 +35,15 @@ bool HomeEntries::IsWanted(const HomeEntry& entry) {
     }
 }
 
+void HomeEntries::ReportTaken(const std::string& place) {
+    throw std::logic_error(fmt::format("two features fill place {} of the home scene", place));
+}
+
+bool HomeEntries::HasBadge(HomeBadge badge) const {
+    const auto [begin, end] = badges.equal_range(badge);
+    return std::any_of(begin, end, [](const auto& entry) { return entry.second(); });
+}
+
 bool HomeEntries::Go(int featureEtid, const std::string& source) const {
     const auto way = ways.find(featureEtid);
     if (way == ways.end()) return false;

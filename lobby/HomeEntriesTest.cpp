@@ -25,11 +25,14 @@ class HomeEntriesTest : public RunningGameTest {};
 TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector<HomeTab>{}));
     EXPECT_EQ(FilledPlaces<HomeShortcut>(), (std::vector<HomeShortcut>{}));
-    EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer}));
+    EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
     EXPECT_EQ(FilledPlaces<HomeCard>(), (std::vector{HomeCard::CrownsChest, HomeCard::Wordly}));
-    EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector<MatchListRow>{}));
+    EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector{MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector<EventsCard>{}));
-    EXPECT_EQ(FilledPlaces<SettingsRow>(), (std::vector<SettingsRow>{}));
+    EXPECT_EQ(FilledPlaces<SettingsRow>(),
+              (std::vector{SettingsRow::Profile, SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics,
+                           SettingsRow::Battery, SettingsRow::Help, SettingsRow::Contact, SettingsRow::Terms,
+                           SettingsRow::PrivacyPolicy, SettingsRow::PromotionCode}));
 }
 
 TEST_F(HomeEntriesTest, APlaceHasOneEntry) {

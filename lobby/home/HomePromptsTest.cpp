@@ -34,9 +34,9 @@ class HomePromptsTest : public RunningGameTest {
 protected:
     HomePromptsTest() {
         HomeEntries& home = HomeEntries::Get();
-        home.Prompt(HomePrompt::TileStyleIntro, [this](HomeArrival) { return prompts->Fail(); });
-        home.Prompt(HomePrompt::Invitation, [this](HomeArrival) { return prompts->Invite(); });
-        home.Prompt(HomePrompt::FirstMatch, [this](HomeArrival arrival) { return prompts->Note(arrival); });
+        home.Prompt(HomePrompt::FirstMatch, [this](HomeArrival) { return prompts->Fail(); });
+        home.Prompt(HomePrompt::Account, [this](HomeArrival) { return prompts->Invite(); });
+        home.Prompt(HomePrompt::Invitation, [this](HomeArrival arrival) { return prompts->Note(arrival); });
     }
     void Tap(const char* name) {
         driver.Tap(name);

@@ -2,6 +2,7 @@
 
 #include "app/Restart.h"
 #include "lobby/home/HomePrompts.h"
+#include "lobby/home/HomeView.h"
 #include "lobby/home/MatchView.h"
 
 namespace client {
@@ -9,20 +10,26 @@ namespace client {
 using platform::Task;
 
 Task<void> LobbyScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {
+    for (const auto& [id, layout] : HomeEntries::Get().Screens()) AddScreen(id, layout);
     co_await BaseScene::Setup(std::move(arguments));
     co_await ShowScreenAsync(HomeViewId, true);
 }
 
+HomeView& LobbyScene::Home() { return dynamic_cast<HomeView&>(*GetScreenView(HomeViewId)); }
+
 Task<void> LobbyScene::OnDisplayed() {
+    HomeEntries::Get().tabIsWanted.Add(*this, &LobbyScene::SelectTab);
     HomeEntries::Get().promptIsDue.Add(*this, [] { HomePrompts::Get().LookAgain(); });
     HomePrompts::Get().Arrive(HomeArrival::Start);
     co_return;
 }
 
 bool LobbyScene::IsAtHome() const {
-    const ScreenView* screen = GetActiveScreenView();
-    return InputEnabled() && screen && screen->Id() == HomeViewId;
+    const auto* home = dynamic_cast<const HomeView*>(GetActiveScreenView());
+    return InputEnabled() && home && home->IsHomeTabActive();
 }
+
+void LobbyScene::SelectTab(const std::string& tabName, const std::string& source) { Home().SelectTab(tabName, source); }
 
 void LobbyScene::OnBackAtHome() {
     HomePrompts::Get().Arrive(std::exchange(wasInMatch, false) ? HomeArrival::AfterMatch : HomeArrival::Return);

@@ -66,19 +66,18 @@ TEST_F(LobbySceneTest, AnImpatientPlayerComesHomeOnce) {
 }
 
 TEST_F(LobbySceneTest, OpensTheShop) {
-    Tap("ShopButton");
+    Tap("shopTab");
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
 TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
-    const auto shown = [&] { return driver.Find("Cards/Entries")->Children().size(); };
     ComeToRest();
-    const auto before = shown();
+    EXPECT_FALSE(driver.IsShown("dotsContainer")) << "one card needs no dots";
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
     ComeToRest();
-    EXPECT_EQ(shown(), before + 1);
+    EXPECT_TRUE(driver.IsShown("dotsContainer"));
 }
 
 } // namespace client

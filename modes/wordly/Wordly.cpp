@@ -14,6 +14,7 @@ void RegisterWordly(Features& features) {
     home.Show<WordlyCarouselItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem", [] {
         return ServiceLocator::WordlyManager && ServiceLocator::WordlyManager->IsFeatureUnlocked();
     });
+    home.Screen<WordlyGameScreen>("WordlyGameScreen", "UI/Wordly/WordlyGameScreen");
     home.Destination(game::KnownETs::FeatureWordly, [](const std::string& source) {
         WrapErrors(BeginWordlyGame(ServiceLocator::WordlyManager->EasyBoardEtid(), source));
     });
@@ -23,7 +24,6 @@ void RegisterWordly(Features& features) {
     features.Widget<WordlyGameBoard>();
     features.Layout<HowToPlayDialog>("UI/Wordly/WordlyTutorialDialog");
     features.Layout<WordlyBoardStatsDialog>("UI/Wordly/WordlyBoardStatsDialog");
-    features.Layout<WordlyGameScreen>("UI/Wordly/WordlyGameScreen");
 }
 
 } // namespace client

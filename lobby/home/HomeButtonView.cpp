@@ -1,0 +1,42 @@
+#include "lobby/home/HomeButtonView.h"
+
+#include "platform/scene/Description.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+void HomeButtonView::Describe(platform::Description& d) {
+    d.Bind<&HomeButtonView::Caption, &HomeButtonView::OnClicked>();
+    d.Optional<&HomeButtonView::Icon, &HomeButtonView::Badge, &HomeButtonView::BadgeText, &HomeButtonView::SwitchOn,
+               &HomeButtonView::SwitchOff, &HomeButtonView::Arrow>();
+}
+
+void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
+    button = std::move(shown);
+    node->SetName(button->textKey);
+    SafeSetSprite(Icon, button->icon);
+    SafeSetText(Caption, game::General, button->textKey);
+    Refresh();
+}
+
+void HomeButtonView::Refresh() {
+    const int waiting = button->badge ? button->badge() : 0;
+    SafeSetActive(Badge, waiting > 0);
+    SafeSetText(BadgeText, waiting > 99 ? "99+" : std::to_string(waiting));
+    SafeSetActive(Arrow, !button->isOn);
+    SafeSetActive(SwitchOn, button->isOn && button->isOn());
+    SafeSetActive(SwitchOff, button->isOn && !button->isOn());
+}
+
+void HomeButtonView::OnClicked() {
+    if (button->isOn) {
+        button->open();
+        Refresh();
+    } else if (onTapped) {
+        onTapped(*button);
+    } else {
+        button->open();
+    }
+}
+
+} // namespace client

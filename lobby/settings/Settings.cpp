@@ -1,0 +1,96 @@
+// The settings' own lines.
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/HapticsManager.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "lobby/settings/SettingsDialog.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
+#include "ui/localization/LocaleDialog.h"
+#include "ui/SupportEmail.h"
+
+namespace client {
+
+namespace {
+
+PlayerPreferencesManager& Preferences() { return *ServiceLocator::Preferences; }
+
+bool IsSoundOn() { return Preferences().SoundVolume() > 0; }
+void SwitchSound() {
+    static float restored = 1; // as loud as it was before
+    if (IsSoundOn()) restored = Preferences().SoundVolume();
+    Preferences().SetSoundVolume(IsSoundOn() ? 0 : restored);
+}
+
+void SwitchHaptics() {
+    const bool isOn = Preferences().HapticsEnabled();
+    Preferences().SetHapticsEnabled(true);
+    PlayExpression(isOn ? HapticsExpression::NotificationFailure : HapticsExpression::NotificationSuccess);
+    Preferences().SetHapticsEnabled(!isOn);
+}
+
+/// Says once what it does.
+void SwitchBattery() {
+    constexpr const char* flag = "has_seen_fps_tutorial";
+    if (!game::CheckFlag(*GameState::Player, flag)) {
+        WrapErrors(AlertDialog::Display(Loc::alize("low_power_header"), Loc::alize("low_power_body")));
+        WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
+    }
+    Preferences().SetBatteryConserveEnabled(!Preferences().BatteryConserveEnabled());
+}
+
+std::function<void()> Page(const char* path) {
+    return [path] {
+        platform::Devices::Get().sheets.OpenUrl(fmt::format("{}{}", GameConstants::CompanyWebsiteUrl, path));
+    };
+}
+
+} // namespace
+
+void RegisterSettings(Features& features) {
+    features.Layout<SettingsDialog>("UI/Dialogs/SettingsDialog");
+    features.Layout<SettingsDialog>("UI/Dialogs/SettingsDialogV2");
+    features.Layout<HomeButtonView>("UI/Lobby/SettingsLine");
+
+    constexpr auto staysOpen = HomeButton::Settings::StayOpen;
+    HomeEntries& home = HomeEntries::Get();
+    home.Destination(game::KnownETs::FeatureSettingsMenu,
+                     [](const std::string&) { WrapErrors(SettingsDialog::Display()); });
+    home.Show<SettingsProfile>(SettingsRow::Profile, "UI/Lobby/SettingsProfile");
+    home.Button(SettingsRow::Language,
+                {.icon = "Art/Icons/Flag",
+                 .textKey = "settings_language",
+                 .open = [] { WrapErrors(LocaleDialog::Display()); },
+                 .isWanted = [] { return Feature::IsUnlocked(game::KnownETs::FeatureLocalization); },
+                 .settings = staysOpen});
+    home.Button(SettingsRow::Sound,
+                {.icon = "Art/Icons/Sound", .textKey = "settings_sound", .open = &SwitchSound, .isOn = &IsSoundOn});
+    home.Button(SettingsRow::Haptics,
+                {.icon = "Art/Icons/Vibration", .textKey = "settings_haptics", .open = &SwitchHaptics, .isOn = [] {
+                     return Preferences().HapticsEnabled();
+                 }});
+    home.Button(SettingsRow::Battery,
+                {.icon = "Art/Icons/Battery", .textKey = "settings_battery", .open = &SwitchBattery, .isOn = [] {
+                     return Preferences().BatteryConserveEnabled();
+                 }});
+    home.Button(SettingsRow::Contact, {.icon = "Art/Icons/Mail",
+                                       .textKey = "settings_contact",
+                                       .open = [] { WrapErrors(SupportEmail::Prompt()); },
+                                       .settings = staysOpen});
+    home.Button(
+        SettingsRow::Terms,
+        {.icon = "Art/Icons/Page", .textKey = "settings_terms", .open = Page("/terms-of-use"), .settings = staysOpen});
+    home.Button(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Lock",
+                                             .textKey = "settings_privacy_policy",
+                                             .open = Page("/privacy-policy"),
+                                             .settings = staysOpen});
+}
+
+} // namespace client
