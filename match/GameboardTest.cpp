@@ -1,4 +1,4 @@
-#include "match/board/BoardGame.h"
+#include "match/BoardGame.h"
 
 #include "analytics/AnalyticsManager.h"
 #include "platform/core/Log.h"

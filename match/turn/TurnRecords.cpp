@@ -1,10 +1,10 @@
-#include "match/board/TurnRecords.h"
+#include "match/turn/TurnRecords.h"
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/EntityTemplateProvider.h"
-#include "match/board/QuibbletsGameboard.h"
+#include "match/QuibbletsGameboard.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
 #include "match/rules/MatchEnd.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "analytics/Stats.h"
-#include "match/board/BoardPart.h"
 #include "match/rules/TurnScoring.h"
+#include "match/turn/BoardPart.h"
 
 namespace client {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/board/TurnShow.h"
+#include "match/presentation/TurnShow.h"
 
 namespace client {
 

@@ -1,4 +1,4 @@
-#include "match/board/SubmittedLetters.h"
+#include "match/presentation/SubmittedLetters.h"
 
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"

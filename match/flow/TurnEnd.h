@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/board/BoardPart.h"
 #include "match/rules/TurnScoring.h"
+#include "match/turn/BoardPart.h"
 
 namespace client {
 

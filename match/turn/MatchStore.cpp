@@ -1,9 +1,9 @@
-#include "match/board/MatchStore.h"
+#include "match/turn/MatchStore.h"
 
 #include "app/GameState.h"
-#include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/QuibbletsGameboard.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
 #include "state/ISimulationManager.h"

@@ -1,4 +1,4 @@
-#include "match/board/TurnShow.h"
+#include "match/presentation/TurnShow.h"
 
 #include "app/HapticsManager.h"
 #include "app/SoundManager.h"
@@ -6,11 +6,11 @@
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletLetterTray.h"
-#include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
+#include "match/QuibbletsGameboard.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "platform/motion/Move.h"

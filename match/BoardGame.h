@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/board/QuibbletsGameboard.h"
+#include "match/QuibbletsGameboard.h"
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"

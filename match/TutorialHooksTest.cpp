@@ -1,9 +1,9 @@
-#include "match/board/TutorialHooks.h"
+#include "match/TutorialHooks.h"
 
 #include "app/ServiceLocator.h"
 #include "game/GameTest.h"
-#include "match/board/BoardGame.h"
 #include "match/board/QuibbletLetterTray.h"
+#include "match/BoardGame.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
 

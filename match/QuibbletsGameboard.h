@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levels/LetterBag.h"
-#include "match/board/BoardPart.h"
+#include "match/turn/BoardPart.h"
 #include "match/turn/LocalTurnState.h"
 #include "platform/motion/Tween.h"
 

@@ -1,4 +1,4 @@
-#include "match/Match.h"
+#include "match/rules/Match.h"
 
 #include "levels/BoardGrid.h"
 
