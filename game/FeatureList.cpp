@@ -12,6 +12,7 @@
 #include "economy/shop/Shop.h"
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/ShareDialog.h"
@@ -22,6 +23,7 @@
 #include "lobby/settings/SettingsDialog.h"
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "match/board/Board.h"
+#include "match/Board.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
@@ -80,6 +82,7 @@ Features RegisterFeatures() {
     RegisterRateApp(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
+    RegisterPrizeWheels(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
