@@ -23,7 +23,6 @@
 #include "lobby/settings/SettingsDialog.h"
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "match/Board.h"
-#include "match/board/Board.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
