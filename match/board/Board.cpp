@@ -19,6 +19,8 @@
 #include "match/board/TurnRecords.h"
 #include "match/board/TurnShow.h"
 #include "match/board/TutorialHooks.h"
+#include "match/powerups/MatchPowerUpBar.h"
+#include "match/powerups/PowerUps.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/records/CompletedMatches.h"
@@ -38,11 +40,14 @@ void RegisterBoard(Features& features) {
     game::AddPracticeCommands(*features.commands);
     game::AddCompletedMatchCommands(*features.commands);
     game::AddMatchRecordCommands(*features.commands);
+    game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     features.Widget<BoardLayout>();
+    features.Widget<CoinVideoButton>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
     features.Widget<MiniMatchTurn>();
+    features.Widget<PowerUpSlot>();
     features.Widget<PracticeOpponent>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
@@ -57,6 +62,7 @@ void RegisterBoard(Features& features) {
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
+    features.Layout<MatchPowerUpBar>("UI/Match/PowerUpBar");
     features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
 }
 
