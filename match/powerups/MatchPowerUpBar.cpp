@@ -94,6 +94,7 @@ void MatchPowerUpBar::SyncInventory() {
 }
 
 void MatchPowerUpBar::OnFrame() {
+    if (!owner) return;
     const auto now = GameTime::Now();
     for (const auto& slot : slots) {
         const auto& face = slot->Face();
