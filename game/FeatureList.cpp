@@ -12,14 +12,17 @@
 #include "economy/shop/Shop.h"
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
 #include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
-#include "match/board/Board.h"
+#include "match/Board.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
+#include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -52,6 +55,8 @@ Features RegisterFeatures() {
     game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
+    game::AddPictureReportCommands(*features.commands);
+    game::AddProgressiveLtvCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
@@ -66,6 +71,7 @@ Features RegisterFeatures() {
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
+    RegisterPrizeWheels(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
