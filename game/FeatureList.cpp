@@ -12,6 +12,7 @@
 #include "economy/shop/Shop.h"
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
 #include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
@@ -21,6 +22,8 @@
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
+#include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -53,6 +56,8 @@ Features RegisterFeatures() {
     game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
+    game::AddPictureReportCommands(*features.commands);
+    game::AddProgressiveLtvCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
@@ -67,6 +72,7 @@ Features RegisterFeatures() {
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
+    RegisterPrizeWheels(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
