@@ -5,6 +5,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
+#include "economy/limited_offers/LTOManager.h"
 #include "economy/offers/Offers.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -15,7 +16,7 @@
 #include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
-#include "lobby/help/ShareDialog.h"
+#include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/prompts/PendingReward.h"
@@ -24,6 +25,7 @@
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "match/Board.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
@@ -79,6 +81,7 @@ Features RegisterFeatures() {
     RegisterKeyboard(features);
     RegisterLeagues(features);
     RegisterLocalNotifications(features);
+    RegisterLimitedOffers(features);
     RegisterLocalization(features);
     RegisterMOTD(features);
     RegisterTutorial(features);
@@ -92,6 +95,7 @@ Features RegisterFeatures() {
     RegisterSession(features);
     RegisterSettings(features);
     RegisterShop(features);
+    RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);

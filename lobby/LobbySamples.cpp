@@ -2,7 +2,6 @@
 #include "content/KnownETs.h"
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"
 #include "lobby/help/FaqDialog.h"
-#include "lobby/help/ShareDialog.h"
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "lobby/settings/SettingsDialog.h"
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
@@ -34,7 +33,6 @@ const Samples samples("lobby", {
                                    {"FeatureUnlockedDialog", &Announce},
                                    {"RateAppSoftPromptDialog", [] { return RateAppSoftPromptDialog::Display(); }},
                                    {"SettingsDialog", [] { return SettingsDialog::Display(); }},
-                                   {"ShareDialog", [] { return ShareDialog::Display("sample"); }},
                                    {"WelcomeBackPackDialog", &WelcomeBack},
                                });
 

@@ -28,21 +28,17 @@ PlayerCommandResult ExecuteCommand(const SaveInviteLinkCommand& command, Command
 
 namespace client {
 
-namespace {
+static constexpr const char* HostName = "https://play.tarnwick.example/";
 
-constexpr const char* HostName = "https://play.tarnwick.example/";
-
-const char* LongSource(char source) {
+const char* PersonalInviteLinkManager::LongSource(char source) {
     switch (source) {
-    case PersonalInviteLinkManager::SourceEmail: return "email";
-    case PersonalInviteLinkManager::SourceSMS: return "sms";
-    case PersonalInviteLinkManager::SourceCopy: return "clipboard";
-    case PersonalInviteLinkManager::SourceShare: return "share";
+    case SourceEmail: return "email";
+    case SourceSMS: return "sms";
+    case SourceCopy: return "clipboard";
+    case SourceShare: return "share";
     default: return "unknown";
     }
 }
-
-} // namespace
 
 platform::Task<bool> PersonalInviteLinkManager::GenerateInviteLinkIfRequired() {
     const game::Player& player = GameState::Player->record;

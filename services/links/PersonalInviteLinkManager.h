@@ -23,6 +23,8 @@ public:
     platform::Task<bool> GenerateInviteLinkIfRequired();
     static bool HasShareableLink();
 
+    /// What analytics calls the way.
+    static const char* LongSource(char source);
     /// The invitation for one way, counted as sent. Other words than the usual may use {clickUrl} and {screenName},
     /// too.
     static std::string GetShareBody(char source, bool html = false, std::optional<game::LocalizationKey> words = {});
