@@ -234,6 +234,7 @@ public:
 
     void Badge(HomeBadge badge, std::function<bool()> reason) { badges.emplace(badge, std::move(reason)); }
     bool HasBadge(HomeBadge badge) const;
+    static int CountWaiting(const HomeButton& button);
 
     /// Entries may answer otherwise now: told once at the end of a frame in which commands ran.
     platform::Signal<> changed;
@@ -262,6 +263,8 @@ private:
     static std::string ToText(auto key) { return std::to_string(int(key)); }
     [[noreturn]] static void ReportTaken(const std::string& place);
     static bool IsWanted(const HomeEntry& entry);
+    /// What a feature answers; the default when it fails.
+    template <class Answer> static Answer Ask(const std::function<Answer()>& question, Answer otherwise);
     void FollowPlayer();
 
     template <class... Places> using EntriesOf = std::tuple<std::map<Places, HomeEntry>...>;

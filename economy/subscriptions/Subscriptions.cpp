@@ -2,13 +2,17 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 #include "state/ISimulationManager.h"
+#include "state/Purchases.h"
 #include "state/SubscriberRewards.h"
 #include "ui/Payment.h"
 
@@ -64,6 +68,11 @@ void LookForRewards() {
         HomeEntries::Get().promptIsDue();
 }
 
+bool IsSubscriptionOffered() {
+    return GameState::Player && IsStoreLoaded() && !game::IsSubscriptionActive() &&
+           (GetExperimentVariant("ftue_details") != 1 || Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid));
+}
+
 } // namespace
 
 platform::Task<bool> GiveSubscriberRewards() {
@@ -104,6 +113,10 @@ void RegisterSubscriptions(Features& features) {
     features.Widget<SubscriptionOption>();
     features.Layout<SubscriptionSignupDialog>("UI/Dialogs/SubscriptionSignupMultiDialog");
     features.At(Moment::EveryFrame, &LookForRewards);
+    HomeEntries::Get().Button(HomeShortcut::Subscription, {.icon = "Art/Icons/AdFree",
+                                                           .textKey = "home_subscription",
+                                                           .open = [] { WrapErrors(BeginSubscriptionSignup()); },
+                                                           .isWanted = &IsSubscriptionOffered});
     HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
 }
 

@@ -1,5 +1,6 @@
 #include "lobby/home/Home.h"
 
+#include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "lobby/carousel/LobbyCarouselView.h"
 #include "lobby/home/HomeButtonView.h"
@@ -13,6 +14,21 @@
 #include "ui/UIManager.h"
 
 namespace client {
+
+namespace {
+
+/// A match of the first steps that was left in the middle comes back by itself, once.
+platform::Task<bool> GoOnWithFirstMatch() {
+    std::string last;
+    for (const auto& [id, match] : GameState::Player->record.practice_matches())
+        if (match.difficulty() == "Tutorial" && match.status() != "Complete") last = id;
+    auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());
+    if (last.empty() || !scene || std::exchange(scene->didStartLevel, true)) co_return false;
+    WrapErrors(scene->OpenMatch(last));
+    co_return true;
+}
+
+} // namespace
 
 void RegisterHome(Features& features) {
     features.Widget<HomeButtonView>();
@@ -28,6 +44,7 @@ void RegisterHome(Features& features) {
     features.Widget<MatchView>();
     features.Layout<HomeButtonView>("UI/Lobby/Shortcut");
     features.Layout<LobbyScene>("SceneElements/LobbyScene/LobbyScene");
+    HomeEntries::Get().Prompt(HomePrompt::FirstMatch, [](HomeArrival) { return GoOnWithFirstMatch(); });
     for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
         HomeEntries::Get().Destination(matches, [](const std::string& source) {
             if (auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()))

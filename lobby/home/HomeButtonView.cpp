@@ -20,7 +20,7 @@ void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
 }
 
 void HomeButtonView::Refresh() {
-    const int waiting = button->badge ? button->badge() : 0;
+    const int waiting = HomeEntries::CountWaiting(*button);
     SafeSetActive(Badge, waiting > 0);
     SafeSetText(BadgeText, waiting > 99 ? "99+" : std::to_string(waiting));
     SafeSetActive(Arrow, !button->isOn);

@@ -7,13 +7,14 @@
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
+#include "ui/widgets/Jiggler.h"
 
 namespace client {
 
 void HomeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&HomeView::PlayerBar, &HomeView::FeatureBar, &HomeView::Shortcuts, &HomeView::Pill, &HomeView::Cards,
-           &HomeView::LobbyView, &HomeView::OnNewMatchClicked>();
+           &HomeView::LobbyView, &HomeView::StartButtonJiggler, &HomeView::OnNewMatchClicked>();
 }
 
 void HomeView::Init(BaseScene& scene, std::string id) {
@@ -51,6 +52,7 @@ void HomeView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
     if (now - lastTick < platform::Seconds(.5)) return;
     lastTick = now;
+    StartButtonJiggler->SetEnabled(LobbyView->ActiveMatchCount() == 0);
     HomeEntries::Get().changed();
 }
 

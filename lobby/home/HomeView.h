@@ -6,6 +6,7 @@
 namespace client {
 
 class HomeStrip;
+class Jiggler;
 class LobbyCarouselView;
 class LobbyPlayerBar;
 class MatchLobbyView;
@@ -33,6 +34,7 @@ private:
     platform::Ref<HomeStrip> Shortcuts, Pill;
     platform::Ref<LobbyCarouselView> Cards;
     platform::Ref<MatchLobbyView> LobbyView;
+    platform::Ref<Jiggler> StartButtonJiggler; // while no match waits for him
     platform::Seconds lastTick{0};
 };
 

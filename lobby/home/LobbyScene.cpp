@@ -1,13 +1,37 @@
 #include "lobby/home/LobbyScene.h"
 
+#include "analytics/Stats.h"
+#include "app/GameState.h"
 #include "app/Restart.h"
+#include "app/ViewEventBus.h"
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/home/HomeView.h"
 #include "lobby/home/MatchView.h"
+#include "services/social/SocialManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
 
 namespace client {
 
 using platform::Task;
+
+namespace {
+
+/// Somebody whom the player has invited plays now; counted once in his life.
+void CountAttributedInstall() {
+    constexpr const char* counter = "did_install_attr_stat";
+    const auto& social = ServiceLocator::Social;
+    if (!social || !social->Me().HasAttributedInstall) return;
+    if (GameState::Player->record.counters().contains(counter)) return;
+    Stats::Count(StatsAction::invite_friends_credited);
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 1)));
+}
+
+} // namespace
 
 Task<void> LobbyScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {
     for (const auto& [id, layout] : HomeEntries::Get().Screens()) AddScreen(id, layout);
@@ -20,6 +44,11 @@ HomeView& LobbyScene::Home() { return dynamic_cast<HomeView&>(*GetScreenView(Hom
 Task<void> LobbyScene::OnDisplayed() {
     HomeEntries::Get().tabIsWanted.Add(*this, &LobbyScene::SelectTab);
     HomeEntries::Get().promptIsDue.Add(*this, [] { HomePrompts::Get().LookAgain(); });
+    GameState::Player->events.On<game::DailyBonusClaimedModelEvent>(*this, [](const auto& claimed) {
+        if (claimed.entity_template_id() == game::KnownETs::MainDailyBonusEtid) return; // whose button shows it
+        WrapErrors(ChestOpenedDialog::Display({claimed.rewards_granted().begin(), claimed.rewards_granted().end()}));
+    });
+    CountAttributedInstall();
     HomePrompts::Get().Arrive(HomeArrival::Start);
     co_return;
 }
@@ -32,6 +61,8 @@ bool LobbyScene::IsAtHome() const {
 void LobbyScene::SelectTab(const std::string& tabName, const std::string& source) { Home().SelectTab(tabName, source); }
 
 void LobbyScene::OnBackAtHome() {
+    CountAttributedInstall();
+    if (wasInMatch) RaiseViewEventLater(game::LobbyViewAnimationComplete());
     HomePrompts::Get().Arrive(std::exchange(wasInMatch, false) ? HomeArrival::AfterMatch : HomeArrival::Return);
 }
 
@@ -48,6 +79,11 @@ void LobbyScene::OnEscapePressed() {
 }
 
 Task<void> LobbyScene::OpenMatch(std::string matchId) {
+    if (!MatchView::CanShow(matchId)) {
+        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                      Loc::alize("loading_match_error_body"), {}, true);
+        co_return;
+    }
     const InputLock lock(*this);
     co_await BeginShowScreenAsync(MatchViewId, std::make_shared<MatchViewParams>(std::move(matchId)));
     wasInMatch = true;

@@ -32,6 +32,9 @@ public:
     /// Deals a new board against the computer. The source says what led to it, for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
 
+    /// A match of the first steps was opened again.
+    bool didStartLevel = false;
+
 private:
     HomeView& Home();
     bool wasInMatch = false;

@@ -102,6 +102,33 @@ TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
     EXPECT_EQ(driver.Find("Lines")->Children().size(), HomeEntries::Get().Wanted<SettingsRow>().size());
 }
 
+TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
+    Start();
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine);
+    platform::Engine::Get().Part<Features>().managers.push_back(
+        []() -> platform::Task<void> { throw std::runtime_error("no pudding"); });
+    HomeEntries& home = HomeEntries::Get();
+    const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
+    home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", fail);
+    home.Show<PuddingTab>(HomeTab::Events, "Test/PuddingTab", fail);
+    home.Badge(HomeBadge::Coins, fail);
+    home.Button(HomeShortcut::Team, {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("PlayButton"));
+
+    auto& scene = *ServiceLocator::UI->ActiveScene();
+    WrapErrors(scene.BeginShowScreenAsync("nowhere"));
+    WrapErrors(dynamic_cast<LobbyScene&>(scene).OpenMatch("none"));
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
+    driver.Tap("AlertDialog/ButtonText");
+    ComeToRest();
+    driver.Tap("PlayButton");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("Tile_0_0")) << "the way into a match is still open";
+}
+
 /// Which tabs stand where depends on how many there are.
 TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
     static int count;

@@ -63,6 +63,7 @@ void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
 
 void MatchLobbyView::ReloadMatches() {
     const std::vector<Match> matches = PracticeStarter::FindAll();
+    activeMatches = int(std::ranges::count_if(matches, [](const Match& match) { return !match.IsComplete(); }));
     entries = HomeEntries::Get().Wanted<MatchListRow>();
     ListItems rows;
     for (const bool isOver : {false, true}) {

@@ -12,6 +12,7 @@ struct HomeEntry;
 class MatchLobbyView : public platform::Component {
 public:
     void Init(std::function<void(const std::string& matchId)> openMatch);
+    int ActiveMatchCount() const { return activeMatches; }
     /// Scrolls back to the top.
     void ReloadMatches();
 
@@ -22,6 +23,7 @@ private:
     platform::Ref<platform::Node> ActiveMatchesEmpty;
     std::function<void(const std::string& matchId)> openMatch;
     std::vector<const HomeEntry*> entries; // the rows of features that are shown
+    int activeMatches = 0;
 };
 
 class MatchListHeader : public ListCellItem {

@@ -2,6 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "app/GameConstants.h"
+#include "app/net/ImageCache.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
@@ -13,7 +14,6 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "state/ISimulationManager.h"
-#include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/SupportEmail.h"
 #include "ui/widgets/FlyUpText.h"
@@ -24,11 +24,22 @@ namespace {
 
 const platform::Log logger("client.MOTDLayoutTemplate");
 
-/// As large as it is, or as fits in its frame.
+/// From the net, or one of the game's own: "Art/Avatars/Owl".
+platform::Task<ImageCache::Image> LoadPicture(std::string address) {
+    if (!address.contains("://")) {
+        const auto own = platform::Sprite::Parse(address);
+        co_return own ? own->texture : nullptr;
+    }
+    const auto& pictures = ServiceLocator::ImageCache;
+    co_return pictures ? co_await pictures->LoadImage(std::move(address)) : nullptr;
+}
+
+/// As large as it is, or as fits in its frame. Drawings have no size of their own.
 void FitInto(platform::Node& frame, const platform::Texture& texture, platform::Node& picture) {
     const platform::Vec2 size = texture.Size(), room = frame.Size();
     picture.SetAnchors({.5f, .5f}, {.5f, .5f});
-    picture.SetSize(size * std::min({1.f, room.x / size.x, room.y / size.y}));
+    const float fitting = std::min(room.x / size.x, room.y / size.y);
+    picture.SetSize(size * (texture.Pixels() ? std::min(1.f, fitting) : fitting));
 }
 
 } // namespace
@@ -93,8 +104,7 @@ platform::Task<void> MOTDLayoutTemplate::ShowImage() {
         co_return;
     }
     SafeSetActive(LoadingState, true);
-    const auto pictures = PictureService::Current;
-    const auto texture = pictures ? (co_await pictures->LoadProfileImage(shown->ImageUrl, {}, {})).texture : nullptr;
+    const auto texture = co_await LoadPicture(shown->ImageUrl);
     if (!texture) {
         logger.Error("Failed to fetch texture from {}", shown->ImageUrl);
         co_return; // what stands there while it loads is a picture, too

@@ -24,6 +24,7 @@ auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None)
             "name the garden.<br>Open until Sunday";
         if (layout == MOTDTemplateType::Body || layout == MOTDTemplateType::RewardedBody)
             motd.Body = "Twelve new flowers wait. Solve one board a day and plant one of them.";
+        motd.ImageUrl = "Art/Avatars/Panda";
         motd.ActionText = "To the garden";
         motd.RewardsLabel = "For the first visit";
         game::Grant coins;
