@@ -56,9 +56,8 @@ private:
     }
     static void FillAll() {
         HomeEntries& home = HomeEntries::Get();
-        Fill<HomeCard>([&](HomeCard place) {
-            home.Show<CrownsChestCarouselItem>(place, "UI/Carousel/CrownsChestCarouselItem");
-        });
+        Fill<HomeCard>(
+            [&](HomeCard place) { home.Show<CrownsChestCarouselItem>(place, "UI/Carousel/CrownsChestCarouselItem"); });
         Fill<HomeShortcut>([&](HomeShortcut place) {
             home.Button(place, {.icon = "Art/Icons/Gift", .textKey = "home_play", .open = [] {}});
         });
@@ -117,8 +116,10 @@ void MatchSlidesInAndOut(benchmark::State& state) {
         goThere([&] { WrapErrors(home.Scene().OpenMatch(id)); });
         goThere([&] { ServiceLocator::UI->OnEscapePressed(); });
         home.engine->RunUntilIdle(platform::Seconds(10));
-        if (nodes == 0) nodes = countNodes(); // the first time makes what is kept
-        else longest = std::max(longest, sliding);
+        if (nodes == 0)
+            nodes = countNodes(); // the first time makes what is kept
+        else
+            longest = std::max(longest, sliding);
         sliding = 0;
     }
     state.counters["longest_frame_ms"] = longest;

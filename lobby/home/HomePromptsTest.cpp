@@ -34,7 +34,7 @@ class HomePromptsTest : public RunningGameTest {
 protected:
     HomePromptsTest() {
         HomeEntries& home = HomeEntries::Get();
-        home.Prompt(HomePrompt::FirstMatch, [this](HomeArrival) { return prompts->Fail(); });
+        home.Prompt(HomePrompt::Lesson, [this](HomeArrival) { return prompts->Fail(); });
         home.Prompt(HomePrompt::Account, [this](HomeArrival) { return prompts->Invite(); });
         home.Prompt(HomePrompt::Invitation, [this](HomeArrival arrival) { return prompts->Note(arrival); });
     }

@@ -73,11 +73,14 @@ TEST_F(LobbySceneTest, OpensTheShop) {
 TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
+    const auto dots = [&] {
+        return std::ranges::count_if(driver.Find("dotsContainer")->Children(), &platform::Node::IsActive);
+    };
     ComeToRest();
-    EXPECT_FALSE(driver.IsShown("dotsContainer")) << "one card needs no dots";
+    const auto before = dots();
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
     ComeToRest();
-    EXPECT_TRUE(driver.IsShown("dotsContainer"));
+    EXPECT_EQ(dots(), before + 1);
 }
 
 } // namespace client

@@ -6,6 +6,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/Features.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {
@@ -103,7 +104,6 @@ TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
 }
 
 TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
-    Start();
     engine = std::make_unique<platform::Engine>();
     StartGame(*engine);
     platform::Engine::Get().Part<Features>().managers.push_back(
@@ -113,7 +113,8 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", fail);
     home.Show<PuddingTab>(HomeTab::Events, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
-    home.Button(HomeShortcut::Team, {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
+    home.Button(HomeShortcut::Team,
+                {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("PlayButton"));
 

@@ -44,7 +44,8 @@ void ShareDialog::OnSMSOptionClicked() {
     CloseWith(true);
 }
 void ShareDialog::OnEmailOptionClicked() {
-    Sheets().ComposeMail({Loc::alize(ParametersAs<ShareDialogParameters>().title), Text("e", true), true}, Loc::alize("share_chooser"));
+    Sheets().ComposeMail({Loc::alize(ParametersAs<ShareDialogParameters>().title), Text("e", true), true},
+                         Loc::alize("share_chooser"));
     CloseWith(true);
 }
 void ShareDialog::OnClipboardOptionClicked() {
