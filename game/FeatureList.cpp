@@ -5,6 +5,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
+#include "economy/limited_offers/LTOManager.h"
 #include "economy/offers/Offers.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -68,6 +69,7 @@ Features RegisterFeatures() {
     RegisterHome(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
+    RegisterLimitedOffers(features);
     RegisterLocalization(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
