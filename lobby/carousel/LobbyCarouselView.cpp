@@ -47,7 +47,7 @@ CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
     const auto [place, isNew] = loadedCardTemplates.try_emplace(&entry);
     if (isNew) {
         Node* made = platform::Assets::Get().Create(entry.layout, templates.Get());
-        place->second = made ? made->Get<CarouselScrollerItem>() : nullptr;
+        if (made) place->second = made->GetOrAdd<CarouselScrollerItem>();
         if (place->second) {
             place->second->cellIdentifier = entry.layout;
             made->SetAnchors({.5f, .5f}, {.5f, .5f});
