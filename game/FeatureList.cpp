@@ -18,6 +18,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/Board.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
@@ -77,6 +78,7 @@ Features RegisterFeatures() {
     RegisterPushNotifications(features);
     RegisterSession(features);
     RegisterShop(features);
+    RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);
