@@ -21,15 +21,14 @@ PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid) {
 namespace {
 
 /// Frames and names: what is free is taken along.
-template <class State> PlayerCommandResult UseOrTake(State& state, int etid, const CommandScope& scope) {
-    if (etid && std::ranges::find(state.owned(), etid) == state.owned().end()) {
-        const auto* cosmetic = FindComponent<CosmeticComponent>(scope.player, etid);
-        if (!cosmetic || GetCosmeticPrice(*cosmetic, scope.player, scope.now).Amount > 0)
-            return ErrorResult("cannot use a cosmetic that has to be bought first");
-        state.add_owned(etid);
-    }
+bool CanTake(const google::protobuf::RepeatedField<std::int32_t>& owned, int etid, const CommandScope& scope) {
+    if (!etid || std::ranges::find(owned, etid) != owned.end()) return true;
+    const auto* cosmetic = FindComponent<CosmeticComponent>(scope.player, etid);
+    return cosmetic && GetCosmeticPrice(*cosmetic, scope.player, scope.now).Amount <= 0;
+}
+template <class State> void Use(State& state, int etid) {
+    if (etid && std::ranges::find(state.owned(), etid) == state.owned().end()) state.add_owned(etid);
     state.set_using_etid(etid);
-    return OkResult();
 }
 
 } // namespace
@@ -37,27 +36,35 @@ template <class State> PlayerCommandResult UseOrTake(State& state, int etid, con
 PlayerCommandResult ExecuteCommand(const CosmeticUseCommand& command, CommandScope& scope) {
     const int etid = command.cosmetic_etid();
     const bool isMissing = etid && !OwnsCosmetic(scope.player, command.type(), etid);
-    CosmeticState& state = *scope.player.record.mutable_cosmetic_state();
+    const CosmeticState& worn = scope.player.record.cosmetic_state();
+    const auto state = [&]() -> CosmeticState& { return *scope.player.record.mutable_cosmetic_state(); };
     switch (command.type()) {
     case CosmeticType_Tile:
         if (isMissing) return ErrorResult("cannot use tile cosmetic doesnt own");
-        state.set_tile_style_etid(etid);
+        state().set_tile_style_etid(etid);
         break;
     case CosmeticType_Avatar:
         if (isMissing) return ErrorResult("cannot use avatar cosmetic doesnt own");
-        state.mutable_avatar_state()->set_avatar_etid(etid);
+        state().mutable_avatar_state()->set_avatar_etid(etid);
         break;
     case CosmeticType_Emoji: {
         if (isMissing) return ErrorResult("cannot use emoji cosmetic doesnt own");
-        auto& used = *state.mutable_emoji_state()->mutable_using_etids();
+        auto& used = *state().mutable_emoji_state()->mutable_using_etids();
         if (etid)
             used.Add(etid);
         else if (!used.empty())
             used.RemoveLast();
         break;
     }
-    case CosmeticType_Frame: return UseOrTake(*state.mutable_frame_state(), etid, scope);
-    case CosmeticType_Name: return UseOrTake(*state.mutable_name_state(), etid, scope);
+    case CosmeticType_Frame:
+        if (!CanTake(worn.frame_state().owned(), etid, scope))
+            return ErrorResult("cannot use frame cosmetic doesnt own");
+        Use(*state().mutable_frame_state(), etid);
+        break;
+    case CosmeticType_Name:
+        if (!CanTake(worn.name_state().owned(), etid, scope)) return ErrorResult("cannot use name cosmetic doesnt own");
+        Use(*state().mutable_name_state(), etid);
+        break;
     default: break;
     }
     return OkResult();

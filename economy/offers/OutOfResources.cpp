@@ -19,9 +19,9 @@ game::FeatureHooks::Shopping OpenShop() { return game::FeatureHooks::OpenShop(ga
 } // namespace
 
 platform::Task<bool> OutOfPremiumDialog::Display() {
-    const bool wantsMore =
-        co_await AlertDialog::Display(Loc::alize(game::General, "oor_header_gems"),
-                                      Loc::alize(game::General, "oor_body_gems"), Loc::alize(game::General, "oor_button"), true);
+    const bool wantsMore = co_await AlertDialog::Display(Loc::alize(game::General, "oor_header_gems"),
+                                                         Loc::alize(game::General, "oor_body_gems"),
+                                                         Loc::alize(game::General, "oor_button"), true);
     if (wantsMore) WrapErrors(OpenShop());
     co_return wantsMore;
 }

@@ -17,6 +17,8 @@ public:
     /// Tells the player that he has too little, and leads him to more.
     platform::Errand<void> OfferMore(int currencyEtid);
 
+    /// For cards that changed what is for sale.
+    void Refresh() { Rebuild(); }
     void Close() override;
 
 protected:

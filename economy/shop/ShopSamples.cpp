@@ -4,15 +4,18 @@
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/offers/OutOfResources.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/SmallShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/subscriptions/SubscriptionDialogs.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/tile_shop/TileShopView.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "state/ET.h"
 #include "state/SubscriberRewards.h"
+#include "ui/Loc.h"
 #include "ui/Sample.h"
 
 namespace client {
@@ -63,6 +66,14 @@ const Samples samples(
       [] {
           return IAPCelebrationDialog::Display(game::GetSubscriptionOfferedGrants(*GameState::Player), false,
                                                IAPCelebrationDialog::SubscriberRewards);
+      }},
+     {"ShopTilesNewFeatureDialog", [] { return ShopTilesNewFeatureDialog::Display(); }},
+     {"OutOfResourcesDialog",
+      [] {
+          return OutOfResourcesDialog::Display(*game::GetResourceOffer(*GameState::Player, game::KnownETs::Powerup2, 3,
+                                                                       GameTime::Now(), game::KnownETs::Coins),
+                                               Loc::alize(game::General, "oor_header"),
+                                               Loc::alize(game::General, "oor_body"));
       }},
      {"CosmeticUnlockedDialog", [] {
           return CosmeticUnlockedDialog::Display(
