@@ -1,6 +1,7 @@
 #include "state/Purchases.h"
 
 #include "analytics/Stats.h"
+#include "app/TimeManager.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/ProductStore.h"
@@ -58,7 +59,10 @@ int GetIAPPurchaseCount(const Player& player) {
     return sum;
 }
 
-bool IsSubscriptionActive() { return !platform::Devices::Get().products.Subscriptions().empty(); }
+bool IsSubscriptionActive() {
+    return std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
+                               [now = client::GameTime::Now()](const auto& one) { return one.endsAt > now; });
+}
 bool IsSubscriber(const Player& player) { return player.gratis_account() || IsSubscriptionActive(); }
 
 int GetTotalLifetimeSpendCents(const Player& player) {

@@ -9,6 +9,7 @@
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -63,7 +64,9 @@ void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
     SafeSetActive(Bundle, isBundle);
     SafeSetActive(ItemDesc, !isBundle);
     if (!ShopItemIcon) return;
-    if (item->presentation().has_icon())
+    if (item->shop_v3_presentation().has_icon() && GetExperimentVariant("shop_ux_v3") == 1)
+        SetImage(ShopItemIcon, item->shop_v3_presentation().icon());
+    else if (item->presentation().has_icon())
         SetImage(ShopItemIcon, item->presentation().icon());
     else if (const auto* resource = FirstResource(grants))
         SetIcon(ShopItemIcon, resource->grant_subject_id());

@@ -45,6 +45,8 @@ const Samples samples(
     "economy/shop",
     {{"ShopDialog", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }},
      {"ShopDialog-offer", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }, &StartOffer},
+     {"ShopDialog-one-list", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); },
+      [](game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["shop_ux_v3"] = 1; }},
      {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); }},
      {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
      {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
