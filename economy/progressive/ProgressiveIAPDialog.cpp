@@ -44,11 +44,12 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     SafeSetActive(price, product);
     SafeSetText(buttonText, game::General, "free");
     if (product) price->Show(step.iap_etid());
-    const auto& rewards = product ? product->grants() : step.rewards();
+    const auto rewards = game::GetFlattenedAndOtherGrants(game::GetRequirementPassingGrants(
+        *GameState::Player, product ? product->grants() : step.rewards(), GameTime::Now()));
     const bool isBox = step.has_display_asset(); // what is in it shows when it is tapped
     box->SetActive(isBox);
     if (isBox) SetImage(boxIcon, step.display_asset());
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, isBox ? game::GrantList() : rewards,
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, isBox ? std::vector<game::Grant>() : rewards,
                                                             {.includeX = true});
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(boxItems, rewards, {.includeX = true});
     boxFades.Stop();

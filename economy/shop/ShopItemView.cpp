@@ -111,7 +111,8 @@ void ShopItemView::RenderBadges() {
     const auto bonus = std::ranges::find_if(grants, &IsFirstTimeBonus);
     const bool isFirst = bonus != grants.end();
     SafeSetActive(FirstTimeSection, isFirst);
-    if (isFirst) SafeSetText(FirstTimeAmount, "+" + FormatNumber(bonus->grant_amount()));
+    if (isFirst)
+        SafeSetText(FirstTimeAmount, game::Shop, "shop_first_time", {{"amount", FormatNumber(bonus->grant_amount())}});
     const int saved = Product() ? Product()->display_discount_percentage() : 0;
     SafeSetActive(BonusPercentageBadge, !isFirst && (item->bonus_percentage() > 0 || saved > 0));
     SafeSetText(BonusPercentageLabel, saved > 0 ? Loc::alize(game::IAPLocalizationSheet, "lto_percent_off",

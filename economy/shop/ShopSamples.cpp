@@ -3,6 +3,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
+#include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/offers/OutOfResources.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
@@ -70,6 +71,7 @@ const Samples samples(
                                                IAPCelebrationDialog::SubscriberRewards);
       }},
      {"ShopTilesNewFeatureDialog", [] { return ShopTilesNewFeatureDialog::Display(); }},
+     {"BuildYourBundleDialog", [] { return BuildYourBundleDialog::Display(); }},
      {"OutOfResourcesDialog",
       [] {
           return OutOfResourcesDialog::Display(*game::GetResourceOffer(*GameState::Player, game::KnownETs::Powerup2, 3,

@@ -237,7 +237,8 @@ TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
         driver.Wait(platform::Seconds(1));
         driver.Tap("subscribe");
         driver.Wait(platform::Seconds(3));
-        Tap("take");
+        driver.Tap("take");
+        driver.Wait(platform::Seconds(1));
         return CoinsHeld() - before;
     };
     const int gift = subscribe();
