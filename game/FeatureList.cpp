@@ -16,6 +16,7 @@
 #include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
+#include "match/lifecycle/Matches.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
@@ -63,6 +64,7 @@ Features RegisterFeatures() {
     RegisterKeyboard(features);
     RegisterLeagues(features);
     RegisterLocalization(features);
+    RegisterMatches(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);

@@ -4,16 +4,22 @@
 #include "app/util/Culture.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/GameProfileManager.h"
 #include "services/social/ProfileImageCache.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SignIn.h"
 #include "state/FeatureHooks.h"
+#include "ui/Features.h"
 #include "ui/UIManager.h"
 #include "ui/UIReferenceManager.h"
 
 namespace client {
+
+static platform::Task<void> StartSocialManagers() {
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().socialManagers) co_await startManager();
+}
 
 platform::Task<void> SocialInitDependencyAction::Execute() {
     const auto social = std::make_shared<SocialManager>();
@@ -32,6 +38,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     PictureService::Current.reset();
     if (ApiHost().empty() || GameConstants::SocialOffline) {
         social->InitOffline();
+        co_await StartSocialManagers();
         co_return OnComplete();
     }
     const int error =
@@ -45,6 +52,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
         pictures->RemoveImageFromCache(key);
     };
+    co_await StartSocialManagers();
     OnComplete();
 }
 

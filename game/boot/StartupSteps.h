@@ -81,6 +81,10 @@ class ContentPrepareDependencyAction final : public StartupStep {
 class SocialInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Brings the player's matches up to date: what came due while he was away, and somebody to play with.
+class MatchPrefetchInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Lets messages reach this device.
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -106,7 +110,6 @@ class MessagingInitDependencyAction final : public StepToCome {};
 class AdvertisingInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};
 class FeatureBarInitDependencyAction final : public StepToCome {};
-class MatchPrefetchInitDependencyAction final : public StepToCome {};
 class RewardedUserDependencyAction final : public StepToCome {};
 
 } // namespace client

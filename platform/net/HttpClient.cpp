@@ -205,6 +205,7 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
 
 bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pump.expired(); }
 void HttpClient::SetPatience(std::chrono::milliseconds patience) { transfers->patience = patience; }
+std::chrono::milliseconds HttpClient::Patience() const { return transfers->patience; }
 
 std::string EscapeUrl(std::string_view text) {
     std::string escaped;

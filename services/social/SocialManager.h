@@ -11,6 +11,8 @@ namespace SocialErrorCodes {
 constexpr int FailedToRetrievePlayerProfile = 9100;
 }
 
+class ChatManager;
+class MatchManager;
 class PushNotificationManager;
 
 /// What the game tells of its player when it begins, and whenever that has changed.
@@ -38,6 +40,8 @@ public:
     const PlayerProfile& Me() const { return me; }
     platform::Signal<const PlayerProfile&> OnMyProfileUpdated;
     const PlayerProfile* GetCachedProfile(std::int64_t playerId) const;
+    /// One that came along with something else.
+    void CacheProfile(const json::value& profile);
     /// Those that could be had.
     platform::Task<std::map<std::int64_t, PlayerProfile>> LoadPlayerProfiles(std::vector<std::int64_t> playerIds);
     platform::Task<std::vector<PlayerProfile>> SearchForPlayers(std::string searchTerm);
@@ -57,8 +61,11 @@ public:
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
 
     std::shared_ptr<PushNotificationManager> PushNotifs; ///< none while offline
+    std::shared_ptr<ChatManager> Chat;                   ///< silent while offline
+    std::shared_ptr<MatchManager> Matches;               ///< empty while offline
 
 private:
+    void MakeManagers();
     void AddFriends(const json::array* profiles);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
