@@ -12,11 +12,13 @@
 #include "economy/shop/Shop.h"
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
 #include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/Board.h"
 #include "match/lifecycle/Matches.h"
+#include "match/Board.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
@@ -68,6 +70,7 @@ Features RegisterFeatures() {
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
+    RegisterPrizeWheels(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
