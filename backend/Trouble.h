@@ -28,9 +28,7 @@ public:
         }
         switch (dice() % 4) {
         case 0: return false;
-        case 1:
-            work();
-            return false;
+        case 1: work(); return false;
         case 2:
             work();
             work();

@@ -81,8 +81,9 @@ BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& s
     if (!match.IsBotMatch || match.IsStakesMatch() || state.history().empty()) return {};
     const std::int64_t bot = match.OpponentId();
     const auto delay = std::chrono::seconds(ChooseDelay(match, state));
-    const auto reply = game::GenerateBotTurn(state, RulesOf(match, state), *state.history().rbegin(), delay,
-                                             GameTime::Now(), {NameOf(match.MyPlayerId), NameOf(bot)}, Random::Shared());
+    const auto reply =
+        game::GenerateBotTurn(state, RulesOf(match, state), *state.history().rbegin(), delay, GameTime::Now(),
+                              {NameOf(match.MyPlayerId), NameOf(bot)}, Random::Shared());
     BotAnswer answer{.TurnData = reply.SerializedNewGameState,
                      .TurnDelay = reply.TurnDelay,
                      .NewMoveDescription = reply.BotNewMoveDescription,
@@ -106,7 +107,8 @@ void TakeInitialBotTurn(const Match& match, game::QuibbletGameState& state) {
 std::string GetInitialBotChat(std::int64_t bot) {
     if (!GameState::Player) return "";
     const game::LivePlayer& player = *GameState::Player;
-    if (player.record.bot_match_count() > 1 || GetCounterValue(player, fmt::format("BotMatches-{}", bot)) > 1) return "";
+    if (player.record.bot_match_count() > 1 || GetCounterValue(player, fmt::format("BotMatches-{}", bot)) > 1)
+        return "";
     const std::string key = fmt::format("bot_greeting_{}", Random::Shared().Next(1, greetings + 1));
     const bool isGreeted = GetCounterValue(player, "MatchesStarted") <= 1 || Random::Shared().NextDouble() > .1;
     return isGreeted && Loc::HasKey(game::General, key) ? Loc::alize(key) : "";

@@ -114,8 +114,9 @@ std::vector<int> BotMatches::ChooseDelays() const {
     if (!secondDay) between(25 * hour, 2 * day);
 
     const auto isBusy = [&](auto counts) { return std::ranges::count_if(service->AllMatches(), counts); };
-    const bool hasEnough = isBusy([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
-                           isBusy([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1;
+    const bool hasEnough =
+        isBusy([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
+        isBusy([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1;
     return hasEnough ? std::vector<int>() : delays;
 }
 

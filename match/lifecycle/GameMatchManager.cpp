@@ -54,9 +54,8 @@ void GameMatchManager::Update() {
 }
 
 int GameMatchManager::CountMyTurns() const {
-    return int(std::ranges::count_if(AllMatches(), [](const auto& entry) {
-        return !entry.second.IsComplete() && entry.second.IsMyTurn();
-    }));
+    return int(std::ranges::count_if(
+        AllMatches(), [](const auto& entry) { return !entry.second.IsComplete() && entry.second.IsMyTurn(); }));
 }
 
 int GameMatchManager::CountActive() const {

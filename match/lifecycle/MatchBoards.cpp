@@ -29,7 +29,8 @@ bool IsLetter(const std::string& text) { return text.empty() || game::LettersOf(
 
 bool IsTraySound(const game::QuibbletGamePlayer& player) {
     std::set<int> slots;
-    return player.tray_contents_size() <= game::TraySize && std::ranges::all_of(player.tray_contents(), [&](auto& slot) {
+    return player.tray_contents_size() <= game::TraySize &&
+           std::ranges::all_of(player.tray_contents(), [&](auto& slot) {
                return slot.slot_index() >= 0 && slot.slot_index() < game::TraySize &&
                       slots.insert(slot.slot_index()).second && IsLetter(slot.letter());
            });
@@ -55,10 +56,9 @@ std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
             if (!game::IsSameLetter(grid.Find(grid.CellsOf(word)[i])->letter, letters[i])) return "two words disagree";
     }
     const auto isOnBoard = [&](const auto& placed) { return grid.Find({placed.tile_row(), placed.tile_col()}); };
-    bool isInside = std::ranges::all_of(state.placed_letters(), isOnBoard) &&
-                    std::ranges::all_of(state.multipliers(), isOnBoard) &&
-                    std::ranges::all_of(state.bonuses(), isOnBoard) &&
-                    std::ranges::all_of(state.seasonal_tiles(), isOnBoard);
+    bool isInside =
+        std::ranges::all_of(state.placed_letters(), isOnBoard) && std::ranges::all_of(state.multipliers(), isOnBoard) &&
+        std::ranges::all_of(state.bonuses(), isOnBoard) && std::ranges::all_of(state.seasonal_tiles(), isOnBoard);
     for (const auto& turn : state.history())
         isInside = isInside && std::ranges::all_of(turn.letters_placed(), isOnBoard);
     return isInside ? std::nullopt : std::optional("something lies beside the board");

@@ -9,8 +9,8 @@ std::optional<std::string> FindBoardFault(const game::QuibbletGameState& state);
 /// Somebody may have joined since the board was stored: its players are those of the match.
 void ReconcileMatchData(const Match& match, game::QuibbletGameState& state);
 
-/// Where the boards of matches with others are kept: in the match itself, or at an address of its own. Those read lately
-/// are remembered. Everybody gets a copy: what he does to it is his own affair until it is stored.
+/// Where the boards of matches with others are kept: in the match itself, or at an address of its own. Those read
+/// lately are remembered. Everybody gets a copy: what he does to it is his own affair until it is stored.
 class MatchBoards : public platform::Object {
 public:
     /// New matches keep their boards themselves.

@@ -36,8 +36,8 @@ public:
     /// Against whoever waits already, a computer, or somebody who comes later.
     Result BeginMatch(MatchWish wish);
     /// Against one player. `source` says what led to it, for analytics.
-    Result CreateCustomMatch(std::int64_t opponentId, std::string source, MatchWish wish,
-                             std::string invitationId = {}, std::string rematchId = {});
+    Result CreateCustomMatch(std::int64_t opponentId, std::string source, MatchWish wish, std::string invitationId = {},
+                             std::string rematchId = {});
     Result BeginRematch(Match match, std::string difficulty);
     /// Deals the board of a match that nobody has begun.
     Result StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchWish wish, bool takeFirstMove);

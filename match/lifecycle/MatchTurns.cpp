@@ -59,8 +59,8 @@ MatchTurns::Result MatchTurns::PassTurn(Match match, QuibbletGameState state, Tu
                                         bool isBotTurn) {
     if (auto arrived = co_await FindArrived(match)) co_return std::move(*arrived);
     if (!co_await boards->StoreMatchData(match, state)) co_return PassTurnResult{.ErrorCode = StateNotStored};
-    co_return co_await Send(match, service->PassTurn(match, std::move(texts), std::move(bot), isBotTurn,
-                                                     GenerateExpiryMessages(match)));
+    co_return co_await Send(
+        match, service->PassTurn(match, std::move(texts), std::move(bot), isBotTurn, GenerateExpiryMessages(match)));
 }
 
 MatchTurns::Result MatchTurns::CompleteMatch(Match match, QuibbletGameState state, std::int64_t winningPlayer,
@@ -89,12 +89,12 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, bool isByOpponent) {
 
     const auto& social = ServiceLocator::Social;
     const std::string me = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
-    const MatchAnswer answer = co_await service->ConcedeMatch(
-        match.UniqueId,
-        {.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
-         .PushNotifText = Loc::alize("concede_match_turn_body"),
-         .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})},
-        match.TurnCount < 2);
+    const MatchAnswer answer =
+        co_await service->ConcedeMatch(match.UniqueId,
+                                       {.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
+                                        .PushNotifText = Loc::alize("concede_match_turn_body"),
+                                        .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})},
+                                       match.TurnCount < 2);
     if (!answer.NewMatch) {
         const Match* shown = service->Find(match.UniqueId);
         if (shown && shown->IsUnconfirmed) service->ShowMatch(before);

@@ -15,8 +15,8 @@ struct PassTurnResult {
     std::optional<Match> MatchState; ///< as the service has it now
 };
 
-/// What happens to a match with others from its first turn to its end. Each turn arrives once: whoever tries again after
-/// a lost answer learns first whether it was there already.
+/// What happens to a match with others from its first turn to its end. Each turn arrives once: whoever tries again
+/// after a lost answer learns first whether it was there already.
 class MatchTurns : public platform::Object {
 public:
     MatchTurns(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)

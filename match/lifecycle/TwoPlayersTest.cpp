@@ -1,5 +1,5 @@
 // Two clients and the real service between them.
-#include "match/lifecycle/OnlinePlayer.h"
+#include "match/lifecycle/OnlineTest.h"
 
 #include "app/util/Trial.h"
 
@@ -34,7 +34,9 @@ std::string Board(const Player& player, const std::string& id) { return player.F
 
 void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random, Played& played) {
     CreateMatchResult begun = std::unexpected(0);
-    while (!begun) begun = test.Await<CreateMatchResult>(players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", {.difficulty = "Easy"}));
+    while (!begun)
+        begun = test.Await<CreateMatchResult>(
+            players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", {.difficulty = "Easy"}));
     const std::string id = begun->MatchState.UniqueId;
     const bool givesUp = random.Next(10) == 0;
     int counted = 0;
@@ -73,7 +75,8 @@ const Trial badNetwork("BadNetwork", 3, 500, [](int seed, int rounds) {
         PlayMatch(test, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, played);
         if (testing::Test::HasFatalFailure()) break;
     }
-    return fmt::format("{} matches, {} turns, {} given up", played.matches, played.turns, played.conceded);
+    fmt::print("{} turns, {} matches given up\n", played.turns, played.conceded); // boards differ each time
+    return fmt::format("{} matches, the same on both sides", played.matches);
 });
 
 } // namespace

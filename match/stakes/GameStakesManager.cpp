@@ -54,8 +54,7 @@ const game::EntityTemplate* GameStakesManager::GetTableByStakesLevel(int stakesL
 }
 
 std::string GameStakesManager::GetTableName(const game::EntityTemplate& table) {
-    return Loc::alize(
-        GameState::Player->Templates().GetEntityTemplateName(table.entity_template_id()) + "_tableName");
+    return Loc::alize(GameState::Player->Templates().GetEntityTemplateName(table.entity_template_id()) + "_tableName");
 }
 
 game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match, bool hasPaid) const {
@@ -96,8 +95,7 @@ game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match,
                                "conceded the match before the other player deposited their stakes. Refund their buy "
                                "in");
     const bool hasNoWinner = match.WasDraw() || match.WinningPlayers.empty(); // called off, or as good as each other
-    if (hasNoWinner && mine)
-        return conclude(buyIn, "// Case 9 - This match was a draw, refund players their buy in");
+    if (hasNoWinner && mine) return conclude(buyIn, "// Case 9 - This match was a draw, refund players their buy in");
     return conclude(0, "// Case 7 - This player has not won and will not receive any payout. Result: No change in "
                        "gems.");
 }

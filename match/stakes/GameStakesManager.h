@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// Matches for gems. The gems lie in each player's own record; the service only learns who has paid, and once a match is
-/// over that no longer changes. So both sides come to the same end, and no gem is lost or made.
+/// Matches for gems. The gems lie in each player's own record; the service only learns who has paid, and once a match
+/// is over that no longer changes. So both sides come to the same end, and no gem is lost or made.
 class GameStakesManager : public platform::Object {
 public:
     GameStakesManager();

@@ -75,7 +75,8 @@ Task<ChatSocketMessage> ChatClient::PostRequest(ChatCommand command) {
 
 void ChatClient::OnMessage(const std::string& frame) {
     const auto envelope = ServerChatEnvelope::Parse(frame);
-    if (!envelope) return logger.Error("Failed to parse server chat env of {} bytes: {}", frame.size(), envelope.error());
+    if (!envelope)
+        return logger.Error("Failed to parse server chat env of {} bytes: {}", frame.size(), envelope.error());
     const ChatSocketMessage message = envelope->Open();
     if (!message.index()) return;
     if (const auto request = pendingRequests.find(envelope->RequestId); request != pendingRequests.end())

@@ -12,8 +12,9 @@ namespace {
 const platform::Log logger("client.ChatClient");
 
 constexpr std::string_view roomTypes[] = {"Public", "GameRoom", "Team", "Private"};
-constexpr std::string_view messageTypes[] = {"UserMessage",   "DataUpdate",     "PresenceUpdate",           "TeamUpdate",
-                                             "RequestUpdate", "GamePlayUpdate", "UserLocalizedTypedMessage"};
+constexpr std::string_view messageTypes[] = {
+    "UserMessage",   "DataUpdate",     "PresenceUpdate",           "TeamUpdate",
+    "RequestUpdate", "GamePlayUpdate", "UserLocalizedTypedMessage"};
 constexpr std::string_view subTypes[] = {"TeamsAchievementsLevelUp", "TeamsBeatDuelsJourneyBoss", "TeamsWinStreak",
                                          "Emoji"};
 
@@ -155,7 +156,8 @@ std::optional<ChatMessage> ChatMessage::Parse(const json::object& members) {
     if (message.UniqueId.empty()) return Refuse("Message had no unique id");
     const std::string type = SafeGetString(members, "MessageType");
     const auto messageType = FindName<ChatMessageType>(messageTypes, type);
-    if (!messageType) return Refuse(type.empty() ? "Chat message was missing message type" : "Unknown chat message type " + type);
+    if (!messageType)
+        return Refuse(type.empty() ? "Chat message was missing message type" : "Unknown chat message type " + type);
     message.MessageType = *messageType;
     if (const std::string name = SafeGetString(members, "MessageSubType"); !name.empty()) {
         const auto subType = FindName<ChatMessageSubType>(subTypes, name);

@@ -129,8 +129,7 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
 
     if (match.UniqueId.empty()) return Refuse("missing unique id");
     if (match.CreatedBy < 1) match.CreatedBy = match.ActivePlayer;
-    if (match.CreatedBy < 1)
-        return Refuse("neither active player nor created by was set for match " + match.UniqueId);
+    if (match.CreatedBy < 1) return Refuse("neither active player nor created by was set for match " + match.UniqueId);
     auto players = ReadPlayers(members, "Players");
     if (!players || players->empty()) return Refuse("no players were present");
     match.Players = std::move(*players);
@@ -163,7 +162,8 @@ std::optional<Match> Match::Parse(const json::object& members, std::int64_t myPl
     else if (const auto known = formats.find(match.FormatName); known != formats.end())
         match.FormatConfiguration = known->second;
     else
-        return Refuse(fmt::format("there is no format configuration {} for match {}", match.FormatName, match.UniqueId));
+        return Refuse(
+            fmt::format("there is no format configuration {} for match {}", match.FormatName, match.UniqueId));
 
     if (std::string board = SafeGetString(members, "SerializedGameState"); !board.empty())
         match.Board = std::make_shared<KeptBoard>(std::move(board), match.UniqueId);
@@ -223,9 +223,9 @@ std::string Match::ModeStatString() const {
 std::string Match::GetLeagueActionKey() const {
     if (LocalType == game::LocalMatchType::DuelsJourney) return "WinDuelJourney";
     if (IsWackyMode()) return "WinMatchWacky";
-    return fmt::format("Win{}{}{}Match{}{}{}", IsPractice ? "Practice" : "", Difficulty, IsStakesMatch() ? "Stakes" : "",
-                       IsFastMatch() || IsFastBotsMatch() ? "Fast" : "", IsDuelMatch() ? "Duel" : "",
-                       IsStakesMatch() ? std::to_string(StakesAmount) : "");
+    return fmt::format("Win{}{}{}Match{}{}{}", IsPractice ? "Practice" : "", Difficulty,
+                       IsStakesMatch() ? "Stakes" : "", IsFastMatch() || IsFastBotsMatch() ? "Fast" : "",
+                       IsDuelMatch() ? "Duel" : "", IsStakesMatch() ? std::to_string(StakesAmount) : "");
 }
 
 int Match::SecondsTillExpires(platform::Time now) const {

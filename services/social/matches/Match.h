@@ -9,11 +9,12 @@ namespace client {
 constexpr std::string_view MatchStatus_Init = "Init", MatchStatus_InProgress = "InProgress",
                            MatchStatus_Complete = "Complete";
 
-/// A board as the service keeps it: a text until somebody looks at it, since most of a player's matches are only listed.
-/// All copies of a match share it.
+/// A board as the service keeps it: a text until somebody looks at it, since most of a player's matches are only
+/// listed. All copies of a match share it.
 class KeptBoard {
 public:
-    KeptBoard(std::string serialized, std::string matchId) : serialized(std::move(serialized)), matchId(std::move(matchId)) {}
+    KeptBoard(std::string serialized, std::string matchId)
+        : serialized(std::move(serialized)), matchId(std::move(matchId)) {}
     explicit KeptBoard(const game::QuibbletGameState& state);
 
     /// A JSON text within a JSON text.

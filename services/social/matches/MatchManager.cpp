@@ -101,7 +101,8 @@ void MatchManager::LoadRawMatchData(const json::object& state, bool cleanMissing
     std::vector<std::string> changed;
     const json::object* data = SafeGetDict(state, "MatchData");
     for (const auto& [key, entry] : data ? *data : json::object()) {
-        auto match = entry.is_object() ? Match::Parse(entry.get_object(), social->Me().PlayerId, formats) : std::nullopt;
+        auto match =
+            entry.is_object() ? Match::Parse(entry.get_object(), social->Me().PlayerId, formats) : std::nullopt;
         if (!match) {
             logger.Error("{} match could not be read", key);
             continue;
@@ -246,10 +247,9 @@ Task<MatchAnswer> MatchManager::UpdateMatchState(Match match) {
 
 Task<MatchAnswer> MatchManager::ExtendMatch(std::string matchId, int extendBy, std::string reason,
                                             ExpiryNotifications expiry) {
-    return Ask("ExtendMatch", {{"MatchId", matchId},
-                               {"ExtendBy", extendBy},
-                               {"ExtendReason", reason},
-                               {"ExpiryMessages", Pack(expiry)}});
+    return Ask(
+        "ExtendMatch",
+        {{"MatchId", matchId}, {"ExtendBy", extendBy}, {"ExtendReason", reason}, {"ExpiryMessages", Pack(expiry)}});
 }
 
 Task<MatchAnswer> MatchManager::DepositStakes(std::string matchId, int amount) {

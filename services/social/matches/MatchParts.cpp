@@ -11,9 +11,9 @@ namespace {
 const platform::Log logger("client.MatchParticipant");
 
 /// Every object of a list that has its id and no number below 0.
-template <class T>
-std::vector<T> ParseList(const json::object& members, std::string_view key, std::string_view time,
-                         std::int64_t T::*timeField, std::string_view player, std::int64_t T::*playerField) {
+template <class T> std::vector<T> ParseList(const json::object& members, std::string_view key, std::string_view time,
+                                            std::int64_t T::* timeField, std::string_view player,
+                                            std::int64_t T::* playerField) {
     std::vector<T> parsed;
     const json::array* list = SafeGetList(members, key);
     for (const json::value& entry : list ? *list : json::array()) {
@@ -82,10 +82,10 @@ std::optional<MatchParticipant> MatchParticipant::Parse(const json::object& memb
     participant.ActiveMatches = std::move(*matches);
     participant.RecentLevels = std::move(*levels);
     participant.RecentPlayerActivity = SafeGetPidList(members, "RecentPlayerActivity");
-    for (const auto& [name, field] :
-         {std::pair("MatchLimit", &MatchParticipant::MatchLimit), {"InviteStrikes", &MatchParticipant::InviteStrikes},
-          {"InvitesSinceSeen", &MatchParticipant::InvitesSinceSeen},
-          {"InviteAcceptStrikes", &MatchParticipant::InviteAcceptStrikes}})
+    for (const auto& [name, field] : {std::pair("MatchLimit", &MatchParticipant::MatchLimit),
+                                      {"InviteStrikes", &MatchParticipant::InviteStrikes},
+                                      {"InvitesSinceSeen", &MatchParticipant::InvitesSinceSeen},
+                                      {"InviteAcceptStrikes", &MatchParticipant::InviteAcceptStrikes}})
         participant.*field = SafeGetInt(members, name);
     for (const auto& [name, field] : {std::pair("LastInviteSent", &MatchParticipant::LastInviteSent),
                                       {"LastInviteReceived", &MatchParticipant::LastInviteReceived},
@@ -96,8 +96,9 @@ std::optional<MatchParticipant> MatchParticipant::Parse(const json::object& memb
           {"PreviouslyScheduledBotMatches", &MatchParticipant::PreviouslyScheduledBotMatches}})
         participant.*field = ParseList<ScheduledBotMatch>(members, name, "FiresOn", &ScheduledBotMatch::FiresOn,
                                                           "Opponent", &ScheduledBotMatch::OpponentId);
-    participant.PendingInvitations = ParseList<PendingInvitation>(
-        members, "PendingInvitations", "SentOn", &PendingInvitation::SentOn, "FromPlayer", &PendingInvitation::FromPlayer);
+    participant.PendingInvitations =
+        ParseList<PendingInvitation>(members, "PendingInvitations", "SentOn", &PendingInvitation::SentOn, "FromPlayer",
+                                     &PendingInvitation::FromPlayer);
     if (const json::object* scores = SafeGetDict(members, "Scores")) {
         for (const auto& [name, score] : *scores)
             if (score.is_int64()) participant.Scores[std::string(name)] = score.get_int64();
