@@ -15,8 +15,7 @@ namespace {
 
 const platform::Log logger("client.ChatClient");
 
-constexpr Seconds reconnectFrequency(10), pingFrequency(90);
-constexpr auto requestTimeout = 10s;
+constexpr Seconds reconnectFrequency(10), pingFrequency(90), requestTimeout(10);
 
 Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 
@@ -40,6 +39,8 @@ void ChatClient::Connect() {
 void ChatClient::Update() {
     const bool waits = !pendingRequests.empty() || (socket && socket->GetState() == WebSocket::State::Connecting);
     if (socket) socket->Update(waits ? platform::HttpClient::Get().Patience() : 0ms);
+    for (auto& [id, request] : pendingRequests)
+        if (RealTime() >= request.deadline) request.reply.Resolve();
     if (IsConnected()) {
         if (!isPingActive && (!lastPingSent || RealTime() - *lastPingSent >= pingFrequency)) WrapErrors(Ping());
     } else if (!socket && RealTime() - *lastConnectionAttempt > reconnectFrequency) {
@@ -66,11 +67,12 @@ void ChatClient::PostCommand(ChatCommand command) {
 
 Task<ChatSocketMessage> ChatClient::PostRequest(ChatCommand command) {
     const std::string id = command.RequestId;
-    const auto reply = pendingRequests[id];
+    const platform::Promise<ChatSocketMessage> reply;
+    pendingRequests.insert_or_assign(id, PendingRequest{reply, RealTime() + requestTimeout});
     PostCommand(std::move(command));
-    const bool hasAnswer = co_await EndsWithin(reply.Wait(), requestTimeout);
+    ChatSocketMessage answer = co_await reply;
     pendingRequests.erase(id);
-    co_return hasAnswer ? reply.Wait().Result() : ChatSocketMessage();
+    co_return answer;
 }
 
 void ChatClient::OnMessage(const std::string& frame) {
@@ -80,7 +82,7 @@ void ChatClient::OnMessage(const std::string& frame) {
     const ChatSocketMessage message = envelope->Open();
     if (!message.index()) return;
     if (const auto request = pendingRequests.find(envelope->RequestId); request != pendingRequests.end())
-        request->second.Resolve(message);
+        request->second.reply.Resolve(message);
     received(message);
 }
 

@@ -38,7 +38,11 @@ private:
 
     std::string url;
     std::shared_ptr<platform::WebSocket> socket;
-    std::map<std::string, platform::Promise<ChatSocketMessage>> pendingRequests; ///< by request
+    struct PendingRequest {
+        platform::Promise<ChatSocketMessage> reply;
+        platform::Seconds deadline;
+    };
+    std::map<std::string, PendingRequest> pendingRequests;
     std::vector<ChatCommand> queuedChatCommands;
     std::optional<platform::Seconds> lastPingSent, lastConnectionAttempt;
     bool isPingActive = false;
