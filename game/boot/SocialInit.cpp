@@ -4,16 +4,22 @@
 #include "app/util/Culture.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/GameProfileManager.h"
 #include "services/social/ProfileImageCache.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SignIn.h"
 #include "state/FeatureHooks.h"
+#include "ui/Features.h"
 #include "ui/UIManager.h"
 #include "ui/UIReferenceManager.h"
 
 namespace client {
+
+static platform::Task<void> StartSocialManagers() {
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().socialManagers) co_await startManager();
+}
 
 platform::Task<void> SocialInitDependencyAction::Execute() {
     const auto social = std::make_shared<SocialManager>();
@@ -33,6 +39,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     social->PushNotifs = std::make_shared<PushNotificationManager>();
     if (ApiHost().empty() || GameConstants::SocialOffline) {
         social->InitOffline();
+        co_await StartSocialManagers();
         WrapErrors(social->PushNotifs->Init());
         co_return OnComplete();
     }
@@ -47,6 +54,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
         pictures->RemoveImageFromCache(key);
     };
+    co_await StartSocialManagers();
     OnComplete();
 }
 
