@@ -16,6 +16,7 @@ constexpr int FailedToRetrievePlayerProfile = 9100;
 }
 
 class ChatManager;
+class EventManager;
 class MatchManager;
 class PushNotificationManager;
 
@@ -74,6 +75,7 @@ public:
     platform::Task<int> ClaimInstallAttributions();
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
 
+    std::shared_ptr<EventManager> Events; ///< without any while offline
     std::shared_ptr<PushNotificationManager> PushNotifs;
     std::shared_ptr<ChatManager> Chat;     ///< silent while offline
     std::shared_ptr<MatchManager> Matches; ///< empty while offline
