@@ -1,6 +1,7 @@
 #include "match/board/MiniMatchTurn.h"
 
 #include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/board/MatchStore.h"
@@ -10,7 +11,6 @@
 #include "match/board/TurnShow.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 
 namespace client {
 

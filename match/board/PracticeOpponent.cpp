@@ -1,5 +1,6 @@
 #include "match/board/PracticeOpponent.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
@@ -14,7 +15,6 @@
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 
 namespace client {

@@ -1,5 +1,6 @@
 #include "match/board/QuibbletsGameboard.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
@@ -19,7 +20,6 @@
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"

@@ -1,5 +1,6 @@
 #include "match/board/TileGuide.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/util/Culture.h"
 #include "match/board/BoardLayout.h"
@@ -9,7 +10,6 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 #include "ui/Loc.h"
 

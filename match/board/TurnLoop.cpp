@@ -1,5 +1,6 @@
 #include "match/board/TurnLoop.h"
 
+#include "app/ExperimentNames.h"
 #include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
@@ -19,7 +20,6 @@
 #include "match/rules/MatchEnd.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "ui/Loc.h"
 
 namespace client {
