@@ -1,6 +1,6 @@
 #include "content/PackedContent.h"
 #include "levels/QuibbletLevelTemplateManager.h"
-#include "match/board/BoardGame.h"
+#include "match/BoardGame.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Window.h"
 #include "platform/input/Input.h"

@@ -7,6 +7,7 @@
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
+#include "ui/dialogs/KeepStreakDialog.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/HighlightableElements.h"
 #include "ui/lists/ScrollingGridView.h"
@@ -52,6 +53,7 @@ void RegisterUI(Features& features) {
     features.Layout<ConfirmDialog>("UI/Dialogs/ConfirmDialog");
     features.Layout<ConfirmSpendDialog>("UI/Dialogs/ConfirmSpendDialog");
     features.Layout<FullScreenKeyboardDialog>("UI/Dialogs/FullScreenKeyboardDialog");
+    features.Layout<KeepStreakDialog>("UI/Dialogs/KeepStreakDialog");
     features.Layout<SingleRewardCelebrationDialog>("UI/Dialogs/SingleRewardCelebrationDialog");
 }
 

@@ -1,8 +1,8 @@
 #include "match/board/BoardLayout.h"
 
 #include "app/GameState.h"
-#include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsGameTile.h"
+#include "match/QuibbletsGameboard.h"
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levels/BoardGrid.h"
-#include "match/board/BoardPart.h"
+#include "match/turn/BoardPart.h"
 
 namespace client {
 

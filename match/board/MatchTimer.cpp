@@ -1,7 +1,7 @@
 #include "match/board/MatchTimer.h"
 
 #include "app/SoundManager.h"
-#include "match/board/QuibbletsGameboard.h"
+#include "match/QuibbletsGameboard.h"
 #include "platform/motion/Move.h"
 
 namespace client {

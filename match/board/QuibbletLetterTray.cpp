@@ -1,8 +1,8 @@
 #include "match/board/QuibbletLetterTray.h"
 
 #include "app/SoundManager.h"
-#include "match/board/QuibbletsGameboard.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnScoring.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"

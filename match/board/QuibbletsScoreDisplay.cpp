@@ -1,7 +1,7 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 
 #include "app/util/Culture.h"
-#include "match/board/QuibbletsGameboard.h"
+#include "match/QuibbletsGameboard.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 

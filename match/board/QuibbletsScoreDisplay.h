@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/board/BoardPart.h"
+#include "match/turn/BoardPart.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/motion/Tween.h"

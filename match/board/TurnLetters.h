@@ -1,7 +1,7 @@
 #pragma once
 
-#include "match/board/BoardPart.h"
 #include "match/board/DropChoice.h"
+#include "match/turn/BoardPart.h"
 #include "match/turn/LocalTurnState.h"
 
 namespace client {

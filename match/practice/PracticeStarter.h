@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/Match.h"
+#include "match/rules/Match.h"
 #include "platform/core/Task.h"
 
 namespace client {

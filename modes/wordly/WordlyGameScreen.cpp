@@ -19,6 +19,7 @@
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/dialogs/KeepStreakDialog.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -50,7 +51,7 @@ Task<bool> AskToBuy(std::string header, std::string body, PaidOffer offer) {
 /// Whether the player would watch a video for it.
 Task<bool> AskToWatch(std::string header, std::string body) {
     return ConfirmDialog::Display(ConfirmDisposition::Positive, std::move(header), std::move(body),
-                                  Loc::alize("wordly_watch"));
+                                  Loc::alize("watch_video"));
 }
 
 /// Whether he has seen enough of it. What it brings is saved with it.
@@ -312,22 +313,18 @@ Task<void> WordlyGameScreen::ShowAnswer() {
 Task<void> WordlyGameScreen::OfferStreak() {
     const int streak = game::WordlyStreakToKeep(GameState::Player->record);
     if (streak < 1 || !game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now())) co_return;
-    const auto header = Loc::alize("wordly_streak", {{"streak", std::to_string(streak)}});
-    const auto body = Loc::alize("wordly_streak_keep", {{"streak", std::to_string(streak)}});
     const auto price = game::WordlyKeepStreakPrice(*GameState::Player, streak);
-    bool isKept = false;
-    if (price.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable())
-        isKept = co_await AskToWatch(header, body) &&
-                 co_await Watch("wordly_keep_streak", game::CreateWordlyKeepStreakCommand(true, 0));
-    else {
-        PaidOffer keeping;
-        keeping.Price = [price] { return std::optional(ResourcePrice{price.coins}); };
-        keeping.Buy = [](ResourcePrice paid) {
-            return std::vector{game::CreateWordlyKeepStreakCommand(true, paid.Amount)};
-        };
-        isKept = co_await AskToBuy(header, body, keeping);
-    }
-    if (!isKept) co_await Enqueue(game::CreateWordlyKeepStreakCommand(false, 0));
+    const auto answer = co_await KeepStreakDialog::Display(
+        {.streak = streak,
+         .header = Loc::alize("wordly_streak", {{"streak", std::to_string(streak)}}),
+         .body = Loc::alize("wordly_streak_keep", {{"streak", std::to_string(streak)}}),
+         .coins = price.coins,
+         .allowsVideo = price.allowsVideo,
+         .reason = "wordly_keep_streak",
+         .keep = [](int coins) { return std::vector{game::CreateWordlyKeepStreakCommand(true, coins)}; }});
+    if (answer == StreakAnswer::Left) co_return;
+    if (answer == StreakAnswer::Declined) co_await Enqueue(game::CreateWordlyKeepStreakCommand(false, 0));
+    Stats::Count(StatsAction::view_wordly_streak_pop_up, {{StatsProp::accepted, IsKept(answer)}});
 }
 
 Task<bool> WordlyGameScreen::OfferNextBoard() {

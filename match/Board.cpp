@@ -1,0 +1,63 @@
+#include "match/Board.h"
+
+#include "app/GameState.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/QuibbletLetterTray.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/TurnLetters.h"
+#include "match/flow/MiniMatchTurn.h"
+#include "match/flow/TurnEnd.h"
+#include "match/flow/TurnLoop.h"
+#include "match/guides/TileGuide.h"
+#include "match/practice/MiniMatchOverlay.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/presentation/TurnIntro.h"
+#include "match/presentation/TurnShow.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/records/CompletedMatches.h"
+#include "match/records/MatchRecords.h"
+#include "match/turn/MatchStore.h"
+#include "match/turn/TurnRecords.h"
+#include "match/TutorialHooks.h"
+#include "match/waiting/PracticeOpponent.h"
+#include "state/FeatureHooks.h"
+
+namespace client {
+
+namespace {
+std::optional<float> GetDirectRevealCost(float baseCost) {
+    const auto board = GameState::Gameboard.lock();
+    return board && !board->IsDestroyed() ? std::optional(board->GetDirectRevealCost(baseCost)) : std::nullopt;
+}
+} // namespace
+
+void RegisterBoard(Features& features) {
+    game::AddPracticeCommands(*features.commands);
+    game::AddCompletedMatchCommands(*features.commands);
+    game::AddMatchRecordCommands(*features.commands);
+    game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
+    features.Widget<BoardLayout>();
+    features.Widget<MatchStore>();
+    features.Widget<MatchTimer>();
+    features.Widget<MiniMatchTurn>();
+    features.Widget<PracticeOpponent>();
+    features.Widget<QuibbletLetterTray>();
+    features.Widget<QuibbletsScoreDisplay>();
+    features.Widget<TileGuide>();
+    features.Widget<TurnEnd>();
+    features.Widget<TurnIntro>();
+    features.Widget<TurnLetters>();
+    features.Widget<TurnLoop>();
+    features.Widget<TurnRecords>();
+    features.Widget<TurnShow>();
+    features.Widget<TutorialHooks>();
+    features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
+    features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
+    features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
+    features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
+}
+
+} // namespace client

@@ -1,0 +1,358 @@
+#include "match/BoardGame.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/DeviceStore.h"
+#include "platform/input/Input.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+class GameboardTest : public testing::Test, public BoardGame {};
+
+/// C A R across, with A P E down from its second letter.
+static game::QuibbletGameState SmallBoard() {
+    return game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}},
+                                 game::ComputerPlayer);
+}
+
+TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
+    std::map<StatsAction, int> counted;
+    ServiceLocator::Analytics = std::make_shared<AnalyticsManager>();
+    ServiceLocator::Analytics->AddProvider([&](StatsAction action, const StatsProps&) { ++counted[action]; });
+    Begin(game::test::MakeBoard(4, 4,
+                                {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}, {"tea", {0, 3}, true}},
+                                game::ComputerPlayer));
+    int turns = 0;
+    while (!Record().save_state().history().empty() || turns == 0) {
+        if (Record().status() == game::MatchComplete || turns == 20) break;
+        ++turns;
+        PlaceAll();
+        driver.Tap("SubmitButton");
+        Settle();
+    }
+    EXPECT_EQ(Record().status(), game::MatchComplete);
+    const auto& state = Record().save_state();
+    EXPECT_EQ(game::BoardGrid(state).CountOpen(), 0);
+    int scores[2] = {};
+    for (const auto& turn : state.history()) scores[turn.player_id() == game::test::me ? 0 : 1] += turn.total_score();
+    EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
+    EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
+
+    const auto* topmost = std::ranges::max(board->node->Get<BoardLayout>()->Tiles(), {},
+                                           [](const auto* tile) { return tile->node->SiblingIndex(); });
+    EXPECT_FALSE(topmost->IsLetterCell()) << "a letter that has moved covers the arrows of clues";
+
+    board->StartGameLoop(); // he looks at it once more
+    Settle();
+    EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
+    EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->PlayedMatch())));
+    EXPECT_EQ(counted[StatsAction::game_started], 1);
+    EXPECT_EQ(counted[StatsAction::turn_finished], turns);
+    EXPECT_EQ(counted[StatsAction::game_finished], 1);
+    ServiceLocator::Analytics = nullptr;
+
+    driver.Tap("GameOverPanel/GreenButton");
+    Settle();
+    EXPECT_EQ(done, true);
+}
+
+TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
+    Begin(SmallBoard());
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const std::string text = letter->Letter();
+    driver.Drag(letter->node->Name(), "Tile_0_0");
+    driver.Wait(Seconds(3));
+    const float left = board->Turn().TimeRemaining;
+    board->ExitMatchView();
+    driver.Wait(Seconds(5));
+
+    Open();
+    const auto placed = Letters().On(LetterPlace::Tile);
+    ASSERT_EQ(placed.size(), 1);
+    EXPECT_EQ(placed.front()->Letter(), text);
+    EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 0}));
+    EXPECT_EQ(Letters().On(LetterPlace::Tray).size(), 4);
+    EXPECT_NEAR(board->Turn().TimeRemaining, left, 2);
+}
+
+TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
+    Begin(SmallBoard());
+    auto& saved = board->Turn().LocalLetters;
+    saved[0].TrayIndex = 9;
+    saved[1].InTray = false;
+    saved[1].Row = 7;
+    saved[2].TrayIndex = saved[3].TrayIndex;
+    board->ExitMatchView();
+    Open();
+    std::set<int> slots;
+    for (const auto& letter : Letters().On(LetterPlace::Tray)) slots.insert(letter->place.slot);
+    EXPECT_EQ(slots, (std::set{0, 1, 2, 3, 4}));
+}
+
+TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
+    Begin(SmallBoard());
+    driver.Tap("SubmitButton");
+    engine.RunUntilIdle(); // the computer has answered
+    ASSERT_TRUE(driver.IsShown("StartGameBtn"));
+    const float left = board->Turn().TimeRemaining;
+    driver.Wait(Seconds(5));
+    EXPECT_EQ(board->Turn().TimeRemaining, left);
+    EXPECT_FALSE(Letters().All().front()->isDraggable);
+    driver.Tap("TrashCan");
+    EXPECT_FALSE(driver.IsShown("TrashCanContainer"));
+
+    driver.Tap("BackButton");
+    board->StartGameLoop(); // he stays after all, and the turn is offered again
+    engine.RunUntilIdle();
+    EXPECT_TRUE(driver.IsShown("StartTurnSplash"));
+    board->ExitMatchView();
+    Open();
+    EXPECT_FALSE(driver.IsShown("BoardCover"));
+    EXPECT_FALSE(Letters().All().empty());
+    driver.Wait(Seconds(5));
+    EXPECT_LT(board->Turn().TimeRemaining, left - 4);
+}
+
+TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
+    Begin(SmallBoard());
+    const int placed = PlaceAll();
+    driver.Tap("SubmitButton");
+    Settle();
+    const auto& player = GameState::Player->record;
+    EXPECT_EQ(game::GetCounterValue(player, "MatchesStarted"), 1);
+    EXPECT_EQ(game::GetCounterValue(player, "EasyMatchesStarted"), 1);
+    EXPECT_EQ(player.turns_completed(), 1);
+    const auto& stats = player.player_stats().at("Easy");
+    EXPECT_EQ(stats.turns_submitted(), 1);
+    EXPECT_EQ(stats.total_letters_completed(), placed);
+    EXPECT_EQ(stats.best_turn_to_date(), Record().save_state().history(0).total_score());
+}
+
+TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
+    game::InitializeExperiments(*GameState::Player, "{}");
+    const auto choose = [](const char* variant) {
+        GameState::Player->experiments->ReceiveTarnwickConfig({{"show_tiles_first_turn", variant}});
+    };
+    Begin(SmallBoard());
+    choose("1");
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_TRUE(driver.IsShown("ShowTileFirstTurnLabel"));
+    EXPECT_TRUE(Record().save_state().history().empty()) << "the turn stays open";
+    const float left = board->Turn().TimeRemaining;
+    driver.Wait(Seconds(5));
+    EXPECT_EQ(board->Turn().TimeRemaining, left) << "and takes its time";
+
+    EXPECT_GE(PlaceAll(), 4);
+    EXPECT_FALSE(driver.IsShown("ShowTileFirstTurnLabel"));
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_FALSE(Record().save_state().history().empty());
+}
+
+TEST_F(GameboardTest, ANewcomersBoardBeginsWithItsOwnLetters) {
+    auto state = SmallBoard();
+    state.set_is_curated(true);
+    const std::string letters[] = {"n", "e", "c", "a", "r"};
+    DealTray(state, *game::FindPlayer(state, game::test::me), letters);
+    Begin(state);
+    std::vector<std::string> shown;
+    for (const auto& letter : Letters().On(LetterPlace::Tray)) shown.push_back(letter->Letter());
+    EXPECT_EQ(shown, std::vector<std::string>(std::begin(letters), std::end(letters)));
+}
+
+TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
+    Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayer), "Mini");
+    EXPECT_FALSE(driver.IsShown("TickingState")) << "no time";
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto* wrong = *std::ranges::find_if(board->node->Get<BoardLayout>()->Tiles(), [&](const auto* tile) {
+        return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter());
+    });
+    driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
+    EXPECT_TRUE(Record().save_state().history().empty()) << "nobody answers";
+
+    EXPECT_EQ(PlaceAll(), 5);
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), 5);
+    driver.Tap("MiniMatchResult/GreenButton");
+    Settle();
+    EXPECT_EQ(done, true);
+    EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MiniMatchesCompleted"), 1);
+    EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->PlayedMatch())));
+}
+
+TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
+    const struct {
+        const char* shown;
+        bool isSubmitted;
+    } cases[] = {{"TurnDoneState", true}, {"TimesUpState", false}};
+    Begin(SmallBoard());
+    for (const auto& c : cases) {
+        EXPECT_TRUE(driver.IsShown("TickingState"));
+        if (c.isSubmitted)
+            driver.Tap("SubmitButton");
+        else
+            driver.Wait(Seconds(board->Turn().TimeRemaining));
+        driver.Wait(Seconds(.2));
+        EXPECT_TRUE(driver.IsShown(c.shown)) << c.shown;
+        EXPECT_FALSE(driver.IsShown("TickingState"));
+        Settle();
+    }
+}
+
+TEST_F(GameboardTest, TheDeviceRemembersThatTurnsAreShownFast) {
+    Begin(SmallBoard());
+    const auto fast = [] { return Devices::Get().store.preferences.GetInt("FastForwardEnabled"); };
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.1));
+    driver.Tap("FastForwardOffButton");
+    EXPECT_EQ(fast(), 1);
+    Settle();
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.1));
+    driver.Tap("FastForwardOnButton");
+    EXPECT_EQ(fast(), 0);
+}
+
+TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
+    EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board";
+    Begin(SmallBoard());
+    EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 10);
+    board->Turn().RevealedLetters = {{"A", 0, 0, true}, {"B", 0, 1, false}, {"C", 1, 0, true}};
+    EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 20);
+}
+
+TEST_F(GameboardTest, TheCellThatWouldTakeALetterIsLitAboveTheFinger) {
+    Begin(SmallBoard());
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto onScreen = [](const platform::Node& node) {
+        const auto at = node.WorldPosition();
+        return platform::Engine::Get().WorldToScreen(at);
+    };
+    auto& input = platform::Input::Get();
+    const auto start = onScreen(*letter->node), cell = onScreen(*driver.Find("Tile_0_0"));
+    input.Press(0, start);
+    engine.Step();
+    input.Move(0, cell);
+    engine.Step();
+    input.Move(0, cell + cell - onScreen(*letter->node));
+    engine.Step();
+    EXPECT_TRUE(driver.IsShown("Tile_0_0/TargetEdge"));
+    input.Release(0);
+    Settle();
+    EXPECT_FALSE(driver.IsShown("TargetEdge"));
+    EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
+}
+
+TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
+    Begin(SmallBoard());
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const LetterPlace slot = letter->place;
+    driver.Drag(letter->node->Name(), "MyScore");
+    Settle();
+    EXPECT_EQ(letter->place, slot);
+
+    driver.Wait(Seconds(board->Turn().TimeRemaining + 1));
+    Settle();
+    ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
+    EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
+    EXPECT_EQ(Record().turn_count(), 1);
+}
+
+TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
+    Begin(SmallBoard());
+    engine.SetScreenSize({1600, 1200});
+    driver.Wait(Seconds(.1));
+    const auto card = driver.Find("GameboardCard")->Size(), room = driver.Find("GameboardInner")->Size();
+    EXPECT_LE(card.x, room.x + 1);
+    EXPECT_LE(card.y, room.y + 1);
+    EXPECT_NEAR(card.x, card.y, 1) << "around as many cells each way";
+}
+
+TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
+    Begin(SmallBoard());
+    board->Turn().HasSeenTurnIntro = false;
+    board->StartGameLoop();
+    engine.RunUntilIdle();
+    ASSERT_TRUE(driver.IsShown("StartTurnSplash"));
+    board->ExitMatchView();
+    board->StartGameLoop();
+    driver.Wait(Seconds(2));
+    EXPECT_TRUE(driver.IsShown("StartMatchSplash"));
+    EXPECT_FALSE(driver.IsShown("StartTurnSplash"));
+    Settle();
+    EXPECT_FALSE(driver.IsShown("BoardCover"));
+}
+
+TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
+    Begin(SmallBoard());
+    const int bag = board->State().remaining_letters_size();
+    for (int i = 0; i < 2; ++i) {
+        driver.Drag(Letters().On(LetterPlace::Tray).front()->node->Name(), "TrashCan");
+        Settle();
+    }
+    EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2);
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.1));
+    EXPECT_EQ(board->State().remaining_letters_size(), bag + 2);
+}
+
+TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed) {
+    Begin(SmallBoard());
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.1));
+    EXPECT_EQ(Record().save_state().history_size(), 1);
+    board->ExitMatchView();
+    Settle();
+
+    Open();
+    EXPECT_EQ(Record().save_state().history_size(), 2);
+    EXPECT_TRUE(board->InputEnabled());
+}
+
+TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
+    const auto expectBoardAsStored = [&] {
+        const game::BoardGrid grid(Record().save_state());
+        for (const auto* tile : board->node->Get<BoardLayout>()->Tiles())
+            if (tile->IsLetterCell())
+                EXPECT_EQ(tile->IsSolved(), grid.Find(tile->Cell())->isFilled) << NameOf(tile->Cell());
+        for (const auto& [name, id] : {std::pair("MyScore", game::test::me), {"TheirScore", game::ComputerPlayer}})
+            EXPECT_EQ(driver.Find(name)->Get<Text>()->GetText(),
+                      std::to_string(game::FindPlayer(Record().save_state(), id)->score()))
+                << name;
+    };
+    const LogRecorder log;
+    const auto placeWrongly = [&](const QuibbletsPlaceableLetter& letter) {
+        for (const auto* tile : board->node->Get<BoardLayout>()->Tiles())
+            if (tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter.Letter()))
+                return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
+    };
+    for (const double after : {.2, .5, .8, 1., 2., 3., 4., 5., 6., 7., 8., 9.}) {
+        SCOPED_TRACE(after);
+        Begin(game::test::MakeBoard(5, 5,
+                                    {{"heart", {0, 0}}, {"house", {0, 0}, true}, {"users", {2, 0}}, {"essay", {4, 0}}},
+                                    game::ComputerPlayer));
+        const auto letters = Letters().On(LetterPlace::Tray);
+        for (int i = 0; i < 2; ++i) placeWrongly(*letters[i]);
+        EXPECT_GT(PlaceAll(), 0);
+        driver.Tap("SubmitButton");
+        driver.Wait(Seconds(after));
+        board->OnEscapePressed();
+        board->StartGameLoop(); // he stays after all
+        Settle();
+        expectBoardAsStored();
+    }
+    EXPECT_EQ(log.Count("Uncaught error"), 0);
+}
+
+} // namespace client

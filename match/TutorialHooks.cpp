@@ -1,0 +1,104 @@
+#include "match/TutorialHooks.h"
+
+#include "app/ServiceLocator.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletLetterTray.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/TurnLetters.h"
+#include "match/flow/TurnLoop.h"
+#include "match/presentation/TurnShow.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/waiting/PracticeOpponent.h"
+#include "ui/SceneBindings.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using namespace platform;
+
+void TutorialHooks::Describe(Description& d) { d.Bind<&TutorialHooks::BackButton>(); }
+
+void TutorialHooks::Lift(std::vector<Lifted>& lifted, Node& node) {
+    if (!ServiceLocator::UI) return;
+    auto& stage = *ServiceLocator::UI->Canvases().HighlightStage;
+    if (node.Parent() == &stage) return;
+    lifted.push_back({node, *node.Parent(), node.SiblingIndex()});
+    stage.SetActive(true); // first, so that the node is never hidden
+    node.SetParent(&stage, Keep::PlaceOnScreen);
+}
+
+void TutorialHooks::PutBack(std::vector<Lifted>& lifted) {
+    // The latest first, as they count their siblings.
+    for (const auto& each : std::exchange(lifted, {}) | std::views::reverse) {
+        if (!each.node || !each.parent) continue;
+        each.node->SetParent(each.parent.Get(), Keep::PlaceOnScreen);
+        each.node->SetSiblingIndex(each.index);
+    }
+}
+
+void TutorialHooks::FTUEHighlightLetter(game::Cell cell) {
+    if (auto* tile = Part<BoardLayout>().TileAt(cell)) Lift(cells, *tile->node);
+}
+
+void TutorialHooks::FTUEClearLetterHighlights() { PutBack(cells); }
+
+void TutorialHooks::HighlightHalf(Node& half, bool on) {
+    if (on)
+        Lift(halves[&half], half);
+    else
+        PutBack(halves[&half]);
+}
+
+void TutorialHooks::FTUEHighlightTopHint(game::Cell cell, bool on) {
+    if (auto* tile = Part<BoardLayout>().TileAt(cell)) HighlightHalf(*tile->TopHintContainer, on);
+}
+
+void TutorialHooks::FTUEHighlightBottomHint(game::Cell cell, bool on) {
+    if (auto* tile = Part<BoardLayout>().TileAt(cell)) HighlightHalf(*tile->BottomHintContainer, on);
+}
+
+void TutorialHooks::PushDraggableSurfaceUp(bool pushUp) {
+    if (pushUp)
+        Lift(dragSurface, Part<TurnLetters>().Surface());
+    else
+        PutBack(dragSurface);
+}
+
+void TutorialHooks::FTUEHighlightTraySlot(int index) {
+    auto& letters = Part<TurnLetters>();
+    const auto& tray = Part<QuibbletLetterTray>();
+    if (index < 0 || index >= int(tray.SlotContents.size())) return;
+    auto highlighted = letters.HighlightedSlots();
+    highlighted.insert(index);
+    letters.HighlightSlots(std::move(highlighted));
+    Lift(slots, *tray.SlotContents[index]);
+}
+
+void TutorialHooks::FTUEClearTrayHighlights() {
+    FTUEResetTrayHighlights();
+    Part<TurnLetters>().SetTrayDraggable(false);
+}
+
+void TutorialHooks::FTUEResetTrayHighlights() {
+    PutBack(slots);
+    Part<TurnLetters>().ClearSlotHighlights();
+}
+
+void TutorialHooks::FTUEFillTray(std::vector<std::string> trayContents) {
+    WrapErrors(Part<TurnLoop>().DealLetters(std::move(trayContents)));
+}
+
+void TutorialHooks::FTUEEnableTurnSubmission(bool on) { Board().SetSubmitButton(on, false); }
+
+void TutorialHooks::FTUEToggleBackButton(bool on) { BackButton->SetActive(on); }
+
+void TutorialHooks::FTUETakeBotTurn(std::vector<game::Cell> letters) {
+    WrapErrors(Part<PracticeOpponent>().TakePracticeTurn(std::move(letters)));
+}
+
+Task<void> TutorialHooks::FTUETriggerOpponentSequence() {
+    const auto& history = Board().State().history();
+    if (!history.empty()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
+}
+
+} // namespace client

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "levels/BoardGrid.h"
+#include "match/turn/BoardPart.h"
+
+namespace client {
+
+/// What a lesson may do with the board. Cells, clues and slots that it points out are lifted above the dimmed screen,
+/// and stay in use there.
+class TutorialHooks : public BoardPart {
+public:
+    void FTUEHighlightLetter(game::Cell cell);
+    void FTUEClearLetterHighlights();
+    /// One half of a cell with two clues.
+    void FTUEHighlightTopHint(game::Cell cell, bool on);
+    void FTUEHighlightBottomHint(game::Cell cell, bool on);
+    /// Dragged letters are seen above the dimmed screen, too.
+    void PushDraggableSurfaceUp(bool pushUp);
+    /// Letters go back to such slots alone, and only theirs can be moved.
+    void FTUEHighlightTraySlot(int index);
+    /// Afterwards the tray's letters stay where they are; after Reset they can be moved.
+    void FTUEClearTrayHighlights();
+    void FTUEResetTrayHighlights();
+
+    void FTUEFillTray(std::vector<std::string> trayContents);
+    void FTUEEnableTurnSubmission(bool on);
+    void FTUEToggleBackButton(bool on);
+    bool IsBackButtonShown() const { return BackButton->IsActive(); }
+    /// The computer puts letters on these cells, whatever it holds.
+    void FTUETakeBotTurn(std::vector<game::Cell> letters);
+    /// Shows the opponent's last turn once more.
+    platform::Task<void> FTUETriggerOpponentSequence();
+
+    static void Describe(platform::Description& d);
+
+private:
+    struct Lifted {
+        platform::Ref<platform::Node> node, parent;
+        int index;
+    };
+    static void Lift(std::vector<Lifted>& lifted, platform::Node& node);
+    static void PutBack(std::vector<Lifted>& lifted);
+    void HighlightHalf(platform::Node& half, bool on);
+
+    platform::Ref<platform::Node> BackButton;
+    std::vector<Lifted> cells, slots, dragSurface;
+    std::map<platform::Node*, std::vector<Lifted>> halves;
+};
+
+} // namespace client

@@ -1,0 +1,100 @@
+#include "match/TutorialHooks.h"
+
+#include "app/ServiceLocator.h"
+#include "game/GameTest.h"
+#include "match/board/QuibbletLetterTray.h"
+#include "match/BoardGame.h"
+#include "ui/SceneBindings.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+class LiftedBoardTest : public GameTest {
+protected:
+    LiftedBoardTest() {
+        Start();
+        driver.Tap("PlayButton");
+        driver.Tap("StartGameBtn");
+        ComeToRest();
+    }
+    template <class Part> Part& Get() { return *ServiceLocator::UI->ActiveScene()->node->GetBelow<Part>(); }
+    Node* Stage() { return ServiceLocator::UI->Canvases().HighlightStage.Get(); }
+};
+
+TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
+    auto& hooks = Get<TutorialHooks>();
+    auto& letters = Get<TurnLetters>();
+    QuibbletsGameTile* open = nullptr;
+    for (auto* tile : Get<BoardLayout>().Tiles())
+        if (tile->IsLetterCell() && !tile->IsSolved()) open = tile;
+    ASSERT_TRUE(open);
+    Node &cell = *open->node, &slot = *Get<QuibbletLetterTray>().SlotContents[2];
+    const auto placeOf = [](Node& node) {
+        return std::tuple(node.Parent(), node.SiblingIndex(), std::lround(node.WorldPosition().x),
+                          std::lround(node.WorldPosition().y));
+    };
+    const auto cellPlace = placeOf(cell), slotPlace = placeOf(slot);
+
+    hooks.FTUEHighlightLetter(open->Cell());
+    hooks.FTUEHighlightTraySlot(2);
+    hooks.FTUEHighlightTraySlot(2); // twice is once
+    for (const Node* lifted : {&cell, &slot}) EXPECT_EQ(lifted->Parent(), Stage());
+    EXPECT_EQ(std::lround(cell.WorldPosition().x), std::get<2>(cellPlace));
+
+    const auto on = letters.On(LetterPlace::Tray);
+    EXPECT_FALSE(on[0]->isDraggable);
+    const auto letter = on[2];
+    driver.Drag(letter->node->Name(), cell.Name());
+    ComeToRest();
+    EXPECT_EQ(letter->place, LetterPlace::On(open->Cell()));
+
+    hooks.FTUEClearLetterHighlights();
+    hooks.FTUEResetTrayHighlights();
+    EXPECT_EQ(placeOf(cell), cellPlace);
+    EXPECT_EQ(placeOf(slot), slotPlace);
+    EXPECT_TRUE(on[0]->isDraggable);
+}
+
+class TutorialHooksTest : public testing::Test, public BoardGame {};
+
+TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
+    Begin(
+        game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer));
+    auto& hooks = *board->node->Get<TutorialHooks>();
+    hooks.FTUEFillTray({"c", "r"});
+    Settle();
+    const auto* me = game::FindPlayer(Record().save_state(), game::test::me);
+    EXPECT_EQ(TrayLetters(*me), (std::vector<std::string>{"c", "r"}));
+    EXPECT_EQ(Letters().All().size(), 2);
+    EXPECT_TRUE(game::CheckLetters(Record().save_state())) << "no letter is lost";
+
+    hooks.FTUETakeBotTurn({{0, 0}, {0, 2}});
+    Settle();
+    const auto& turn = *Record().save_state().history().rbegin();
+    ASSERT_EQ(turn.letters_placed_size(), 2);
+    EXPECT_EQ(turn.letters_placed(1).tile_col(), 2);
+}
+
+TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {
+    Begin(game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer));
+    std::vector<std::string> heard;
+    ServiceLocator::ViewEvents->On<game::HintCompletedOnBoardViewEvent>(
+        *board, [&](const game::HintCompletedOnBoardViewEvent& event) { heard.push_back(event.word()); });
+    ServiceLocator::ViewEvents->On<game::GameboardCompletedViewEvent>(
+        *board, [&](const game::GameboardCompletedViewEvent&) { heard.push_back("all"); });
+    const auto place = [&](const char* letter, Cell cell) {
+        driver.Drag(std::string("Letter_") + letter, NameOf(cell));
+        Settle();
+    };
+    place("t", {0, 0}); // wrong
+    place("t", {0, 2});
+    place("e", {1, 2});
+    EXPECT_TRUE(heard.empty());
+    place("n", {2, 2});
+    place("c", {0, 0});
+    EXPECT_EQ(heard, (std::vector<std::string>{"TEN", "TEN"})) << "with each letter that is put down";
+    place("a", {0, 1});
+    EXPECT_EQ(heard, (std::vector<std::string>{"TEN", "TEN", "CAT", "TEN", "all"}));
+}
+
+} // namespace client

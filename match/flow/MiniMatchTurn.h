@@ -1,0 +1,25 @@
+#pragma once
+
+#include "match/turn/BoardPart.h"
+
+namespace client {
+
+class MiniMatchOverlay;
+
+/// A newcomer's first match has neither time nor opponent: each press of the button judges the letters on the board,
+/// until all of them lie right.
+class MiniMatchTurn : public BoardPart {
+public:
+    platform::Task<void> SubmitMiniMatchTurn();
+
+    static void Describe(platform::Description& d);
+
+private:
+    platform::Errand<void> Store(game::QuibbletGameState state);
+    platform::Task<void> HandleMiniMatchOver();
+
+    platform::Ref<MiniMatchOverlay> MiniMatchResult;
+    int miniMatchMistakesMade = 0;
+};
+
+} // namespace client

@@ -1,0 +1,84 @@
+#include "match/guides/TileGuide.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/util/Culture.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/QuibbletsGameboard.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using namespace platform;
+
+void TileGuide::Describe(Description& d) {
+    d.Bind<&TileGuide::ShowTileFirstTurnTileContainer, &TileGuide::ShowTileFirstTurnLabel>();
+}
+
+std::vector<TileGuide::Spot> TileGuide::FindSpots() const {
+    std::vector<Spot> spots;
+    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray))
+        for (const auto* tile : Part<BoardLayout>().Tiles())
+            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
+                tile->IsAnswer(letter->Letter())) {
+                spots.push_back({letter->place, tile->Cell(), letter->Letter()});
+                break;
+            }
+    std::ranges::sort(spots, {}, [](const Spot& spot) { return spot.slot.slot; });
+    return spots;
+}
+
+void TileGuide::ShowTrayTilePlacements() {
+    for (const auto& spot : FindSpots()) Part<BoardLayout>().TileAt(spot.cell)->SetAsHighlighted(spot.letter);
+}
+
+bool TileGuide::HighlightTileCorrectSpot() {
+    auto& letters = Part<TurnLetters>();
+    letters.ClearLockedDropTargets();
+    const auto spots = FindSpots();
+    ShowTilesFirstTurn = !spots.empty();
+    ShowTileFirstTurnTileContainer->SetActive(ShowTilesFirstTurn);
+    if (!ShowTilesFirstTurn) {
+        Part<MatchTimer>().SetPaused(false);
+        return false;
+    }
+    const Spot& spot = spots.front();
+    ShowTileFirstTurnLabel->SetText(
+        Loc::alize(game::General, "show_tile_first_turn", {{"letter", ToUpper(spot.letter)}}));
+    letters.SetLockedDropTargets({spot.cell});
+    return true;
+}
+
+bool TileGuide::HelpsWithFirstTurn() {
+    constexpr int enoughLetters = 4, enoughSeconds = 10;
+    const int variant = game::GetExperimentVariant(ExperimentNames::ShowTilesFirstTurn);
+    if (variant < 1 || variant > 2 || !GameState::Player || game::TotalTurnsAndFTUETurns(*GameState::Player) > 0 ||
+        Part<TurnLetters>().On(LetterPlace::Tile).size() >= enoughLetters)
+        return false;
+    auto& timer = Part<MatchTimer>();
+    if (variant == 1) {
+        if (!HighlightTileCorrectSpot()) return false;
+        timer.SetPaused(true);
+        return true;
+    }
+    ShowTrayTilePlacements();
+    if (Board().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
+    return true;
+}
+
+void TileGuide::Reset() {
+    ShowTilesFirstTurn = false;
+    ShowTileFirstTurnTileContainer->SetActive(false);
+}
+
+void TileGuide::OnLetterDragEnd() {
+    if (ShowTilesFirstTurn) HighlightTileCorrectSpot();
+}
+
+} // namespace client

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "match/board/DropChoice.h"
+#include "match/turn/BoardPart.h"
+#include "platform/draw/Text.h"
+
+namespace client {
+
+/// Shows newcomers where the letters of their tray belong.
+class TileGuide : public BoardPart {
+public:
+    /// All of them at once, as pale letters on the board.
+    void ShowTrayTilePlacements();
+    /// One after the other: the letter is lit, and only its cell takes it. False when none fits any more; then the
+    /// guide is over and the time runs on.
+    bool HighlightTileCorrectSpot();
+    /// The player has moved a letter: on to the next, while the guide is on.
+    void OnLetterDragEnd();
+    bool ShowTilesFirstTurn = false;
+    /// An experiment: whoever is about to end his very first turn with letters left is shown where they belong instead.
+    bool HelpsWithFirstTurn();
+    /// Another turn begins.
+    void Reset();
+
+    static void Describe(platform::Description& d);
+
+private:
+    struct Spot {
+        LetterPlace slot;
+        game::Cell cell;
+        std::string letter;
+    };
+    /// For each letter of the tray the first free cell that waits for it.
+    std::vector<Spot> FindSpots() const;
+
+    platform::Ref<platform::Node> ShowTileFirstTurnTileContainer;
+    platform::Ref<platform::Text> ShowTileFirstTurnLabel;
+};
+
+} // namespace client

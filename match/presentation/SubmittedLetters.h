@@ -1,0 +1,23 @@
+#pragma once
+
+#include "match/presentation/TurnShow.h"
+
+namespace client {
+
+class TurnLetters;
+
+/// The player's letters at the end of a turn, as the rules see them and as they lie on the board.
+struct SubmittedLetters {
+    explicit SubmittedLetters(const TurnLetters& letters);
+
+    std::vector<platform::Ref<QuibbletsPlaceableLetter>> views; // those on the board
+    std::vector<game::Placement> placements;                    // in the same order
+    game::TrayAfterTurn tray;
+
+    /// These placements go back to the tray.
+    void Return(const std::vector<int>& wrong);
+    std::vector<platform::Ref<QuibbletsPlaceableLetter>> Views(const std::vector<int>& placements) const;
+    std::vector<TurnShow::Returned> ViewsWithSlots(const std::vector<int>& wrong, const std::vector<int>& slots) const;
+};
+
+} // namespace client

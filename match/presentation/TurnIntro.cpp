@@ -1,0 +1,147 @@
+#include "match/presentation/TurnIntro.h"
+
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/presentation/TurnShow.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/turn/TurnRecords.h"
+#include "platform/core/Log.h"
+#include "platform/motion/Move.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+const Log introLog("client.QuibbletsGameboard");
+constexpr Seconds fade(.5);
+
+std::string SecondsText(int seconds) {
+    return Loc::alize(game::General, "matchview_startturnsplash_seconds", {{"seconds", std::to_string(seconds)}});
+}
+
+} // namespace
+
+void TurnIntro::Describe(Description& d) {
+    d.Bind<&TurnIntro::BoardCover, &TurnIntro::StartMatchSplash, &TurnIntro::StartTurnSplash,
+           &TurnIntro::StartTurnButtons, &TurnIntro::SplashMyPic, &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName,
+           &TurnIntro::SplashTheirName, &TurnIntro::VsText, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm,
+           &TurnIntro::LastTurnText, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
+           &TurnIntro::OnStartTurnClicked>();
+}
+
+void TurnIntro::Reset(bool isCovered) {
+    startClicked.Resolve(false); // whoever still waits sees that his time is over
+    StopTweensWithin(*BoardCover->node);
+    BoardCover->opacity = 1;
+    BoardCover->node->SetActive(isCovered);
+    StartMatchSplash->node->SetActive(false);
+    StartTurnSplash->node->SetActive(false);
+}
+
+Task<void> TurnIntro::FadeCover(bool covered) {
+    auto& cover = *BoardCover;
+    if (!cover.node->IsActive()) cover.opacity = 0;
+    if (cover.opacity == (covered ? 1 : 0)) co_return;
+    cover.node->SetActive(true);
+    co_await FadeTo(cover, covered ? 1 : 0, {fade});
+    cover.node->SetActive(covered);
+}
+
+Task<void> TurnIntro::DoTurnIntroIfNecessary() {
+    auto& board = Board();
+    const bool isDue = !board.Turn().HasSeenTurnIntro;
+    Reset(isDue && BoardCover->node->IsActive()); // the player may have wanted to leave in the middle of it
+    if (!isDue) co_return;
+    const auto& history = board.State().history();
+    // The opponent may have opened the match.
+    if (history.size() <= 1 && !board.PlayedMatch().IsComplete()) co_await DoMatchIntroIfNecessary();
+    if (history.empty()) co_return;
+    if (history.rbegin()->player_id() == board.MyPlayerId()) {
+        introLog.Error("Last turn was ours {}", history.size());
+        co_return;
+    }
+    co_await FadeCover(false);
+    co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
+}
+
+Task<void> TurnIntro::DoMatchIntroIfNecessary() {
+    Part<TurnRecords>().LogMatchStarted();
+    if (!Board().PlayedMatch().IsMiniMatch()) co_await ShowMatchSplash();
+}
+
+Task<void> TurnIntro::ShowMatchSplash() {
+    const auto& scores = Part<QuibbletsScoreDisplay>();
+    SplashMyName->SetText(Loc::alize(game::Embedded, "you"));
+    SplashTheirName->SetText(scores.OpponentName());
+    SplashMyPic->sprite = scores.MyPicture();
+    SplashTheirPic->sprite = scores.OpponentPicture();
+    StartMatchSplash->node->SetActive(true);
+    StartMatchSplash->opacity = 0;
+    co_await FadeCover(true);
+    co_await FadeTo(*StartMatchSplash, 1, {fade});
+    PlayClip("MatchStart");
+    PunchScale(*VsText, {.3f, .3f, 0}, Seconds(.6), {3, 1});
+    co_await Wait(std::chrono::milliseconds(2500));
+    co_await FadeTo(*StartMatchSplash, 0, {fade});
+    StartMatchSplash->node->SetActive(false);
+}
+
+void TurnIntro::ShowPreviousTurn() {
+    const auto& history = Board().State().history();
+    PreviousTurnContainer->opacity = 0;
+    if (history.empty()) return;
+    PreviousTurnLabel->SetText(
+        Loc::alize(game::General, "match_last_turn_score", {{"score", FormatNumber(history.rbegin()->total_score())}}));
+    FadePreviousScore(true);
+}
+
+void TurnIntro::FadePreviousScore(bool fadeIn) { FadeTo(*PreviousTurnContainer, fadeIn ? 1 : 0, {fade}); }
+
+Task<void> TurnIntro::CountUpSeconds() {
+    ClockArm->SetAngle(0);
+    TurnBy(*ClockArm, -360, {Seconds(.75), Ease::OutBack});
+    const auto shown = std::make_shared<float>(0.f);
+    co_await TweenValue(
+        *TimeRemainingText, [shown] { return *shown; },
+        [shown, label = TimeRemainingText](float seconds) {
+            *shown = seconds;
+            label->SetText(SecondsText(int(seconds)));
+        },
+        float(Board().GetTurnTimerSeconds()), {fade});
+}
+
+Task<bool> TurnIntro::ShowCountDownTimer() {
+    auto& board = Board();
+    startClicked = {};
+    ShowPreviousTurn();
+    TimeRemainingText->SetText({});
+    LastTurnText->SetActive(false);
+    StartTurnButtons->node->SetActive(false);
+    StartTurnSplash->node->SetActive(true);
+    StartTurnSplash->opacity = 0;
+    co_await FadeCover(true);
+    PlayClip("TurnStart");
+    FadeTo(*StartTurnSplash, 1, {fade});
+    co_await CountUpSeconds();
+
+    const auto* opponent = game::FindOpponent(board.State(), board.MyPlayerId());
+    const bool isLastTurn = !board.IsStealingAllowed() && board.State().remaining_letters().empty() && opponent &&
+                            HeldLetters(*opponent) == 0;
+    LastTurnText->SetActive(isLastTurn);
+    StartTurnButtons->node->SetActive(true);
+    StartTurnButtons->opacity = 0;
+    FadeTo(*StartTurnButtons, 1, {Seconds(.25)});
+    board.SetInputEnabled(true);
+    const bool hasStarted = co_await startClicked.Wait();
+    board.SetInputEnabled(false);
+    FadePreviousScore(false);
+    co_await FadeCover(false);
+    StartTurnSplash->node->SetActive(false);
+    co_return hasStarted;
+}
+
+} // namespace client

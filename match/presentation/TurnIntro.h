@@ -1,0 +1,41 @@
+#pragma once
+
+#include "match/turn/BoardPart.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+/// What the player sees before he may act: who plays, what the opponent did, and a button that starts his time. Until
+/// he presses it a cover lies over the board, so that nobody reads the clues in advance.
+class TurnIntro : public BoardPart {
+public:
+    /// The board is bound to another match. `isCovered`: this turn's intro begins with the cover.
+    void Reset(bool isCovered);
+    /// The pair of players at the start of a match, then the opponent's last turn; each only once.
+    platform::Task<void> DoTurnIntroIfNecessary();
+    /// Whether the player has started the turn.
+    platform::Task<bool> ShowCountDownTimer();
+
+    void OnStartTurnClicked() { startClicked.Resolve(true); }
+
+    static void Describe(platform::Description& d);
+
+private:
+    platform::Task<void> DoMatchIntroIfNecessary();
+    platform::Task<void> ShowMatchSplash();
+    platform::Task<void> CountUpSeconds();
+    void ShowPreviousTurn();
+    void FadePreviousScore(bool fadeIn);
+    platform::Task<void> FadeCover(bool covered);
+
+    platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, StartTurnButtons,
+        PreviousTurnContainer;
+    platform::Ref<platform::Image> SplashMyPic, SplashTheirPic;
+    platform::Ref<platform::Text> SplashMyName, SplashTheirName, TimeRemainingText, PreviousTurnLabel;
+    platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;
+    platform::Promise<bool> startClicked;
+};
+
+} // namespace client

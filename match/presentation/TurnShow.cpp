@@ -1,0 +1,236 @@
+#include "match/presentation/TurnShow.h"
+
+#include "app/HapticsManager.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "app/ViewEventBus.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletLetterTray.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/TurnLetters.h"
+#include "match/QuibbletsGameboard.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/DeviceStore.h"
+#include "platform/motion/Move.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+constexpr auto fastForwardKey = "FastForwardEnabled";
+
+std::string Points(int score) {
+    return Loc::alize(game::General, score == 1 ? "matchview_points_scored" : "matchview_points_scored_plural",
+                      {{"score", FormatNumber(score)}});
+}
+
+} // namespace
+
+void TurnShow::Describe(Description& d) {
+    d.Bind<&TurnShow::TurnSummary, &TurnShow::TurnSummaryLabel, &TurnShow::WordFlyup, &TurnShow::WordFlyupLabel,
+           &TurnShow::Hurry, &TurnShow::FastForwardButton, &TurnShow::FastForwardOnButton,
+           &TurnShow::FastForwardOffButton, &TurnShow::OnFastForwardClicked, &TurnShow::OnFastForwardClickedOff>();
+}
+
+void TurnShow::Reset() {
+    speed = usual;
+    StopTweensWithin(*TurnSummary->node);
+    TurnSummary->node->SetActive(false);
+    WordFlyup->node->SetActive(false);
+    FastForwardButton->SetActive(false);
+    ClearRecentHighlights();
+}
+
+void TurnShow::KeepFastForward(bool on) {
+    auto& preferences = Devices::Get().store.preferences;
+    preferences.SetInt(fastForwardKey, on);
+    (void)preferences.Save(); // it counts for this session all the same
+    SetFastForward(on);
+}
+
+void TurnShow::SetFastForward(bool on) {
+    speed = on ? hurried : usual;
+    FastForwardOnButton->SetActive(on);
+    FastForwardOffButton->SetActive(!on);
+}
+
+void TurnShow::ClearRecentHighlights() {
+    for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight();
+}
+
+Task<void> TurnShow::Pause(int milliseconds) {
+    return Wait(std::chrono::milliseconds(int(float(milliseconds) / speed)));
+}
+
+Task<void> TurnShow::Announce(std::string text, int milliseconds) {
+    StopTweensWithin(*TurnSummary->node);
+    TurnSummaryLabel->SetText(std::move(text));
+    TurnSummary->node->SetActive(true);
+    TurnSummary->opacity = 1;
+    TurnSummary->node->SetScale(.7f);
+    ScaleTo(*TurnSummary->node, 1, {Seconds(.25 / speed), Ease::OutBack});
+    co_await Pause(milliseconds);
+}
+
+Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> right, bool lettersScore) {
+    for (const auto& letter : right) {
+        if (!letter) continue;
+        auto& tile = *Part<BoardLayout>().TileAt(letter->place.cell);
+        tile.SetAsSolved(true);
+        PlayClip("LetterScoreCorrect");
+        WrapErrors(letter->PlayCorrectSequence(speed));
+        if (lettersScore) {
+            WrapErrors(tile.PlayScoreFlyup(speed));
+            Part<QuibbletsScoreDisplay>().TickScoreUp(Board().MyPlayerId(), 1);
+        }
+        co_await Pause(170);
+    }
+    if (!right.empty()) co_await Pause(250);
+    for (const auto& letter : right) Part<TurnLetters>().Remove(letter);
+}
+
+Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
+    for (const auto& [letter, slot] : wrong) {
+        if (letter) co_await letter->PlayIncorrectSequence(speed);
+        if (!letter) co_return; // the player has left
+        co_await Part<TurnLetters>().FlyHome(*letter, slot, speed);
+    }
+    if (!wrong.empty()) co_await Pause(250);
+}
+
+Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word) {
+    const int points = word.is_themed() ? 2 * word.len_bonus() : word.len_bonus();
+    PlayClip("LetterScoreWordBonus");
+    WrapErrors(Announce(Loc::alize(game::General, "matchview_word_points_scored",
+                                   {{"word", ToUpper(word.word())}, {"score", FormatNumber(points)}}),
+                        0));
+    for (const auto& hint : Board().State().hints()) {
+        if (hint.answer() != word.word() || hint.row() != word.tile_row() || hint.col() != word.tile_col()) continue;
+        const bool isDown = hint.is_vertical();
+        const auto tiles = Part<BoardLayout>().TilesOf(hint);
+        for (auto* tile : tiles) {
+            WrapErrors(tile->PlayWordComplete(speed));
+            co_await Pause(70);
+        }
+        FloatPoints(tiles, isDown, points);
+        break;
+    }
+    Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
+    co_await Pause(650);
+}
+
+void TurnShow::FloatPoints(const std::vector<QuibbletsGameTile*>& tiles, bool isDown, int points) {
+    Node& flyup = *WordFlyup->node;
+    StopTweensWithin(flyup); // of the word before
+    WordFlyupLabel->SetText("+" + FormatNumber(points));
+    const Vec3 first = tiles.front()->node->WorldPosition(), last = tiles.back()->node->WorldPosition();
+    flyup.SetWorldPosition({(first.x + last.x) / 2, (first.y + last.y) / 2, first.z});
+    // Beside the word, where there is more room.
+    const Vec2 middle = flyup.AnchoredPosition();
+    const Vec2 start = middle + (isDown ? Vec2{middle.x < 0 ? 170.f : -170.f, 0} : Vec2{0, 110});
+    flyup.SetAnchoredPosition(start);
+    flyup.SetActive(true);
+    WordFlyup->opacity = 1;
+    const Seconds length(.75 / speed);
+    MoveTo(flyup, start + Vec2{0, 90}, {length, Ease::OutCubic});
+    FadeTo(*WordFlyup, 0, {length, Ease::InCubic});
+}
+
+Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base) {
+    const bool isMultiplier = modifier.has_multiplier();
+    const game::Cell cell = isMultiplier
+                                ? game::Cell{modifier.multiplier().tile_row(), modifier.multiplier().tile_col()}
+                                : game::Cell{modifier.bonus().tile_row(), modifier.bonus().tile_col()};
+    const int points =
+        isMultiplier ? base * (modifier.multiplier().multiplier_amount() - 1) : modifier.bonus().bonus_amount();
+    auto* tile = Part<BoardLayout>().TileAt(cell);
+    if (!tile || points == 0) co_return;
+    PlayClip(isMultiplier ? "LetterScoreMultiplierBonus" : "LetterScoreTileBonus");
+    WrapErrors(tile->PlayItemFlyup(speed));
+    Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
+    WrapErrors(Announce(Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label") +
+                            " +" + FormatNumber(points),
+                        0));
+    co_await Pause(800);
+}
+
+Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
+                                               std::vector<Ref<QuibbletsPlaceableLetter>> right,
+                                               std::vector<Returned> wrong) {
+    const std::int64_t me = Board().MyPlayerId();
+    RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
+    SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
+    FastForwardButton->SetActive(true);
+    PlayExpression(HapticsExpression::NotificationSuccess);
+    co_await ReturnLetters(std::move(wrong));
+    co_await ShowLetters(right, scored.letterPoints > 0);
+
+    std::vector<game::QuibbletTurnModifier> words, items;
+    for (const auto& modifier : scored.turn.modifiers())
+        if (modifier.has_word_completed())
+            words.push_back(modifier);
+        else if (!modifier.has_tray_emptied())
+            items.push_back(modifier);
+    std::ranges::stable_sort(words, {}, [](const auto& modifier) { return modifier.word_completed().len_bonus(); });
+    std::ranges::stable_partition(items, [](const auto& modifier) { return modifier.has_multiplier(); });
+    for (const auto& word : words) {
+        co_await ShowWord(me, word.word_completed());
+    }
+    for (const auto& item : items) {
+        co_await ShowModifier(me, item, scored.base);
+    }
+    if (scored.perfect) {
+        PlayClip("LetterScoreTrayBonus");
+        WrapErrors(
+            Announce(Loc::alize(game::General, "perfect_turn", {{"score", FormatNumber(game::TrayClearBonus)}}), 0));
+        co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(me, speed);
+        co_await Pause(600);
+    }
+    co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(speed);
+    co_await Announce(Points(scored.turn.total_score()), 1100);
+    TurnSummary->node->SetActive(false);
+    FastForwardButton->SetActive(false);
+    RaiseViewEventLater(game::ScoringSequenceCompletedViewEvent());
+}
+
+Task<void> TurnShow::DoBotTurnIntroSequence() {
+    return Announce(Loc::alize(game::General, "waiting_for_text_live",
+                               {{"screenName", Part<QuibbletsScoreDisplay>().OpponentName()}}),
+                    1300);
+}
+
+Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
+    auto& layout = Part<BoardLayout>();
+    auto& scores = Part<QuibbletsScoreDisplay>();
+    const std::int64_t opponent = Board().OpponentId();
+    TurnSummary->node->SetActive(false);
+    for (const auto& letter : turn.letters_placed())
+        if (auto* tile = layout.TileAt(letter)) tile->SetAsUnsolved();
+    for (const auto& letter : turn.letters_placed()) {
+        if (auto* tile = layout.TileAt(letter)) WrapErrors(tile->PlayAsOpponentMove(speed));
+        co_await Pause(480);
+    }
+    for (const auto& modifier : turn.modifiers())
+        if (modifier.has_word_completed())
+            for (const auto& hint : Board().State().hints())
+                if (hint.hint_id() == modifier.word_completed().hint_id())
+                    for (auto* tile : layout.TilesOf(hint)) WrapErrors(tile->PlayWordComplete(speed));
+    if (turn.total_score() > 0) scores.TickScoreUp(opponent, turn.total_score());
+    PlayClip("LetterScoreCorrect");
+    co_await Announce(Loc::alize(game::General,
+                                 turn.total_score() == 1 ? "matchview_summary_points_scored"
+                                                         : "matchview_summary_points_scored_plural",
+                                 {{"name", scores.OpponentName()}, {"score", FormatNumber(turn.total_score())}}),
+                      1500);
+    TurnSummary->node->SetActive(false);
+    scores.SyncScore();
+    ClearRecentHighlights();
+    RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
+}
+
+} // namespace client

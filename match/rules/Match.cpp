@@ -1,0 +1,27 @@
+#include "match/rules/Match.h"
+
+#include "levels/BoardGrid.h"
+
+namespace client {
+
+Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
+    Match match;
+    match.UniqueId = record.unique_id();
+    match.Level = record.save_state().level_id();
+    match.Status = record.status();
+    match.Difficulty = record.difficulty();
+    match.Source = record.source();
+    match.GameEndDescription = record.game_over_description();
+    match.Players = {currentPlayer, game::ComputerPlayer};
+    match.ActivePlayer = record.is_player_turn() ? currentPlayer : game::ComputerPlayer;
+    match.LastMoveOn = record.last_move_on();
+    match.TurnCount = record.turn_count();
+    match.IsPractice = true;
+    match.LocalType = record.local_match_type();
+    match.OpponentName = record.opponent_name();
+    match.OpponentIcon = record.opponent_icon();
+    match.BotDifficultyEtid = record.bot_difficulty_etid();
+    return match;
+}
+
+} // namespace client

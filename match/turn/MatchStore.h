@@ -1,0 +1,17 @@
+#pragma once
+
+#include "match/turn/BoardPart.h"
+
+namespace client {
+
+/// Keeps the match that is played, also when the player leaves meanwhile. One on the device lies in the player's record
+/// and is changed by commands.
+class MatchStore : public BoardPart {
+public:
+    /// Stores the state and takes the match over as it was stored. `advanceTurn`: a round is over.
+    platform::Errand<void> SaveGameState(game::QuibbletGameState state, bool advanceTurn);
+    /// Stores the final state, with who has won and how it ended.
+    platform::Errand<void> Complete(game::QuibbletGameState state);
+};
+
+} // namespace client

@@ -1,0 +1,195 @@
+#include "match/turn/TurnRecords.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "content/EntityTemplateProvider.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/records/CompletedMatches.h"
+#include "match/records/MatchRecords.h"
+#include "match/rules/MatchEnd.h"
+#include "match/rules/MatchPerformance.h"
+#include "platform/core/Dates.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+namespace {
+
+struct Milestone {
+    int turn; // the player's how many-th
+    StatsAction action;
+    bool isForFirstDay = false;
+};
+constexpr Milestone milestones[] = {{1, StatsAction::played_1_turn},
+                                    {2, StatsAction::played_2_turns},
+                                    {3, StatsAction::played_3_turns},
+                                    {10, StatsAction::played_10_turns},
+                                    {18, StatsAction::played_18_turns},
+                                    {19, StatsAction::played_19_turns},
+                                    {20, StatsAction::played_20_turns_day_one, true},
+                                    {22, StatsAction::played_22_turns},
+                                    {24, StatsAction::played_24_turns},
+                                    {40, StatsAction::played_40_turns},
+                                    {40, StatsAction::played_40_turns_day_one, true},
+                                    {50, StatsAction::played_50_turns},
+                                    {60, StatsAction::played_60_turns},
+                                    {60, StatsAction::played_60_turns_day_one, true},
+                                    {70, StatsAction::played_70_turns},
+                                    {80, StatsAction::played_80_turns},
+                                    {80, StatsAction::played_80_turns_day_one, true},
+                                    {90, StatsAction::played_90_turns},
+                                    {110, StatsAction::played_110_turns},
+                                    {120, StatsAction::played_120_turns},
+                                    {130, StatsAction::played_130_turns},
+                                    {200, StatsAction::played_200_turns}};
+
+struct Counts {
+    int multipliers = 0, bonuses = 0, words = 0;
+};
+
+Counts CountModifiers(const game::QuibbletTurn& turn) {
+    Counts counts;
+    for (const auto& modifier : turn.modifiers()) {
+        counts.multipliers += modifier.has_multiplier();
+        counts.bonuses += modifier.has_bonus();
+        counts.words += modifier.has_word_completed();
+    }
+    return counts;
+}
+
+int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->score() : 0; }
+
+} // namespace
+
+void TurnRecords::LogMatchStarted() {
+    const auto& match = Board().PlayedMatch();
+    if (!GameState::Player || std::exchange(Board().Turn().HasCountedMatch, true)) return;
+    Board().SaveLocalTurnState();
+    WrapErrors(Enqueue(game::CreateLogMatchStartedCommand({.id = match.UniqueId,
+                                                           .difficulty = match.Difficulty,
+                                                           .opponentId = Board().OpponentId(),
+                                                           .isPvp = !match.IsPractice})));
+    if (!match.IsComplete()) Stats::Count(StatsAction::game_started, GetMatchProperties("start"));
+}
+
+void TurnRecords::LogTurnSubmitted() {
+    if (!GameState::Player) return;
+    const auto& player = *GameState::Player;
+    constexpr auto flag = "turns_submitted";
+    const int turn = game::GetFlag(player, flag, 0) + 1;
+    const auto installed = game::ToTime(player.record.install_date());
+    const bool isFirstDay = player.record.has_install_date() && GameTime::Now() - installed <= std::chrono::hours(24);
+    for (const auto& milestone : milestones)
+        if (milestone.turn == turn && (isFirstDay || !milestone.isForFirstDay)) Stats::Count(milestone.action);
+    WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, flag)));
+}
+
+void TurnRecords::RepairLetters(game::QuibbletGameState& state, std::string whose) const {
+    if (game::GetExperimentVariant(ExperimentNames::FixMatchGameState) < 1) return;
+    const int code = game::ValidateAndFixLetters(state, Board().MyPlayerId()).Code();
+    if (code) Stats::Count(StatsAction::game_state_fixed, {{StatsProp::value, code}, {StatsProp::type, whose}});
+}
+
+void TurnRecords::LogTurnTaken(const game::ScoredTurn& scored) {
+    GameState::HasSubmittedTurnSinceLastAd = true;
+    const auto counts = CountModifiers(scored.turn);
+    WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({.totalScore = scored.turn.total_score(),
+                                                        .numMultipliers = counts.multipliers + counts.bonuses,
+                                                        .numWords = counts.words,
+                                                        .lettersPlaced = int(scored.right.size()),
+                                                        .difficulty = Board().State().difficulty(),
+                                                        .skipTurnsCompleted = Board().IsInFTUEMatches()})));
+}
+
+void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp) {
+    if (!GameState::Player) return;
+    const auto& player = *GameState::Player;
+    const bool isOnHisOwn = game::HasCompletedTutorial(player) && !hadHelp;
+    const auto count = [&](const char* name, bool goesOn) {
+        const int value = game::GetCounterValue(player, name), next = !isOnHisOwn ? 0 : value + goesOn;
+        if (next != value) WrapErrors(Enqueue(game::CreateSetCounterCommand(name, next)));
+    };
+    count("NoPowerupTurns", true);
+    count("ZeroPointNoPowerupTurns", scored.turn.total_score() < 1);
+
+    const auto counts = CountModifiers(scored.turn);
+    auto properties = GetMatchProperties();
+    properties[StatsProp::letters_placed_correctly] = int(scored.right.size());
+    properties[StatsProp::letters_attempted] = int(scored.right.size() + scored.wrong.size());
+    properties[StatsProp::points_won] = scored.turn.total_score();
+    properties[StatsProp::words_completed] = counts.words;
+    properties[StatsProp::bonus_x2] = counts.multipliers;
+    properties[StatsProp::bonus_p5] = counts.bonuses;
+    properties[StatsProp::trashed_letters] = trashedLetters;
+    Stats::Count(StatsAction::turn_finished, std::move(properties));
+}
+
+bool TurnRecords::RecordMatchCompleteIfRequired() {
+    const auto& board = Board();
+    const auto& match = board.PlayedMatch();
+    const auto& state = board.State();
+    const auto* me = game::FindPlayer(state, board.MyPlayerId());
+    const auto* opponent = game::FindOpponent(state, board.MyPlayerId());
+    if (!GameState::Player || !me || !opponent ||
+        Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId))
+        return false;
+    const auto winner = DetermineWinner(state);
+    game::LogMatchCompletedCommand completed; // without coins: the computer pays none
+    completed.set_match_id(match.UniqueId);
+    completed.set_did_win(winner == me->player_id());
+    completed.set_did_draw(winner == 0);
+    completed.set_total_points(me->score());
+    completed.set_difficulty(state.difficulty());
+    *completed.mutable_my_performance() = GetPerformance(*me, state, winner);
+    *completed.mutable_their_performance() = GetPerformance(*opponent, state, winner);
+    completed.set_opponent_id(opponent->player_id());
+    completed.set_was_practice(match.IsPractice);
+    WrapErrors(Enqueue(game::CreateLogMatchCompletedCommand(std::move(completed))));
+    Stats::Count(StatsAction::game_finished, GetMatchProperties());
+    return true;
+}
+
+void TurnRecords::LogMatchCompletion() {
+    if (!GameState::Player || !game::HasCompletedTutorial(*GameState::Player)) return;
+    constexpr auto flag = "matches_completed";
+    if (game::GetFlag(*GameState::Player, flag, -1) == 2) Stats::Count(StatsAction::completed_3_boards);
+    WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, flag)));
+}
+
+StatsProps TurnRecords::GetMatchProperties(std::string_view source) const {
+    const auto& board = Board();
+    const auto& match = board.PlayedMatch();
+    StatsProps properties;
+    if (source == "start")
+        properties[StatsProp::match_trigger] =
+            GameState::GameStartTrigger.empty() ? std::string("default") : GameState::GameStartTrigger;
+    const int curated = board.FTUEMatchCount();
+    properties[StatsProp::game_mode] = curated > 0 ? fmt::format("tutorial_match_{}", curated) : match.Mode;
+    properties[StatsProp::level_id] = match.Level;
+    properties[StatsProp::difficulty] = boost::to_lower_copy(match.Difficulty);
+    if (match.BotDifficultyEtid && GameState::Player)
+        properties[StatsProp::bot_difficulty] =
+            GameState::Player->Templates().GetEntityTemplateName(match.BotDifficultyEtid);
+    properties[StatsProp::opponent] = std::string(match.IsPractice ? "practice" : "random");
+    properties[StatsProp::game_id] = match.UniqueId;
+    properties[StatsProp::match_source] = match.Source;
+    properties[StatsProp::status] = match.Status;
+    properties[StatsProp::disposition] = std::string(match.IsComplete() ? "completed" : "incomplete");
+
+    const int mine = ScoreOf(game::FindPlayer(board.State(), board.MyPlayerId()));
+    const int theirs = ScoreOf(game::FindOpponent(board.State(), board.MyPlayerId()));
+    properties[StatsProp::score] = mine;
+    properties[StatsProp::opponent_score] = theirs;
+    if (match.IsComplete())
+        properties[StatsProp::result] = std::string(mine > theirs ? "won" : mine == theirs ? "drew" : "lost");
+    return properties;
+}
+
+} // namespace client

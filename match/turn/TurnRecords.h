@@ -1,0 +1,29 @@
+#pragma once
+
+#include "analytics/Stats.h"
+#include "match/rules/TurnScoring.h"
+#include "match/turn/BoardPart.h"
+
+namespace client {
+
+/// Tells the player's record and analytics what happens on the board.
+class TurnRecords : public BoardPart {
+public:
+    void LogMatchStarted();
+    void LogTurnSubmitted();
+    /// Into the player's record, as soon as the turn is stored.
+    void LogTurnTaken(const game::ScoredTurn& scored);
+    void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp);
+    void LogMatchCompletion();
+    /// A finished match counts once, however often it is looked at. Whether this was the first time.
+    bool RecordMatchCompleteIfRequired();
+    /// An experiment: letters that were lost or doubled are put right, and counted. `whose`: the turn that was played.
+    void RepairLetters(game::QuibbletGameState& state, std::string whose) const;
+
+    /// What analytics know a match by. `source` is "start" when it begins.
+    StatsProps GetMatchProperties(std::string_view source = {}) const;
+
+    static void Describe(platform::Description&) {}
+};
+
+} // namespace client

@@ -1,0 +1,65 @@
+#include "ui/dialogs/KeepStreakDialog.h"
+
+#include "app/util/Culture.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+struct KeepStreakDialogParameters : AnswerDialogParams<StreakAnswer> {
+    StreakOffer offer;
+};
+} // namespace
+
+platform::Task<StreakAnswer> KeepStreakDialog::Display(StreakOffer offer) {
+    auto parameters = std::make_shared<KeepStreakDialogParameters>();
+    parameters->AssetName = "UI/Dialogs/KeepStreakDialog";
+    parameters->offer = std::move(offer);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void KeepStreakDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&KeepStreakDialog::KeepStreakLabel, &KeepStreakDialog::StreakAmountLabel, &KeepStreakDialog::StreakNumber,
+           &KeepStreakDialog::CoinCosts, &KeepStreakDialog::ButtonSwitch, &KeepStreakDialog::OnAcceptCoins,
+           &KeepStreakDialog::OnAcceptW2E, &KeepStreakDialog::OnReject>();
+}
+
+void KeepStreakDialog::Show() {
+    const auto& offer = ParametersAs<KeepStreakDialogParameters>().offer;
+    SafeSetText(StreakAmountLabel, offer.header);
+    SafeSetText(KeepStreakLabel, offer.body);
+    SafeSetText(StreakNumber, FormatNumber(offer.streak));
+    SafeSetText(CoinCosts, FormatNumber(offer.coins));
+    SafeSetState(ButtonSwitch, offer.allowsVideo && game::FeatureHooks::IsRewardedVideoAvailable() ? "w2e" : "coin");
+}
+
+void KeepStreakDialog::OnReject() {
+    if (!isAccepting) CloseWith(StreakAnswer::Declined);
+}
+
+platform::Task<void> KeepStreakDialog::PayCoins() {
+    const BusyScope busy(isAccepting);
+    if (!busy) co_return;
+    const auto& offer = ParametersAs<KeepStreakDialogParameters>().offer;
+    PaidOffer keeping;
+    keeping.Price = [coins = offer.coins] { return std::optional(ResourcePrice{coins}); };
+    keeping.Buy = [keep = offer.keep](ResourcePrice price) {
+        return keep ? keep(price.Amount) : std::vector<game::PlayerCommand>();
+    };
+    if (co_await Pay(std::move(keeping))) CloseWith(StreakAnswer::PaidCoins);
+}
+
+platform::Task<void> KeepStreakDialog::WatchVideo() {
+    const BusyScope busy(isAccepting);
+    if (!busy) co_return;
+    const auto& offer = ParametersAs<KeepStreakDialogParameters>().offer;
+    game::RewardedVideoOffer video{offer.reason, offer.reason, offer.rewardedCurrency, offer.rewardedAmount};
+    if (offer.keep) video.Reward = offer.keep(0);
+    if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video))) CloseWith(StreakAnswer::WatchedVideo);
+    // Without a video to come, the coins are the way that is left.
+    else
+        Show();
+}
+
+} // namespace client
