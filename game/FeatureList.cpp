@@ -12,6 +12,7 @@
 #include "economy/shop/Shop.h"
 #include "economy/store/Store.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
 #include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
@@ -66,6 +67,7 @@ Features RegisterFeatures() {
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
+    RegisterPrizeWheels(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);

@@ -63,7 +63,7 @@ void RegeneratingResourceManager::ProcessRegenerateResources() {
     if (!due.empty()) platform::WrapErrors(Enqueue(game::CreateRegenerateResourcesCommand(due)));
 }
 
-void RegeneratingResourceManager::ScheduleLocalNotifications(const Schedule& schedule) const {
+void RegeneratingResourceManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
     const auto player = GameState::Player;
     const platform::Time now = GameTime::Now();
     const auto milliseconds = std::chrono::floor<std::chrono::milliseconds>(now.time_since_epoch()) % 1s;

@@ -2,6 +2,7 @@
 
 #include "platform/core/Task.h"
 #include "state/LivePlayer.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -16,8 +17,7 @@ public:
     void OnResume();
 
     /// Hands over a notification for each resource that will be full later and has one.
-    using Schedule = std::function<void(platform::Time at, std::string title, std::string body)>;
-    void ScheduleLocalNotifications(const Schedule& schedule) const;
+    void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
     void OnResourceChanged(const game::ResourceChangedModelEvent& event);

@@ -14,6 +14,10 @@ public:
 
     virtual void Render(std::shared_ptr<const game::ShopItem> item);
 
+protected:
+    /// The item that was rendered last.
+    const std::shared_ptr<const game::ShopItem>& Item() const { return item; }
+
 private:
     void RenderTexts();
     void RenderPrice();

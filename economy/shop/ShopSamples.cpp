@@ -1,4 +1,5 @@
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
@@ -6,6 +7,7 @@
 #include "economy/shop/SmallShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "state/ET.h"
 #include "ui/Sample.h"
 
@@ -21,15 +23,25 @@ platform::Task<bool> Celebrate() {
     return IAPCelebrationDialog::Display({bundle->grants().begin(), bundle->grants().end()});
 }
 
-const Samples samples("economy/shop",
-                      {{"ShopDialog", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }},
-                       {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); }},
-                       {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
-                       {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
-                       {"IAPCelebrationDialog", &Celebrate},
-                       {"ProgressiveIAPDialog", [] { return ProgressiveIAPDialog::Display(false); }},
-                       {"PromotionCodeEntryDialog", [] { return PromotionCodeEntryDialog::Display(); }},
-                       {"SubscriptionSignupMultiDialog", [] { return BeginSubscriptionSignup(); }}});
+platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop"); }
+
+const Samples samples(
+    "economy/shop",
+    {{"ShopDialog", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }},
+     {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); }},
+     {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
+     {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
+     {"IAPCelebrationDialog", &Celebrate},
+     {"ProgressiveIAPDialog", [] { return ProgressiveIAPDialog::Display(false); }},
+     {"PromotionCodeEntryDialog", [] { return PromotionCodeEntryDialog::Display(); }},
+     {"ShopPrizeWheelDialog", &OpenWheel},
+     {"ShopPrizeWheelDialog-won", &OpenWheel,
+      [](game::LivePlayer& player) {
+          *player.record.mutable_last_rolled_shop_wheel_grant_time() = game::ToTimestamp(GameTime::Now());
+          *player.record.mutable_shop_prize_wheel_grant() =
+              ET::Find<game::PrizeWheelComponent>(game::KnownETs::FeatureShopPrizeWheel)->tables(0).items(1).grant();
+      }},
+     {"SubscriptionSignupMultiDialog", [] { return BeginSubscriptionSignup(); }}});
 
 } // namespace
 

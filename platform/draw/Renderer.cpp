@@ -54,6 +54,23 @@ bool IsTurned(const Quad& quad) {
     return false;
 }
 
+/// The same picture in so many parts each way: SDL's own drawing counts in 32 bits and loses parts of large pictures.
+std::vector<Quad> Split(const Quad& quad, int parts) {
+    const auto at = [&](int column, int row) {
+        const auto mix = [](const Vertex& a, const Vertex& b, float share) {
+            return Vertex{a.place + (b.place - a.place) * share, a.texture + (b.texture - a.texture) * share};
+        };
+        const float x = float(column) / float(parts), y = float(row) / float(parts);
+        return mix(mix(quad.corners[0], quad.corners[1], x), mix(quad.corners[3], quad.corners[2], x), y);
+    };
+    std::vector<Quad> result(size_t(parts) * parts, quad);
+    for (int row = 0; row < parts; ++row)
+        for (int column = 0; column < parts; ++column)
+            result[size_t(row) * parts + column].corners = {at(column, row), at(column + 1, row),
+                                                            at(column + 1, row + 1), at(column, row + 1)};
+    return result;
+}
+
 /// The whole pixels that it touches.
 Rect PixelsOf(const Quad& quad) {
     const auto [left, right] = std::ranges::minmax(quad.corners, {}, [](const Vertex& v) { return v.place.x; });
@@ -203,7 +220,10 @@ void Renderer::DrawSmoothly(std::span<const Quad> quads, const Rect& area) {
     SDL_RenderClear(renderer);
     for (const Quad& quad : quads) {
         vertices.clear();
-        AddVertices(quad, area.Position(), float(times));
+        const Rect covered = PixelsOf(quad);
+        constexpr float largestPart = 512;
+        const int parts = std::max(1, int(std::ceil(std::max(covered.width, covered.height) * times / largestPart)));
+        for (const Quad& part : Split(quad, parts)) AddVertices(part, area.Position(), float(times));
         DrawVertices(quad.bitmap ? TextureOf(quad.bitmap) : nullptr);
     }
     std::vector<std::uint32_t> pixels(size_t(width) * times * height * times);

@@ -1,0 +1,100 @@
+#include "economy/wheel/PrizeWheel.h"
+
+#include "app/GameState.h"
+#include "app/HapticsManager.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "economy/wheel/PrizeWheelRules.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Assets.h"
+#include "state/ET.h"
+#include "ui/RewardLook.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIUtils.h"
+
+namespace client {
+
+namespace {
+
+bool IsSamePrize(const game::Grant& one, const game::Grant& other) {
+    return game::WheelPrize{one.grant_subject_id(), one.grant_amount()}.Is(other);
+}
+
+} // namespace
+
+void PrizeWheelItemUI::Describe(platform::Description& d) {
+    d.Bind<&PrizeWheelItemUI::itemIcon, &PrizeWheelItemUI::amountText>();
+    d.Optional<&PrizeWheelItemUI::TimerLabel>();
+}
+
+void PrizeWheelItemUI::Setup(const game::Grant& grant) {
+    const auto look = LookOf(grant);
+    if (!look) return;
+    look->ShowIcon(itemIcon);
+    const bool isThing = grant.grant_type() == game::CollectionTileGrant ||
+                         grant.grant_type() == game::CollectionAvatarGrant; // its picture says it all
+    amountText->SetText(isThing ? "" : look->Text);
+    SafeSetText(TimerLabel, look->Seconds > 0 ? RewardTimeText(look->Seconds) : "");
+}
+
+void PrizeWheel::Describe(platform::Description& d) {
+    d.Bind<&PrizeWheel::wedgeContainer>();
+    d.Optional<&PrizeWheel::itemDistFromCenter, &PrizeWheel::spinDuration, &PrizeWheel::spinRotations>();
+}
+
+bool PrizeWheel::Setup(int etid) {
+    const auto* wheel = ET::Find<game::PrizeWheelComponent>(etid);
+    if (!wheel) return false;
+    const game::LivePlayer& player = *GameState::Player;
+    ShowItems(game::GetPrizeWheelItems(*wheel, player, GameTime::Now(), game::GetPrizeWheelMultiplier(player)).Items);
+    return !items.empty();
+}
+
+void PrizeWheel::ShowItems(std::vector<game::PrizeWheelItem> shown) {
+    items = std::move(shown);
+    DestroyAllChildren(*wedgeContainer);
+    for (std::size_t i = 0; i < items.size(); ++i) AddWedge(i);
+}
+
+void PrizeWheel::AddWedge(std::size_t index) {
+    if (items[index].item_prefab().empty()) return;
+    platform::Node* made = platform::Assets::Get().Create(items[index].item_prefab(), wedgeContainer.Get());
+    auto* prize = made ? made->Get<PrizeWheelItemUI>() : nullptr;
+    if (!prize) return;
+    prize->Setup(items[index].grant());
+    const float angle = AngleOf(index), radians = angle * std::numbers::pi_v<float> / 180;
+    const float distance = wedgeContainer->Size().y / 2 * itemDistFromCenter;
+    made->SetAnchoredPosition({distance * std::sin(radians), distance * std::cos(radians)});
+    made->SetAngle(-angle);
+}
+
+std::optional<std::size_t> PrizeWheel::Find(const game::Grant& grant) const {
+    const auto found = std::ranges::find_if(items, [&](const auto& item) { return IsSamePrize(item.grant(), grant); });
+    if (found == items.end()) return {};
+    return std::size_t(found - items.begin());
+}
+
+void PrizeWheel::SetArrowOnGrant(const game::Grant& grant) {
+    if (const auto index = Find(grant)) wedgeContainer->SetAngle(AngleOf(*index));
+}
+
+std::string PrizeWheel::GetItemIdWithGrant(const game::Grant* grant) const {
+    if (!grant) return "none";
+    const auto index = Find(*grant);
+    return index ? items[*index].item_id() : "unknown";
+}
+
+platform::Task<void> PrizeWheel::Land(game::PrizeWheelRewardGrantedModelEvent spin) {
+    const bool isSameWheel = std::ranges::equal(items, spin.prizes(), [](const auto& one, const auto& other) {
+        return IsSamePrize(one.grant(), other.grant());
+    });
+    if (!isSameWheel) ShowItems({spin.prizes().begin(), spin.prizes().end()});
+    PlayClip("Prize Wheel_01");
+    const float end = AngleOf(std::size_t(spin.prize_index())) - 360.f * float(spinRotations);
+    turning = TurnBy(*wedgeContainer, end - wedgeContainer->Angle(),
+                     {platform::Seconds(spinDuration), platform::Ease::OutCubic});
+    co_await turning;
+    PlayExpression(HapticsExpression::NotificationSuccess);
+}
+
+} // namespace client

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// A prize on its wedge.
+class PrizeWheelItemUI : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Setup(const game::Grant& grant);
+
+private:
+    platform::Ref<platform::Node> itemIcon;
+    platform::Ref<platform::Text> amountText, TimerLabel;
+};
+
+/// A wheel with a wedge for each prize. It only shows: what a spin wins was decided, paid and kept before it turns.
+class PrizeWheel : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    /// As the player would see it now. Whether there is anything on it.
+    bool Setup(int prizeWheelEtid);
+    /// Turns the wheel at once so that this prize is at the top.
+    void SetArrowOnGrant(const game::Grant& grant);
+    /// Lays out the prizes of that spin, if they are others, and turns until the won one is at the top.
+    platform::Task<void> Land(game::PrizeWheelRewardGrantedModelEvent spin);
+    bool IsSpinning() const { return turning.IsRunning(); }
+
+    /// What analytics calls the wedge: "none" without a prize, "unknown" when it is on no wedge.
+    std::string GetItemIdWithGrant(const game::Grant* grant) const;
+
+private:
+    void ShowItems(std::vector<game::PrizeWheelItem> items);
+    void AddWedge(std::size_t index);
+    float AngleOf(std::size_t index) const {
+        return 360.f * float(index) / float(std::max<std::size_t>(1, items.size()));
+    }
+    std::optional<std::size_t> Find(const game::Grant& grant) const;
+
+    platform::Ref<platform::Node> wedgeContainer;
+    float itemDistFromCenter = .68f; // of the radius
+    float spinDuration = 4;          // seconds
+    int spinRotations = 5;
+    std::vector<game::PrizeWheelItem> items;
+    platform::Tween turning;
+};
+
+} // namespace client

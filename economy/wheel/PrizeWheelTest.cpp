@@ -1,0 +1,129 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "economy/wheel/PrizeWheelRules.h"
+#include "economy/wheel/ShopPrizeWheelDialog.h"
+#include "game/GameTest.h"
+#include "state/ET.h"
+#include "state/Resources.h"
+
+namespace client {
+
+class PrizeWheelTest : public RunningGameTest {
+protected:
+    const game::PrizeWheelComponent& shopWheel =
+        *ET::Find<game::PrizeWheelComponent>(game::KnownETs::FeatureShopPrizeWheel);
+    static game::PrizeWheelComponent Wheel(std::initializer_list<std::pair<int, float>> amountsWithChances) {
+        game::PrizeWheelComponent wheel;
+        wheel.set_picks(int(amountsWithChances.size()));
+        auto& table = *wheel.add_tables();
+        for (const auto& [amount, chance] : amountsWithChances) {
+            auto& item = *table.add_items();
+            item.mutable_grant()->set_grant_type(game::ResourceGrant);
+            item.mutable_grant()->set_grant_subject_id(game::KnownETs::Coins);
+            item.mutable_grant()->set_grant_amount(amount);
+            item.set_chance(chance);
+            item.set_pick_weight(1);
+        }
+        return wheel;
+    }
+    game::PrizeWheelItems ItemsOf(const game::PrizeWheelComponent& wheel, float multiplier = -1) const {
+        return game::GetPrizeWheelItems(wheel, *GameState::Player, GameTime::Now(), multiplier);
+    }
+    void OpenWheel() {
+        WrapErrors(ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop"));
+        ComeToRest();
+    }
+};
+
+TEST_F(PrizeWheelTest, ShowsTheSameWheelEachTimeWithAmountsRoundedToEven) {
+    auto wheel = Wheel({{1, 0}, {3, 0}, {5, 0}, {7, 0}});
+    wheel.mutable_tables(0)->mutable_items(2)->set_first_spin_reward(true);
+    wheel.set_picks(3);
+    const auto first = ItemsOf(wheel, 2.5f), second = ItemsOf(wheel, 2.5f);
+    ASSERT_EQ(first.Items.size(), 3u);
+    std::set<int> amounts;
+    for (std::size_t i = 0; i < 3; ++i) {
+        EXPECT_EQ(first.Items[i].grant().grant_amount(), second.Items[i].grant().grant_amount());
+        amounts.insert(first.Items[i].grant().grant_amount());
+    }
+    ASSERT_GE(first.FirstReward, 0);
+    EXPECT_EQ(first.Items[std::size_t(first.FirstReward)].grant().grant_amount(), 12); // 12.5
+    for (const int amount : amounts) EXPECT_TRUE(amount == 2 || amount == 8 || amount == 12 || amount == 18) << amount;
+}
+
+TEST_F(PrizeWheelTest, PrizesWinAsOftenAsTheirChanceSays) {
+    const struct {
+        const char* name;
+        std::initializer_list<std::pair<int, float>> wheel;
+        std::map<int, double> shares;
+    } cases[] = {{"the open ones share the rest", {{1, .5f}, {2, 0}, {3, 0}}, {{1, .5}, {2, .25}, {3, .25}}},
+                 {"more than all", {{1, .5f}, {2, 1}}, {{1, 1 / 3.}, {2, 2 / 3.}}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto items = ItemsOf(Wheel(c.wheel)).Items;
+        std::map<int, double> won;
+        constexpr int spins = 4000;
+        for (int i = 0; i < spins; ++i)
+            won[items[std::size_t(game::ChooseWinningPrize(*GameState::Player, items))].grant().grant_amount()] +=
+                1. / spins;
+        for (const auto& [amount, share] : c.shares) EXPECT_NEAR(won[amount], share, .05) << amount;
+    }
+}
+
+TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
+    OpenWheel();
+    driver.Tap("spin");
+    ASSERT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant()) << "kept before the wheel turns";
+    driver.Tap("close");
+    driver.Wait(platform::Seconds(6));
+    ASSERT_TRUE(driver.IsShown("claimCoins")) << "a turning wheel does not close";
+
+    GiveCoins(45 - CoinsHeld());
+    const game::Grant first = GameState::Player->record.shop_prize_wheel_grant();
+    driver.Tap("againCoins");
+    driver.Wait(platform::Seconds(6));
+    const game::Grant second = GameState::Player->record.shop_prize_wheel_grant();
+    EXPECT_FALSE((game::WheelPrize{first.grant_subject_id(), first.grant_amount()}.Is(second)));
+    EXPECT_EQ(CoinsHeld(), 25);
+
+    const auto held = [&] {
+        return game::GetResourceValue(*GameState::Player, second.grant_subject_id(), GameTime::Now());
+    };
+    const int before = held(), paid = second.grant_subject_id() == game::KnownETs::Coins ? 20 : 0;
+    const auto claim = ServiceLocator::ShopPrizeWheel->Claim(WheelPayment::Coins),
+               twice = ServiceLocator::ShopPrizeWheel->Claim(WheelPayment::Coins);
+    ComeToRest();
+    EXPECT_TRUE(claim.Result());
+    EXPECT_FALSE(twice.Result());
+    EXPECT_EQ(held(), before + second.grant_amount() - paid);
+    EXPECT_FALSE(GameState::Player->record.has_shop_prize_wheel_grant());
+}
+
+TEST_F(PrizeWheelTest, TheTenthSpinWinsFiftyCoins) {
+    auto& player = GameState::Player->record;
+    *player.mutable_last_rolled_shop_wheel_grant_time() = game::ToTimestamp(GameTime::Now());
+    player.set_shop_prize_wheel_spins(9);
+    GiveCoins(20);
+    WrapErrors(ServiceLocator::ShopPrizeWheel->Spin(WheelPayment::Coins));
+    ComeToRest();
+    EXPECT_TRUE((game::WheelPrize{game::KnownETs::Coins, 50}.Is(player.shop_prize_wheel_grant())));
+}
+
+TEST_F(PrizeWheelTest, AFreeSpinComesEveryTwelveHoursWhateverTheClockDid) {
+    using namespace std::chrono_literals;
+    auto& player = GameState::Player->record;
+    const auto now = GameTime::Now();
+    const struct {
+        const char* name;
+        std::chrono::seconds sinceLast;
+        bool isReady;
+    } cases[] = {
+        {"just now", 0s, false}, {"almost", 12h - 1s, false}, {"on time", 12h, true}, {"years ahead", -20000h, true}};
+    for (const auto& c : cases) {
+        *player.mutable_last_rolled_shop_wheel_grant_time() = game::ToTimestamp(now - c.sinceLast);
+        EXPECT_EQ(game::NextFreeWheelSpin(player, now) <= now, c.isReady) << c.name;
+    }
+}
+
+} // namespace client

@@ -1,0 +1,178 @@
+#include "economy/wheel/ShopPrizeWheel.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "economy/wheel/PrizeWheel.h"
+#include "economy/wheel/PrizeWheelRules.h"
+#include "economy/wheel/ShopPrizeWheelDialog.h"
+#include "state/ET.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "state/Resources.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+using namespace std::chrono_literals;
+
+namespace game {
+
+namespace {
+constexpr auto Pause = 12h; // between two free spins
+}
+
+Time NextFreeWheelSpin(const Player& player, Time now) {
+    if (!player.has_last_rolled_shop_wheel_grant_time()) return now;
+    const Time next = ToTime(player.last_rolled_shop_wheel_grant_time()) + Pause;
+    return next > now + 2 * Pause ? now : next; // a clock that was wrong once locks nothing
+}
+
+PlayerCommand CreateMarkShopPrizeWheelSpinCommand(bool firstSpin) {
+    MarkShopPrizeWheelSpinCommand payload;
+    payload.set_first_spin(firstSpin);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const MarkShopPrizeWheelSpinCommand& command, CommandScope& scope) {
+    Player& player = scope.player.record;
+    if (command.first_spin()) {
+        *player.mutable_last_rolled_shop_wheel_grant_time() = ToTimestamp(scope.now);
+        player.set_shop_prize_wheel_spins(0);
+    }
+    player.set_shop_prize_wheel_spins(player.shop_prize_wheel_spins() + 1);
+    return OkResult();
+}
+
+PlayerCommand CreateSetShopPrizeWheelGrantCommand(const Grant& grant) {
+    SetShopPrizeWheelGrantCommand payload;
+    *payload.mutable_grant() = grant;
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const SetShopPrizeWheelGrantCommand& command, CommandScope& scope) {
+    *scope.player.record.mutable_shop_prize_wheel_grant() = command.grant();
+    return OkResult();
+}
+
+PlayerCommand CreateMarkShopPrizeWheelClaimedCommand() { return Command(MarkShopPrizeWheelClaimedCommand()); }
+
+PlayerCommandResult ExecuteCommand(const MarkShopPrizeWheelClaimedCommand&, CommandScope& scope) {
+    scope.player.record.clear_shop_prize_wheel_grant();
+    return OkResult();
+}
+
+void AddShopPrizeWheelCommands(CommandTable& commands) {
+    commands.Add<MarkShopPrizeWheelSpinCommand>();
+    commands.Add<SetShopPrizeWheelGrantCommand>(CommandMark::Kept);
+    commands.Add<MarkShopPrizeWheelClaimedCommand>(CommandMark::Kept);
+}
+
+} // namespace game
+
+namespace client {
+
+using game::PlayerCommand;
+using platform::Errand;
+
+namespace {
+
+constexpr const char* Source = "infinite_roulette";
+constexpr int Wheel = game::KnownETs::FeatureShopPrizeWheel;
+
+} // namespace
+
+void ShopPrizeWheelManager::Init() { GameState::Player->events.On(*this, &ShopPrizeWheelManager::OnSpun); }
+
+bool ShopPrizeWheelManager::IsUnlocked() { return Feature::IsUnlocked(Wheel); }
+
+bool ShopPrizeWheelManager::IsFreeSpinReady() {
+    const auto now = GameTime::Now();
+    return game::NextFreeWheelSpin(GameState::Player->record, now) <= now;
+}
+
+const game::Grant* ShopPrizeWheelManager::WaitingPrize() {
+    const game::Player& player = GameState::Player->record;
+    return player.has_shop_prize_wheel_grant() ? &player.shop_prize_wheel_grant() : nullptr;
+}
+
+void ShopPrizeWheelManager::OnSpun(const game::PrizeWheelRewardGrantedModelEvent& event) {
+    if (!isSpinning) return; // another wheel
+    spun = event;
+    // Stands in the save of the payment, and of the spin itself.
+    WrapErrors(Enqueue(game::CreateSetShopPrizeWheelGrantCommand(event.prizes(event.prize_index()).grant())));
+}
+
+Errand<bool> ShopPrizeWheelManager::Pay(WheelPayment payment, std::vector<PlayerCommand> commands) {
+    switch (payment) {
+    case WheelPayment::Free: co_await EnqueueTogether(std::move(commands)); co_return true;
+    case WheelPayment::Video:
+        co_return bool(
+            co_await game::FeatureHooks::WatchRewardedVideo({Source, Source, Source, 1, std::move(commands)}));
+    case WheelPayment::Coins:
+        co_return bool(
+            co_await client::Pay(OfferForCoins([] { return ResourcePrice{Price}; }, Source, std::move(commands))));
+    }
+    co_return false;
+}
+
+Errand<std::optional<game::PrizeWheelRewardGrantedModelEvent>> ShopPrizeWheelManager::Spin(WheelPayment payment) {
+    const BusyScope busy(isBusy);
+    const bool isFree = payment == WheelPayment::Free;
+    if (!busy || isFree != IsFreeSpinReady()) co_return std::nullopt;
+    const game::LivePlayer& player = *GameState::Player;
+    // Each tenth spin of a period wins fifty coins, if the wheel has them.
+    const int number = isFree ? 1 : player.record.shop_prize_wheel_spins() + 1;
+    const game::WheelPrize forced = number % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};
+    const game::Grant* waiting = WaitingPrize();
+    const game::WheelPrize avoided =
+        waiting ? game::WheelPrize{waiting->grant_subject_id(), waiting->grant_amount()} : game::WheelPrize{};
+    const BusyScope spinning(isSpinning);
+    spun.reset();
+    co_await Pay(payment,
+                 {game::CreateMarkShopPrizeWheelSpinCommand(isFree),
+                  game::CreateSpinPrizeWheelCommand(Wheel, forced, avoided, game::GetPrizeWheelMultiplier(player))});
+    co_return std::exchange(spun, std::nullopt);
+}
+
+Errand<std::optional<game::Grant>> ShopPrizeWheelManager::Claim(WheelPayment payment) {
+    const BusyScope busy(isBusy);
+    const game::Grant* waiting = WaitingPrize();
+    if (!busy || !waiting || payment == WheelPayment::Free) co_return std::nullopt;
+    const game::Grant prize = *waiting;
+    const bool isPaid =
+        co_await Pay(payment, {game::CreateRewardGrantsCommand({prize}, game::GrantContextType::InfiniteRoulette),
+                               game::CreateMarkShopPrizeWheelClaimedCommand()});
+    if (!isPaid) co_return std::nullopt;
+    co_return prize;
+}
+
+void ShopPrizeWheelManager::ScheduleLocalNotification(const ScheduleReminder& schedule) const {
+    if (!IsUnlocked()) return;
+    const game::Player& player = GameState::Player->record;
+    const platform::Time now = GameTime::Now();
+    platform::Time at = game::NextFreeWheelSpin(player, now);
+    if (at <= now) {
+        const auto last =
+            game::ToTime(player.has_last_rolled_shop_wheel_grant_time() ? player.last_rolled_shop_wheel_grant_time()
+                                                                        : player.install_date());
+        if (now - last >= std::chrono::days(7)) return;
+        at = now + game::Pause;
+    }
+    schedule(at, Loc::alize(game::Notifications, "prize_wheel_title"),
+             Loc::alize(game::Notifications, "prize_wheel_body"));
+}
+
+void RegisterPrizeWheels(Features& features) {
+    game::AddPrizeWheelCommands(*features.commands);
+    game::AddShopPrizeWheelCommands(*features.commands);
+    features.Manager(ServiceLocator::ShopPrizeWheel);
+    features.Widget<PrizeWheel>();
+    features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
+    features.Layout<ShopPrizeWheelDialog>("UI/Dialogs/ShopPrizeWheelDialog");
+    features.Layout<ShopPrizeWheelUI>("UI/Shop/ShopItems/PrizeWheel");
+}
+
+} // namespace client

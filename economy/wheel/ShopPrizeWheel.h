@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "state/Commands.h"
+#include "ui/Reminders.h"
+
+namespace game {
+
+/// A spin: the first of its period is free, the others replace its prize.
+PlayerCommand CreateMarkShopPrizeWheelSpinCommand(bool firstSpin);
+/// What the player may collect; it takes the place of what he had there.
+PlayerCommand CreateSetShopPrizeWheelGrantCommand(const Grant& grant);
+PlayerCommand CreateMarkShopPrizeWheelClaimedCommand();
+void AddShopPrizeWheelCommands(CommandTable& commands);
+
+/// When the next free spin comes; in the past while there is one.
+Time NextFreeWheelSpin(const Player& player, Time now);
+
+} // namespace game
+
+namespace client {
+
+struct Features;
+enum class WheelPayment { Free, Video, Coins };
+
+/// The shop's wheel: a free spin every twelve hours. Its prize waits until the player collects it or spins for another.
+class ShopPrizeWheelManager : public platform::Object {
+public:
+    static constexpr int Price = 20; // in coins, for collecting and for another spin
+
+    void Init();
+    static bool IsUnlocked();
+    static bool IsFreeSpinReady();
+    static const game::Grant* WaitingPrize();
+
+    /// Pays, draws and keeps the prize, in one save. None when nothing was paid.
+    platform::Errand<std::optional<game::PrizeWheelRewardGrantedModelEvent>> Spin(WheelPayment payment);
+    /// Gives the prize that waits.
+    platform::Errand<std::optional<game::Grant>> Claim(WheelPayment payment);
+
+    /// Tells the player of the next free spin, but not who has left the wheel alone for a week.
+    void ScheduleLocalNotification(const ScheduleReminder& schedule) const;
+
+private:
+    void OnSpun(const game::PrizeWheelRewardGrantedModelEvent& event);
+    platform::Errand<bool> Pay(WheelPayment payment, std::vector<game::PlayerCommand> commands);
+
+    std::optional<game::PrizeWheelRewardGrantedModelEvent> spun;
+    bool isBusy = false, isSpinning = false;
+};
+
+void RegisterPrizeWheels(Features& features);
+
+} // namespace client

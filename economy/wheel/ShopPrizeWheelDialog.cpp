@@ -1,0 +1,140 @@
+#include "economy/wheel/ShopPrizeWheelDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "economy/wheel/PrizeWheelRules.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/Payment.h"
+#include "ui/RewardLook.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+using Wheel = ShopPrizeWheelManager;
+
+struct Params : AnswerDialogParams<bool> {
+    std::string Source;
+};
+
+/// "default" with a free spin, "claim" with a prize that waits, else "cooldown".
+const char* WheelState() { return Wheel::IsFreeSpinReady() ? "default" : Wheel::WaitingPrize() ? "claim" : "cooldown"; }
+
+void CountDown(TimeLeftLabel& label, std::function<void()> then) {
+    const auto next = game::NextFreeWheelSpin(GameState::Player->record, GameTime::Now());
+    label.Show({.End = next,
+                .TextKey = "shop_prize_wheel_next_in",
+                .Format = &TimeLeftLabel::TwoParts,
+                .OnOver = std::move(then)});
+}
+
+} // namespace
+
+void ShopPrizeWheelDialog::Describe(platform::Description& d) {
+    using Dialog = ShopPrizeWheelDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::prizeWheel, &Dialog::stateSwitch, &Dialog::timeRemainingLabel, &Dialog::prizeLabel,
+           &Dialog::prizeIcon, &Dialog::rvButtons, &Dialog::coinButtons, &Dialog::prices, &Dialog::OnFreeSpinClicked,
+           &Dialog::OnRvSpinClicked, &Dialog::OnCoinSpinClicked, &Dialog::OnRvClaimClicked,
+           &Dialog::OnCoinClaimClicked>();
+}
+
+platform::Task<bool> ShopPrizeWheelDialog::DisplayShopPrizeWheel(std::string source) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = "UI/Dialogs/ShopPrizeWheelDialog";
+    parameters->IsSystemDialog = true;
+    parameters->Source = std::move(source);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void ShopPrizeWheelDialog::Show() {
+    Stats::Count(StatsAction::infinite_roulette_view_ui, {{StatsProp::trigger, ParametersAs<Params>().Source}});
+    WrapErrors(Enqueue(game::CreateSetTimerCommand("infinite_roulette", GameTime::Now())));
+    for (const auto& price : prices) price->SetCurrency(game::KnownETs::Coins, Wheel::Price);
+    if (prizeWheel->Setup(game::KnownETs::FeatureShopPrizeWheel))
+        Setup();
+    else
+        Close();
+}
+
+void ShopPrizeWheelDialog::Setup() {
+    const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
+    SafeSetActive(rvButtons, hasVideo);
+    SafeSetActive(coinButtons, !hasVideo);
+    const std::string state = WheelState();
+    stateSwitch->SetState(state);
+    if (state == "claim") {
+        const game::Grant& prize = *Wheel::WaitingPrize();
+        prizeWheel->SetArrowOnGrant(prize);
+        const auto look = LookOf(prize, true);
+        prizeLabel->SetText(look ? look->Text : "");
+        if (look) look->ShowIcon(prizeIcon);
+    } else if (state == "cooldown") {
+        CountDown(*timeRemainingLabel, [this] { Setup(); });
+    }
+}
+
+platform::Task<void> ShopPrizeWheelDialog::BeginSpinWheel(WheelPayment payment) {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    if (payment == WheelPayment::Free)
+        Stats::Count(StatsAction::infinite_roulette_spin);
+    else
+        Stats::Count(StatsAction::infinite_roulette_respin,
+                     {{StatsProp::reward, prizeWheel->GetItemIdWithGrant(Wheel::WaitingPrize())}});
+    const auto spun = co_await ServiceLocator::ShopPrizeWheel->Spin(payment);
+    if (spun) {
+        answer = true;
+        stateSwitch->SetState("spinning");
+        co_await prizeWheel->Land(*spun);
+    }
+    Setup();
+}
+
+platform::Task<void> ShopPrizeWheelDialog::BeginClaim(WheelPayment payment) {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const auto prize = co_await ServiceLocator::ShopPrizeWheel->Claim(payment);
+    if (prize) {
+        Stats::Count(StatsAction::infinite_roulette_collect,
+                     {{StatsProp::reward, prizeWheel->GetItemIdWithGrant(&*prize)}});
+        co_await SingleRewardCelebrationDialog::Display(*prize, {}, true);
+    }
+    Setup();
+}
+
+void ShopPrizeWheelDialog::Close() {
+    if (prizeWheel->IsSpinning()) return;
+    const game::Grant* waiting = Wheel::WaitingPrize();
+    StatsProps properties{{StatsProp::status, Wheel::IsFreeSpinReady() ? "never_spinned"
+                                              : waiting                ? "reward_available"
+                                                                       : "cooldown"}};
+    if (waiting && !Wheel::IsFreeSpinReady()) properties[StatsProp::reward] = prizeWheel->GetItemIdWithGrant(waiting);
+    Stats::Count(StatsAction::infinite_roulette_close, std::move(properties));
+    AnswerDialog::Close();
+}
+
+void ShopPrizeWheelUI::Describe(platform::Description& d) {
+    ShopItemView::Describe(d);
+    d.Bind<&ShopPrizeWheelUI::stateSwitch, &ShopPrizeWheelUI::timeRemainingLabel, &ShopPrizeWheelUI::OnClicked>();
+}
+
+void ShopPrizeWheelUI::Render(std::shared_ptr<const game::ShopItem> item) {
+    ShopItemView::Render(item);
+    const std::string state = WheelState();
+    stateSwitch->SetState(state);
+    if (state != "default") CountDown(*timeRemainingLabel, [this, item] { Render(item); });
+}
+
+platform::Task<void> ShopPrizeWheelUI::Open() {
+    co_await ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop");
+    Render(Item());
+}
+
+} // namespace client

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "economy/shop/ShopItemView.h"
+#include "economy/wheel/PrizeWheel.h"
+#include "economy/wheel/ShopPrizeWheel.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// The shop's wheel, with what can be done at it now.
+class ShopPrizeWheelDialog : public AnswerDialog<bool> {
+public:
+    /// The source says what led here, for analytics.
+    static platform::Task<bool> DisplayShopPrizeWheel(std::string source);
+    static void Describe(platform::Description& d);
+
+    void Close() override;
+
+private:
+    void Show() override;
+    void Setup();
+    void OnFreeSpinClicked() { WrapErrors(BeginSpinWheel(WheelPayment::Free)); }
+    void OnRvSpinClicked() { WrapErrors(BeginSpinWheel(WheelPayment::Video)); }
+    void OnCoinSpinClicked() { WrapErrors(BeginSpinWheel(WheelPayment::Coins)); }
+    void OnRvClaimClicked() { WrapErrors(BeginClaim(WheelPayment::Video)); }
+    void OnCoinClaimClicked() { WrapErrors(BeginClaim(WheelPayment::Coins)); }
+    platform::Task<void> BeginSpinWheel(WheelPayment payment);
+    platform::Task<void> BeginClaim(WheelPayment payment);
+
+    platform::Ref<PrizeWheel> prizeWheel;
+    platform::Ref<StateSwitch> stateSwitch;
+    platform::Ref<TimeLeftLabel> timeRemainingLabel;
+    platform::Ref<platform::Node> prizeIcon;
+    platform::Ref<platform::Text> prizeLabel;
+    std::vector<platform::Ref<platform::Node>> rvButtons, coinButtons;
+    std::vector<platform::Ref<CurrencyButton>> prices;
+    bool isBusy = false;
+};
+
+/// The wheel's card in the shop.
+class ShopPrizeWheelUI : public ShopItemView {
+public:
+    static void Describe(platform::Description& d);
+    void Render(std::shared_ptr<const game::ShopItem> item) override;
+
+private:
+    void OnClicked() { WrapErrors(Open()); }
+    platform::Task<void> Open();
+
+    platform::Ref<StateSwitch> stateSwitch;
+    platform::Ref<TimeLeftLabel> timeRemainingLabel;
+};
+
+} // namespace client
