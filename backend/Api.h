@@ -52,6 +52,8 @@ struct Settings {
     json::object discovery;        ///< what it tells whoever asks how the game is set
     json::object promoCodes;       ///< code to the lines of its reward
     json::object community;        ///< rules and rewards of leagues, events and teams; what is missing is switched off
+    std::filesystem::path levels;  ///< boards for whoever asks, in a folder for each difficulty
+    json::object rewarded;         ///< partners' offers and how they are paid out; empty: there are none
     std::string signingSalt;       ///< shared with the game; empty: signatures of requests are not looked at
     std::string helpSalt;          ///< shared with the game, which takes rewards of a team only with its signature
     std::filesystem::path outbox;  ///< mails and push notices, a line each; empty: they are dropped
@@ -140,6 +142,8 @@ void AddStorageActions(Actions& actions);
 void AddProfileActions(Actions& actions);
 void AddSocialNetworkActions(Actions& actions);
 void AddSmallActions(Actions& actions);
+void AddLevelActions(Actions& actions);
+void AddRewardedActions(Actions& actions);
 
 inline Answer Fine(const Call&, Id) { return json::object(); }
 inline std::unexpected<Refusal> Refuse(Refusal reason) { return std::unexpected(reason); }

@@ -54,6 +54,15 @@ TEST_F(CommunityServiceTest, WhoeverHasMostPointsMovesUpAWeekLater) {
     EXPECT_LT(reward.at("Position").as_int64(), 10);
 }
 
+TEST_F(CommunityServiceTest, DevelopersNeedNotWaitForAWeek) {
+    anna.Ask("Social/League/IncrementScore", {{"Amount", 1000}});
+    const auto ended = anna.Ask("Social/League/AdminAction", {{"AdminActionType", "SimulateEnd"}});
+    EXPECT_EQ(ended.at("Player").at("CurrentLeague"), "Beginner2");
+    EXPECT_EQ(ended.at("Player").at("LeagueRewards").as_array().size(), 1u);
+    const auto down = anna.Ask("Social/League/AdminAction", {{"AdminActionType", "SubLeagueTier"}});
+    EXPECT_EQ(down.at("Player").at("CurrentLeague"), "Beginner1");
+}
+
 TEST_F(CommunityServiceTest, AnEventCountsItsPlayersAndKeepsTheirPlace) {
     const json::array events = anna.Ask("Social/Init").at("EventInit").at("Catalog").at("ActiveEvents").as_array();
     const auto running = std::ranges::find_if(events, [](const json::value& event) {

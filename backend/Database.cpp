@@ -100,6 +100,9 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     ALTER TABLE team_waiting ADD COLUMN at INTEGER NOT NULL DEFAULT 0;
+)",
+                                    R"(
+    CREATE TABLE rewarded_user (player INTEGER PRIMARY KEY, state TEXT NOT NULL);
 )"};
 
 } // namespace

@@ -186,6 +186,17 @@ Answer AnswerClaim(const Call& call, Id id) {
     return answer;
 }
 
+/// For developers: a dozen rivals with points, also where no computer players take part.
+Made Populate(const Call& call) {
+    const auto event = FindEvent(call.world, call.Number("EventId"));
+    if (!call.world.settings.isTrial || !event) return Refuse(Refusal::Unknown);
+    for (const Id computer :
+         call.Data().All<Id>("SELECT id FROM player WHERE account IS NULL ORDER BY id DESC LIMIT 12"))
+        PointsOf(call, event->id, event->PrimaryScore())
+            .Set(computer, 1 + Id(100 * Chance(fmt::format("{} {}", event->id, computer))), call.Now());
+    return event->id;
+}
+
 Answer AnswerBoard(const Call& call, Id) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
     if (!event) return Refuse(Refusal::Unknown);
@@ -226,6 +237,7 @@ void AddEventActions(Actions& actions) {
     actions["Social/Event/EventRegister"] = {Needs::Player, Register, AnswerRegister};
     actions["Social/Event/IncrementScore"] = {Needs::Player, AddScore, Fine};
     actions["Social/Event/RefreshEventLeaderboard"] = {Needs::Player, {}, AnswerBoard};
+    actions["Social/Event/AdminPopulateBoard"] = {Needs::Player, Populate, Fine};
     actions["Social/Event/ClaimRewards"] = {Needs::Player, Claim, AnswerClaim};
     actions["Social/Event/ClaimThresholdRewards"] = {Needs::Player, ClaimThreshold, Fine};
 }

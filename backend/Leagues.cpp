@@ -134,6 +134,36 @@ Made ClaimSeason(const Call& call) {
                            call.caller.player, call.Number("Season"));
 }
 
+/// For developers, who don't want to wait for a week. What the player has collected so far stays behind.
+Made Rush(const Call& call) {
+    const Rules rules(call.world);
+    const Made season = call.world.settings.isTrial ? CatchUp(call) : Refuse(Refusal::Unknown);
+    if (!season) return season;
+    const Id player = call.caller.player;
+    const std::string action = call.Text("AdminActionType");
+    const auto tier = call.Data().Find<std::string>("SELECT league FROM player WHERE id = ?", player);
+    const auto known = GroupOf(call, *season);
+    if (action == "FillLeagueWithBots") { // a group that has begun is full of them
+        if (!known) EnterGroup(call, *tier, *season);
+        return season;
+    }
+    const std::size_t place = rules.PlaceOf(*tier);
+    if (action == "SimulateEnd")
+        FinishGroup(call, rules, known ? *known : EnterGroup(call, *tier, *season));
+    else if (action == "AddLeagueTier" || action == "SubLeagueTier")
+        call.Data().Run("UPDATE player SET league = ? WHERE id = ?",
+                        TextOf(rules.Tier(action == "AddLeagueTier" ? std::min(place + 1, rules.Last())
+                                                                    : std::max(place, std::size_t(1)) - 1),
+                               "Id"),
+                        player);
+    else
+        return Refuse(Refusal::Unknown);
+    call.Data().Run("DELETE FROM league_seat WHERE player = ? AND league_group IN (SELECT id FROM league_group WHERE "
+                    "season = ?)",
+                    player, *season);
+    return season;
+}
+
 Answer AnswerPlayer(const Call& call, Id) {
     return json::object{{"Player", DescribePlayer(call.world, call.caller.player, call.caller.player).value()}};
 }
@@ -162,6 +192,7 @@ void AddLeagueActions(Actions& actions) {
     actions["Social/League/Register"] = {Needs::Player, CatchUp, AnswerPlayer};
     actions["Social/League/Refresh"] = {Needs::Player, CatchUp, AnswerBoard};
     actions["Social/League/IncrementScore"] = {Needs::Player, AddPoints, AnswerPlayer};
+    actions["Social/League/AdminAction"] = {Needs::Player, Rush, AnswerBoard};
     actions["Social/League/ClaimRewards"] = {Needs::Player, ClaimSeason, AnswerPlayer};
 }
 

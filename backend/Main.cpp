@@ -20,6 +20,8 @@ Serves the game's players on this machine:
   --discovery FILE    tells clients how the game is set, as JSON
   --codes FILE        promotion codes and their rewards, such as {"HELLO": "coin,5"}
   --community FOLDER  rules and rewards of leagues, events and teams
+  --levels FOLDER     gives these boards to whoever asks for one
+  --rewarded FILE     partners' offers, and how what they bring is paid out
   --secrets FILE      the game's own settings, for what both sides sign
   --content FOLDER    publishes these files
   --background        prints its address and goes on by itself until a minute after the last client has gone;
@@ -48,6 +50,8 @@ Options Read(std::span<char*> arguments) {
         {"--discovery", [&](const char* value) { options.settings.discovery = backend::ReadJson(value); }},
         {"--codes", [&](const char* value) { options.settings.promoCodes = backend::ReadJson(value); }},
         {"--community", [&](const char* value) { options.settings.community = backend::ReadCommunity(value); }},
+        {"--levels", [&](const char* value) { options.settings.levels = value; }},
+        {"--rewarded", [&](const char* value) { options.settings.rewarded = backend::ReadJson(value); }},
         {"--secrets",
          [&](const char* value) {
              const auto secrets = backend::ReadJson(value);

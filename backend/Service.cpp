@@ -62,6 +62,8 @@ Service::Service(Settings settings) : world(std::move(settings)) {
     AddLeagueActions(actions);
     AddEventActions(actions);
     AddTeamActions(actions);
+    AddLevelActions(actions);
+    if (!world.settings.rewarded.empty()) AddRewardedActions(actions);
     AddBots(world.data);
     computerMembers.FoundTeams();
     if (!world.settings.content.empty()) published = FindPublication(world.settings.content);

@@ -21,6 +21,8 @@
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
+#include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -53,6 +55,8 @@ Features RegisterFeatures() {
     game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
+    game::AddPictureReportCommands(*features.commands);
+    game::AddProgressiveLtvCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);

@@ -25,7 +25,6 @@
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
-#include "services/storage/StorageManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
@@ -180,7 +179,7 @@ void MainGame::ShowPanic() {
 void MainGame::OnStorageSessionInvalidated() {
     if (std::exchange(isPanicked, true)) return;
     // Nothing is saved here any more, or it would look newer than what was played there.
-    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Panic("played on another device");
+    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->GiveWay();
     const std::string body =
         Loc::alize(game::General, "second_session_body", {{"gameName", std::string(GameConstants::AppDisplayName)}});
     SessionPanicPopup->Show({Loc::alize(game::General, "second_session_title"), body, body, PanicSolution::Restart});
@@ -199,11 +198,11 @@ void MainGame::OnPaused(bool paused) {
         lastSuspendTime = RealTime();
     } else {
         Stats::Count(StatsAction::application_resume);
-        // The player may have gone on elsewhere: a save made here now would take the place of what he played there.
+        // First of all: a save made here now would look newer than what the player has played elsewhere.
         if (CheckForReloadRequired()) return;
         doReloadCheck = true;
+        if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Return();
         CallFeatures(Moment::Return);
-        if (ServiceLocator::StorageManager) WrapErrors(ServiceLocator::StorageManager->ValidateSession());
     }
 }
 

@@ -3,6 +3,7 @@
 #include "app/AssetManager.h"
 #include "app/Environment.h"
 #include "app/net/HttpRequestManager.h"
+#include "app/net/ImageCache.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
@@ -34,6 +35,7 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     Sound = std::make_shared<SoundManager>();
     Sound->Init();
     Requests = std::make_shared<HttpRequestManager>();
+    ImageCache = std::make_shared<client::ImageCache>();
     Time = std::make_shared<TimeManager>();
     LocalizationManager = std::make_shared<client::LocalizationManager>();
     Fonts = std::make_shared<FontManager>();

@@ -9,6 +9,7 @@
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "platform/net/HttpClient.h"
 #include "platform/run/Driver.h"
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Engine.h"
@@ -95,6 +96,7 @@ bool Run(const Options& options) {
 
     std::unique_ptr<WindowLoop> window;
     if (!options.Has("--headless") && !options.Has("--shot")) window = std::make_unique<WindowLoop>("Quibblets");
+    if (!window) HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
     if (window && !options.Has("--drive")) client::ShowStoreSheets();
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     const auto step = [&] {

@@ -1,6 +1,7 @@
 #include "match/Board.h"
 
 #include "app/GameState.h"
+#include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -11,6 +12,7 @@
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
+#include "match/game_over/GameOverOverlay.h"
 #include "match/guides/TileGuide.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
@@ -30,7 +32,7 @@ namespace client {
 namespace {
 std::optional<float> GetDirectRevealCost(float baseCost) {
     const auto board = GameState::Gameboard.lock();
-    return board && !board->IsDestroyed() ? std::optional(board->GetDirectRevealCost(baseCost)) : std::nullopt;
+    return board && !board->IsDestroyed() ? std::optional(board->Played().GetDirectRevealCost(baseCost)) : std::nullopt;
 }
 } // namespace
 
@@ -39,10 +41,13 @@ void RegisterBoard(Features& features) {
     game::AddCompletedMatchCommands(*features.commands);
     game::AddMatchRecordCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
+    features.Widget<BoardButtons>();
     features.Widget<BoardLayout>();
+    features.Widget<GameOverOverlay>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
     features.Widget<MiniMatchTurn>();
+    features.Widget<PlayedMatch>();
     features.Widget<PracticeOpponent>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();

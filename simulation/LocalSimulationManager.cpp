@@ -254,6 +254,15 @@ void LocalSimulationManager::Suspend() {
     ForceSave();
 }
 
+void LocalSimulationManager::Return() {
+    if (saves) WrapErrors(saves->Return());
+}
+
+void LocalSimulationManager::GiveWay() {
+    if (saves) saves->GiveWay();
+    ISimulationManager::GiveWay();
+}
+
 bool LocalSimulationManager::ForceSave() {
     if (isPanicked || !saves) return false;
     forceSave = true;

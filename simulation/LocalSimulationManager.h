@@ -22,6 +22,8 @@ public:
     platform::Task<bool> Reset() override;
     void Panic(const std::string& reason) override;
     void Suspend() override;
+    void Return() override;
+    void GiveWay() override;
     bool ForceSave() override;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }

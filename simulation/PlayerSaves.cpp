@@ -124,9 +124,10 @@ Task<LoadedPlayer> PlayerSaves::Load() {
     co_return LoadedPlayer{.player = std::move(player)};
 }
 
-void PlayerSaves::Stamp(Player& player) const {
+void PlayerSaves::Stamp(Player& player) {
+    lastSaved = settings.gameTime();
     player.set_save_version(player.save_version() + 1);
-    *player.mutable_last_save_date() = game::ToTimestamp(settings.gameTime());
+    *player.mutable_last_save_date() = game::ToTimestamp(lastSaved);
 }
 
 std::expected<void, std::string> PlayerSaves::Write(const Player& player) try {
@@ -179,28 +180,53 @@ std::expected<void, std::string> PlayerSaves::SavePointer() const {
     return written;
 }
 
-Task<bool> PlayerSaves::SaveRemotely() {
-    if (!cloud) co_return false;
+Task<void> PlayerSaves::SaveRemotely() {
+    if (!cloud) co_return;
+    isRemoteSaveDue = true;
+    if (isSavingRemotely) co_return; // the one under way sees to it
     isSavingRemotely = true;
-    bool saved = false;
-    try {
-        if (!co_await cloud->ValidateSession()) {
-            // Another device has taken over, or the service is away: the next save asks again.
-            logger.Warn("Session became invalid. Preventing save back");
-            isSavingRemotely = false;
-            co_return false;
+    while (std::exchange(isRemoteSaveDue, false)) {
+        bool saved = false;
+        try {
+            saved = co_await SendLastSave();
+        } catch (const std::exception& error) {
+            logger.Error("Caught exception during remote save back {}", error.what());
         }
-        FinishWriting(); // long since, as a rule
-        // The next save may be written while this one travels.
-        const std::string json = lastJson, binary = lastBinary;
-        saved = co_await cloud->Save(settings.blobName, json, binary);
-        if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
-    } catch (const std::exception& error) {
-        logger.Error("Caught exception during remote save back {}", error.what());
+        if (saved) lastRemoteSave = platform::MainLoop::Get().RealTime();
     }
     isSavingRemotely = false;
-    if (saved) lastRemoteSave = platform::MainLoop::Get().RealTime();
+}
+
+Task<bool> PlayerSaves::SendLastSave() {
+    if (!co_await cloud->ValidateSession()) {
+        // Another device has taken over, or the service is away: the next save asks again.
+        logger.Warn("Session became invalid. Preventing save back");
+        co_return false;
+    }
+    savedBeforeReturn.reset();
+    FinishWriting(); // long since, as a rule
+    // The next save may be written while this one travels.
+    const std::string json = lastJson, binary = lastBinary;
+    const bool saved = co_await cloud->Save(settings.blobName, json, binary);
+    if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
     co_return saved;
+}
+
+Task<void> PlayerSaves::Return() {
+    if (!cloud) co_return;
+    if (!savedBeforeReturn) savedBeforeReturn = lastSaved;
+    if (co_await cloud->ValidateSession()) savedBeforeReturn.reset();
+}
+
+void PlayerSaves::GiveWay() {
+    if (!savedBeforeReturn) return;
+    FinishWriting();
+    SaveState state;
+    const auto bytes = ReadAllText(file);
+    if (!bytes || !state.ParseFromString(*bytes)) return;
+    *state.mutable_last_modified() = game::ToTimestamp(*savedBeforeReturn);
+    if (const auto written = WriteAllText(file, state.SerializeAsString()); !written)
+        logger.Error("Failed to date the save back: {}", written.error());
 }
 
 } // namespace client

@@ -50,11 +50,16 @@ public:
                                                    const std::string& applicationVersion);
     /// Leaves a note of the player last created on this device.
     std::expected<void, std::string> SavePointer() const;
-    /// Sends what was saved locally last.
-    platform::Task<bool> SaveRemotely();
+    /// Sends what was saved locally last. One save travels at a time, or an older one could arrive last.
+    platform::Task<void> SaveRemotely();
     bool IsSavingRemotely() const { return isSavingRemotely; }
     /// Real time of the last save in the cloud that succeeded.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
+
+    /// The player was away. Until it is known that he has not gone on elsewhere, what is saved here may have to step
+    /// back behind what he played there.
+    platform::Task<void> Return();
+    void GiveWay();
 
 private:
     struct LocalSave {
@@ -67,7 +72,8 @@ private:
     /// Makes room for the first save of this start.
     void PutAside();
     std::filesystem::path Beside(std::string_view ending) const { return fmt::format("{}.{}", file.string(), ending); }
-    void Stamp(game::Player& player) const;
+    void Stamp(game::Player& player);
+    platform::Task<bool> SendLastSave();
     std::expected<void, std::string> Write(const game::Player& player);
 
     SaveSettings settings;
@@ -81,7 +87,9 @@ private:
     std::string lastJson, lastBinary; // the two forms of the last local save; the other thread's while it is writing
     std::future<bool> writing;        // ended before anything else is written, and before this goes
     bool isOnDisk = true;
-    bool isSavingRemotely = false, hasArchived = false;
+    game::Time lastSaved;
+    std::optional<game::Time> savedBeforeReturn; // while it is not known whether he went on elsewhere
+    bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
 };
 

@@ -202,9 +202,10 @@ TEST_F(SimulationTest, TheCloudIsSlow) {
     for (int i = 0; i < 2; ++i) (void)simulation->EnqueueCommand(Good());
     simulation->ForceSave();
     platform::MainLoop::Get().RunReady();
-    EXPECT_NE(cloud->sent, sent);
+    EXPECT_EQ(cloud->sent, sent) << "one save travels at a time, or the older could arrive last";
     cloud->line->Resolve(true);
     platform::MainLoop::Get().RunReady();
+    EXPECT_NE(cloud->sent, sent);
     EXPECT_EQ(cloud->archived, sent) << "a copy of what was saved, not of what came after it";
 }
 

@@ -96,6 +96,8 @@ struct FeatureHooks {
     /// The tier of each achievement that is active, by its content record.
     using Tiers = std::vector<std::pair<int, int>>;
     static inline Tiers (*AchievementTiers)() = [] { return Tiers(); };
+    /// He no longer hears of the topics that he is subscribed to; those he may hear of are chosen anew.
+    static inline platform::Task<void> (*LeaveTopics)() = []() -> platform::Task<void> { co_return; };
     /// What other players' games are told of him has changed.
     static inline void (*UpdateProfileMeta)() = [] {};
 

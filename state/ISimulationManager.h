@@ -35,6 +35,10 @@ public:
     virtual void Panic(const std::string& reason) = 0;
     /// The app pauses or quits: what is unsaved is saved now.
     virtual void Suspend() = 0;
+    /// The player is back: he may have gone on elsewhere meanwhile, which is asked now.
+    virtual void Return() {}
+    /// He has. The game ends here, and what was saved since his return counts less than what he played there.
+    virtual void GiveWay() { Panic("played on another device"); }
     /// Saves now what is unsaved. Whether the disk has everything.
     virtual bool ForceSave() = 0;
     virtual bool PersistenceEnabled() const = 0;

@@ -62,6 +62,11 @@ std::string AddressOfHost(std::string_view host) {
     return fmt::format("{}://{}", name == "127.0.0.1" || name == "localhost" ? "http" : "https", host);
 }
 
+bool IsSafeAddress(const std::string& url) {
+    const std::string host = platform::HostOf(url);
+    return !host.empty() && (url.starts_with("https://") || url.starts_with(AddressOfHost(host)));
+}
+
 std::string HttpResponse::ErrorDetails() const {
     std::string details = fmt::format("Status - {},Downloaded Bytes - {},Headers: ", StatusCode, Bytes.size());
     for (const auto& [name, value] : ResponseHeaders) details += fmt::format("{}: {},", name, value);

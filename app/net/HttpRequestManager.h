@@ -45,5 +45,7 @@ private:
 
 /// The beginning of addresses on a host of which only the name is known: encrypted, except on this very machine.
 std::string AddressOfHost(std::string_view host);
+/// Whether an address that somebody else named may be asked: it is encrypted, or on this very machine.
+bool IsSafeAddress(const std::string& url);
 
 } // namespace client

@@ -5,6 +5,7 @@
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
 #include "game/MainGame.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
 
@@ -14,6 +15,7 @@ void RegisterBoot(Features& features) {
     features.Layout<MainGame>("UI/Boot/MainGame");
     features.Layout<MainLoadingScreen>("UI/Boot/MainLoadingScreen");
     features.Layout<PanicPopup>("UI/Boot/PanicPopup");
+    features.At(Moment::Leaving, [] { game::FeatureHooks::UpdateProfileMeta(); });
 }
 
 } // namespace client

@@ -21,12 +21,15 @@
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
 #include "platform/scene/Engine.h"
 #include "progression/session/SessionCommands.h"
 #include "progression/session/SessionManager.h"
+#include "rewarded/progressive_ltv/ProgressiveLtv.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/GlobalExperimentManager.h"
 #include "state/Feature.h"
+#include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -46,6 +49,15 @@ namespace {
 const platform::Log logger("client.StartupSteps");
 
 game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.value_or(game::ApplicationVersion()); }
+
+/// Once per device: what the player chooses later stands.
+void SetExperimentalInitialFPS() {
+    auto& preferences = platform::Devices::Get().store.preferences;
+    if (preferences.HasKey("ConserveBatteryExperiment") || GetExperimentVariant("thirty_fps_initial_01") <= 0) return;
+    preferences.SetInt("ConserveBatteryExperiment", 1);
+    preferences.SetInt("ConserveBattery", 1);
+    SetTargetFrameRate(true);
+}
 } // namespace
 
 Task<void> BootstrapDependencyAction::Execute() {
@@ -68,6 +80,17 @@ Task<void> EngineInitDependencyAction::Execute() {
     if (!platform::Devices::Get().host.IsOnline()) logger.Error("Failed to reach internet during init");
     OnComplete();
     co_return;
+}
+
+Task<void> MessagingInitDependencyAction::Execute() {
+    platform::MessageHub& messages = platform::Devices::Get().messages;
+    messages.SetRegistersItself(false);
+    const auto state = co_await messages.Prepare();
+    if (state && *state == "Available") co_return OnComplete();
+    const std::string message =
+        fmt::format("Could not resolve all Firebase dependencies: {}", state ? *state : state.error().message);
+    logger.Error("{}", message);
+    OnFailed(message, PanicSolution::Restart);
 }
 
 Task<void> ManifestLoadDependencyAction::Execute() {
@@ -120,11 +143,23 @@ Task<void> ContentPrepareDependencyAction::Execute() {
     co_return;
 }
 
+Task<void> RewardedUserDependencyAction::Execute() {
+    co_await Enqueue(game::CreateRewardedInitProgressiveLtvCommand());
+    OnComplete();
+}
+
+Task<void> FeatureBarInitDependencyAction::Execute() {
+    OnComplete();
+    co_return;
+}
+
 Task<void> LogPlayerStateDependencyAction::Execute() {
     const game::Player& player = *GameState::Player;
     if (const int today = platform::DayIndex(GameTime::Now()); today != player.dau_date()) {
         game::LogInventory(*GameState::Player, GameTime::Now());
-        Stats::Count(StatsAction::dau, {{StatsProp::level, FormatNumber(player.highest_level_completed())}});
+        Stats::Count(StatsAction::dau,
+                     {{StatsProp::level, FormatNumber(player.highest_level_completed())},
+                      {StatsProp::is_facebook_connected, game::FeatureHooks::IsConnectedToSocialNetwork()}});
         WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
     }
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
@@ -132,6 +167,7 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
     // Once more: matches and partners may have changed what the variants rest on.
     ServiceLocator::RemoteConfiguration->OnPlayerLoaded();
     SessionManager::StartSession();
+    SetExperimentalInitialFPS();
     OnComplete();
     co_return;
 }

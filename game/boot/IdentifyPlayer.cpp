@@ -158,6 +158,7 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
         const std::string id = Environment::Current->AdvertisingId();
         if (!id.empty()) WrapErrors(accounts->BindAdvertisingId(id));
     }
+    WrapErrors(Environment::GetAndroidAppSetId());
     OnComplete();
 }
 

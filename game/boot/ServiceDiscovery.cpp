@@ -87,6 +87,7 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
         environment.LatestVersion = game::ParseApplicationVersion(android.newest_version());
     if (!android.min_version().empty() && !IsAtleast(ours, android.min_version())) co_return OnUpdateRequired();
     environment.NewVersionIsAvailable = environment.LatestVersion && !IsAtleast(ours, *environment.LatestVersion);
+    if (environment.NewVersionIsAvailable) logger.Info("A new version is available! {}", android.newest_version());
     environment.Configuration = configuration;
     ParseExtra(configuration.extra());
     OnComplete();

@@ -30,16 +30,18 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
             WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
     };
     PictureService::Current.reset();
+    social->PushNotifs = std::make_shared<PushNotificationManager>();
     if (ApiHost().empty() || GameConstants::SocialOffline) {
         social->InitOffline();
+        WrapErrors(social->PushNotifs->Init());
         co_return OnComplete();
     }
     const int error =
         co_await social->Init(ServiceLocator::UserAccountManager->Caller(), GameProfileManager::GetMetaAndLevel());
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
-    social->PushNotifs = std::make_shared<PushNotificationManager>();
     WrapErrors(social->PushNotifs->Init());
+    WrapErrors(StartSignInProviders());
     const auto pictures = std::make_shared<ProfileImageCache>();
     PictureService::Current = pictures;
     ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
@@ -50,10 +52,8 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
 
 platform::Task<void> PushNotificationDependencyAction::Execute() {
     // The player may take his time to answer; the game goes on.
-    if (const auto& messages = ServiceLocator::Social->PushNotifs) {
-        WrapErrors(messages->PromptForPermissions());
-        WrapErrors(messages->ClearBadgeCount());
-    }
+    WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
+    WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());
     OnComplete();
     co_return;
 }

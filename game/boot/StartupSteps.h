@@ -40,6 +40,10 @@ class EngineInitDependencyAction final : public StartupStep {
 class ServiceDiscoveryDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Looks whether the device can receive messages. They begin when the player has agreed to them.
+class MessagingInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Finds out which version of each file the game needs.
 class ManifestLoadDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -85,6 +89,14 @@ class SocialInitDependencyAction final : public StartupStep {
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Counts what the player has brought so far.
+class RewardedUserDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Does nothing of its own: it stands for the steps that it waits for.
+class FeatureBarInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Begins the session, and the day if it is a new one.
 class LogPlayerStateDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -102,11 +114,8 @@ class StepToCome : public StartupStep {
     }
 };
 class ComplianceInitDependencyAction final : public StepToCome {};
-class MessagingInitDependencyAction final : public StepToCome {};
 class AdvertisingInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};
-class FeatureBarInitDependencyAction final : public StepToCome {};
 class MatchPrefetchInitDependencyAction final : public StepToCome {};
-class RewardedUserDependencyAction final : public StepToCome {};
 
 } // namespace client

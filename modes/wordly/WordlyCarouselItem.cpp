@@ -32,7 +32,7 @@ void WordlyCarouselItem::Describe(platform::Description& d) {
 Task<void> WordlyCarouselItem::Setup() {
     if (!GameState::Player || !ServiceLocator::WordlyManager) co_return;
     auto& manager = *ServiceLocator::WordlyManager;
-    const auto next = co_await manager.GetPlayableBoard();
+    const auto next = manager.GetPlayableBoard();
     activeWord =
         co_await manager.GetActiveWord(next ? manager.BoardOf(next->board_loc_etid()) : manager.EasyBoardEtid());
     isPlayable = activeWord.IsValid() && !WordlyManager::IsFinished(activeWord);

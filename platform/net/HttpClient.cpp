@@ -63,13 +63,6 @@ size_t TakeHeader(const char* bytes, size_t, size_t count, void* into) {
     return count;
 }
 
-void CheckUrl(const std::string& url) {
-    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), &curl_url_cleanup);
-    const auto error = curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0);
-    const bool isWeb = url.starts_with("https://") || url.starts_with("http://");
-    if (error != CURLUE_OK || !isWeb || url.contains('\0')) throw std::invalid_argument("not a web address");
-}
-
 void SetUp(Transfer& transfer, const HttpClient::Limits& limits) {
     const HttpRequest& request = transfer.request;
     CURL* easy = transfer.easy;
@@ -191,7 +184,7 @@ HttpClient& HttpClient::Get() {
 }
 
 Task<HttpReply> HttpClient::Send(HttpRequest request) {
-    CheckUrl(request.url);
+    if (HostOf(request.url).empty()) throw std::invalid_argument("not a web address");
     auto transfer = std::make_unique<Transfer>();
     transfer->request = std::move(request);
     SetUp(*transfer, transfers->limits);
@@ -205,6 +198,21 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
 
 bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pump.expired(); }
 void HttpClient::SetPatience(std::chrono::milliseconds patience) { transfers->patience = patience; }
+
+std::string HostOf(const std::string& url) {
+    const bool isWeb = url.starts_with("https://") || url.starts_with("http://");
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), &curl_url_cleanup);
+    if (!isWeb || url.contains('\0') || curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
+        return {};
+    const auto part = [&](CURLUPart which) {
+        char* text = nullptr;
+        curl_url_get(parsed.get(), which, &text, 0);
+        const std::unique_ptr<char, decltype(&curl_free)> owned(text, &curl_free);
+        return std::string(text ? text : "");
+    };
+    const std::string port = part(CURLUPART_PORT);
+    return part(CURLUPART_HOST) + (port.empty() ? "" : ":" + port);
+}
 
 std::string EscapeUrl(std::string_view text) {
     std::string escaped;

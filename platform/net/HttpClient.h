@@ -55,6 +55,9 @@ private:
     std::shared_ptr<Transfers> transfers;
 };
 
+/// "example.org" or "127.0.0.1:4711"; empty for what is no web address.
+std::string HostOf(const std::string& url);
+
 /// Escapes everything that has a meaning of its own in an address.
 std::string EscapeUrl(std::string_view text);
 

@@ -3,6 +3,7 @@
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -102,6 +103,25 @@ std::string UserAccount::GetAccountCredentialsTypeForStats() const {
     for (const auto& [type, name] : names)
         if (GetFirstCredential(type)) return name;
     return "guest";
+}
+
+std::string UserAccountCredentials::GetAccountDescriptionText() const {
+    using enum UserAccountCredentialType;
+    std::string key = CredentialType == EmailCredentials      ? "account_login_info_email"
+                      : CredentialType == AppleCredentials    ? "account_login_info_apple"
+                      : CredentialType == GoogleCredentials   ? "account_login_info_google"
+                      : CredentialType == FacebookCredentials ? "account_login_info_facebook"
+                                                              : "account_login_info_unknown";
+    const bool tellsEmail = CredentialType == AppleCredentials || CredentialType == GoogleCredentials;
+    if (tellsEmail && !AssociatedEmail.empty()) key += "_email";
+    return Loc::alize(game::General, key, {{"credentialKey", CredentialKey}, {"email", AssociatedEmail}});
+}
+
+std::string UserAccount::GetActiveAccountDescriptionText() const {
+    using enum UserAccountCredentialType;
+    for (const auto type : {AppleCredentials, GoogleCredentials, EmailCredentials, FacebookCredentials})
+        if (const auto* credential = GetFirstCredential(type)) return credential->GetAccountDescriptionText();
+    return Loc::alize(game::General, "account_login_info_unknown");
 }
 
 // --- This device

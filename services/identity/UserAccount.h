@@ -26,6 +26,9 @@ struct UserAccountCredentials {
     std::string AssociatedEmail;
     bool IsVerified = false;
     std::int64_t CredentialId = 0;
+
+    /// What the settings tell of it, such as "Google: robin@example.org".
+    std::string GetAccountDescriptionText() const;
 };
 
 /// Who an account is in one of the maker's apps. Its id is the player's id.
@@ -54,6 +57,8 @@ struct UserAccount {
     /// Whether the player has signed in with more than this device.
     bool HasActiveNonDeviceCredential() const;
     std::string GetAccountCredentialsTypeForStats() const;
+    /// How the player has signed in, for the settings.
+    std::string GetActiveAccountDescriptionText() const;
 };
 
 /// Everybody who has played on this device, and who plays now.

@@ -1,5 +1,6 @@
 #include "services/identity/UserAccountManager.h"
 
+#include "analytics/Stats.h"
 #include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/util/Guid.h"
@@ -261,6 +262,15 @@ Task<AccountResult> UserAccountManager::BindAdjustId(std::string adId) {
 
 Task<AccountResult> UserAccountManager::BindAdvertisingId(std::string adId) {
     return Post("BindAdvertisingId", SignedMembers({{"AdvertisingId", adId}}, false));
+}
+
+void UserAccountManager::LogGuestAccountContinue() {
+    Stats::Count(StatsAction::auth_login_succeeded, {{StatsProp::auth_provider, "guest"}});
+}
+
+void UserAccountManager::LogEmailAccountContinue(bool didSwitch) {
+    Stats::Count(StatsAction::auth_login_succeeded,
+                 {{StatsProp::auth_provider, "guest"}, {StatsProp::switched_accounts, didSwitch}});
 }
 
 } // namespace client

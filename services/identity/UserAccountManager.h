@@ -66,6 +66,10 @@ public:
     platform::Task<AccountResult> BindAdjustId(std::string adId);
     platform::Task<AccountResult> BindAdvertisingId(std::string adId);
 
+    // --- For counting how players go on after the account screens.
+    static void LogGuestAccountContinue();
+    static void LogEmailAccountContinue(bool didSwitch);
+
     /// The next start begins with a new account.
     void DangerFlushLocalIdentity() { IdentityFile::Delete(); }
 

@@ -2,6 +2,8 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
@@ -115,6 +117,10 @@ PlayerProfile PlayerProfile::Parse(const json::object& members) {
             if (!read.IDFA.empty() && !read.Token.empty() && !read.Platform.empty())
                 profile.PushNotificationTokens.push_back(std::move(read));
         }
+    if (const json::array* rewards = SafeGetList(members, "LeagueRewards"))
+        for (const json::value& entry : *rewards)
+            if (entry.is_object()) profile.LeagueRewards.push_back(entry.get_object());
+    if (const json::object* state = SafeGetDict(members, "TeamMemberState")) profile.TeamState = *state;
     if (profile.IsDeleted) profile.ScreenName = profile.privateName = Loc::alize(game::System, "deleted_user");
     return profile;
 }
@@ -193,6 +199,25 @@ std::string PlayerProfile::CustomCountry() {
     ParseIfNecessary();
     const std::string chosen = SafeGetString(*parsedMeta, "CustomCountry");
     return chosen.empty() ? Country : chosen;
+}
+
+std::string PlayerProfile::ScreenNameSuffix() const {
+    const std::size_t mark = ScreenName.rfind('#');
+    return ScreenName.substr(mark == ScreenName.npos ? 0 : mark);
+}
+
+std::string PlayerProfile::LevelLocalized() const {
+    return Loc::alize(game::General, "level_label", {{"levelNum", FormatNumber(Level)}});
+}
+
+std::string PlayerProfile::LastSeenLocalized() const {
+    return Loc::alize(game::General, "player_profile_last_seen", {{"lastSeenAgo", FormatAgo(LastSeenTime)}});
+}
+
+std::string PlayerProfile::WordsPlayedLocalized() {
+    ParseIfNecessary();
+    const int words = SafeGetInt(*parsedMeta, "WordsSubmitted", 10);
+    return Loc::alize(game::General, "player_profile_words_played", {{"num", std::to_string(words)}});
 }
 
 bool PlayerProfile::HideCountry() const { return parsedMeta && SafeGetBool(*parsedMeta, "HideCountry"); }

@@ -32,6 +32,10 @@ public:
     double Relevancy = 0;
     std::vector<std::int64_t> ClaimableInstallAttributions, FollowingPlayerIds, FollowerPlayerIds;
     std::vector<PushNotificationToken> PushNotificationTokens;
+    /// As the service sent them: the features read them, leagues the rewards of past seasons, teams what the player
+    /// asked for and gave.
+    std::vector<json::object> LeagueRewards;
+    json::object TeamState;
 
     // --- What his game tells of him; read with ParseIfNecessary.
     bool HasValidStats = false;
@@ -53,6 +57,11 @@ public:
     /// His real name, for friends only.
     std::string PrivateName() const;
     std::string ScreenNameWithoutSuffix() const { return ScreenName.substr(0, ScreenName.rfind('#')); }
+    /// "#1234"; the whole name where it has none.
+    std::string ScreenNameSuffix() const;
+    std::string LevelLocalized() const;
+    std::string LastSeenLocalized() const;
+    std::string WordsPlayedLocalized();
     std::string CustomCountry();
     bool HideCountry() const;
     int Smarts();

@@ -1,5 +1,6 @@
 #include "services/social/ProfileImageCache.h"
 
+#include "app/Environment.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -25,6 +26,14 @@ std::string SafeKey(const std::string& key) {
     const bool isPlain = !key.empty() && key.size() <= 64 &&
                          std::ranges::all_of(key, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
     return isPlain ? key : CreateMD5(key);
+}
+
+/// Others can name any address as their picture's. Only ours are asked.
+bool IsOneOfOurs(const std::string& url) {
+    const Environment& environment = *Environment::Current;
+    const std::string host = platform::HostOf(url), published = environment.Setting("StaticContentUrl");
+    return host == ApiHost() || host == platform::HostOf(published) ||
+           (environment.Configuration && host == environment.Configuration->cdn_url());
 }
 
 /// The picture as it came, and beside it which one it is.
@@ -70,6 +79,7 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
     const Kept kept(imageKey);
     if (kept.Has(imageId))
         if (auto texture = Texture::Load(kept.picture)) co_return std::move(*texture);
+    if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
     if (!response.Success) co_return nullptr;
     kept.Write(response.Bytes, imageId);
@@ -83,6 +93,7 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
 
 Task<PictureService::LoadResult> ProfileImageCache::LoadProfileImage(std::string url, std::string imageKey,
                                                                      std::string imageId) {
+    if (imageKey.empty() && !IsOneOfOurs(url)) co_return LoadResult{};
     const std::string key = SafeKey(imageKey.empty() ? url : imageKey), version = key + " " + imageId;
     if (const auto known = images.find(version); known != images.end()) co_return LoadResult{known->second, version};
     if (const auto other = underWay.find(version); other != underWay.end()) {

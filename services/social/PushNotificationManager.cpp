@@ -1,6 +1,7 @@
 #include "services/social/PushNotificationManager.h"
 
 #include "analytics/Stats.h"
+#include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
@@ -11,6 +12,8 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "services/social/SocialManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/Requirements.h"
@@ -58,6 +61,8 @@ namespace {
 
 const platform::Log logger("client.PushNotificationManager");
 
+constexpr const char* agreedOffline = "offline_pn_reg"; // a flag
+
 platform::MessageHub& Hub() { return platform::Devices::Get().messages; }
 
 std::optional<TopicState> StateOf(const std::string& topic) {
@@ -68,11 +73,24 @@ std::optional<TopicState> StateOf(const std::string& topic) {
 
 } // namespace
 
-void RegisterPushNotifications(Features& features) { game::AddNotificationTopicCommands(*features.commands); }
+void RegisterPushNotifications(Features& features) {
+    game::AddNotificationTopicCommands(*features.commands);
+    features.At(Moment::Return, [] {
+        const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+        if (social && social->PushNotifs) WrapErrors(social->PushNotifs->ClearBadgeCount());
+    });
+    game::FeatureHooks::LeaveTopics = []() -> Task<void> {
+        const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+        if (social && social->PushNotifs) co_await social->PushNotifs->UnsubscribeFromAllTopics();
+    };
+}
 
 // --- How this device is reached
 
 Task<void> PushNotificationManager::Init() {
+    Hub().tokenReceived.Add(*this, &PushNotificationManager::OnTokenReceived);
+    Hub().messageReceived.Add(*this, &PushNotificationManager::OnMessageReceived);
+    if (ServiceLocator::Social->IsOffline()) co_return;
     tokenFetched = co_await FetchToken();
     if (!tokenFetched.empty()) co_await RegisterTokenIfNeeded(tokenFetched);
     UpdateManager::Register(*this);
@@ -85,13 +103,46 @@ Task<std::string> PushNotificationManager::FetchToken() {
     co_return "";
 }
 
+Task<bool> PushNotificationManager::Post(std::string name, json::object members) {
+    if (ServiceLocator::Social->IsOffline()) co_return false;
+    co_return (co_await ServiceLocator::Social->PostCommand("Notifications", {{name, std::move(members)}})).Successful;
+}
+
 Task<bool> PushNotificationManager::RegisterTokenIfNeeded(std::string token) {
+    if (ServiceLocator::Social->IsOffline()) { // what remains of it is that the player agreed
+        if (!HasGrantedPerms()) co_await Enqueue(game::CreateSetFlagCommand(agreedOffline, 1));
+        co_return false;
+    }
     if (std::ranges::count(ServiceLocator::Social->Me().PushNotificationTokens, token, &PushNotificationToken::Token))
         co_return false;
+    ServiceLocator::Social->AddMyToken({Environment::DeviceId(), token, "Android"});
     // A topic of his own, on which the service reaches all his devices.
     co_await Hub().Subscribe(std::to_string(ServiceLocator::Social->Me().PlayerId));
-    co_return (co_await ServiceLocator::Social->PostCommand("Notifications", {{"Register", {{"Token", token}}}}))
-        .Successful;
+    co_return co_await Post("Register", {{"Token", token}});
+}
+
+void PushNotificationManager::OnTokenReceived(const std::string& token) {
+    tokenFetched = token;
+    if (!token.empty()) WrapErrors(RegisterTokenIfNeeded(token));
+}
+
+void PushNotificationManager::OnMessageReceived(const platform::PushMessage& message) {
+    if (!message.error.empty()) logger.Error("OnMessageReceived | Error: {}", message.error);
+    if (message.hasNotification) WrapErrors(ClearBadgeCount());
+    const auto found = message.data.find("data");
+    const auto data =
+        found == message.data.end() ? json::object() : ParseJsonObject(found->second).value_or(json::object());
+    const std::string id = SafeGetString(data, "statsId"), more = SafeGetString(data, "statsAdditional");
+    if (id.empty()) return;
+    StatsProps properties{{StatsProp::type, "push"}, {StatsProp::opened, message.wasOpened}, {StatsProp::id, id}};
+    if (!more.empty()) properties[StatsProp::additional_source] = more;
+    Stats::Count(StatsAction::notification, std::move(properties));
+    logger.Info("Push Notification | statsId:{}, statsAdditional:{}, opened:{}", id, more, message.wasOpened);
+}
+
+bool PushNotificationManager::HasGrantedPerms() const {
+    return ServiceLocator::Social->IsOffline() ? game::CheckFlag(*GameState::Player, agreedOffline)
+                                               : !ServiceLocator::Social->Me().PushNotificationTokens.empty();
 }
 
 Task<bool> PushNotificationManager::PromptForPermissions() {
@@ -106,9 +157,10 @@ Task<bool> PushNotificationManager::PromptForPermissions() {
     co_return accepted;
 }
 
-Task<bool> PushNotificationManager::ClearBadgeCount() {
-    co_return (co_await ServiceLocator::Social->PostCommand("Notifications", {{"ClearBadge", json::object()}}))
-        .Successful;
+Task<bool> PushNotificationManager::ClearBadgeCount() { co_return co_await Post("ClearBadge", {}); }
+
+Task<bool> PushNotificationManager::SendTestNotification(std::string title, std::string body, int delayInSeconds) {
+    co_return co_await Post("TestNotif", {{"Body", body}, {"Title", title}, {"Delay", delayInSeconds}});
 }
 
 // --- What it hears of
@@ -134,6 +186,11 @@ Task<void> PushNotificationManager::UnsubscribeFromTopic(std::string fullTopic) 
         co_await Enqueue(game::CreateRemoveNotificationTopicCommand(fullTopic));
     else
         co_await Enqueue(game::CreateSetNotificationTopicStateCommand({fullTopic}, TopicState::Unwanted));
+}
+
+bool PushNotificationManager::IsSubscribedToTopic(const std::string& fullTopic) {
+    const auto state = StateOf(fullTopic);
+    return state == TopicState::Wished || state == TopicState::Subscribed;
 }
 
 Task<void> PushNotificationManager::UnsubscribeFromAllTopics() {

@@ -3,12 +3,14 @@
 #include "analytics/Stats.h"
 #include "app/Environment.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Guid.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SignInProviders.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
 
 namespace client {
 
@@ -21,6 +23,16 @@ const platform::Log logger("client.SignIn");
 
 std::int64_t NetworkId(const OutsideIdentity& who) { return ParseNumber<std::int64_t>(who.userId).value_or(0); }
 
+/// Whoever has logged in there is not asked again before the game restarts.
+Task<platform::DeviceAnswer<OutsideIdentity>> AskSocialNetwork() {
+    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+    if (social && social->NetworkIdentity) co_return *social->NetworkIdentity;
+    const auto who =
+        co_await platform::Devices::Get().signIn.LogInToSocialNetwork(Environment::FacebookTokenPermissions());
+    if (who && social) social->NetworkIdentity = std::make_shared<OutsideIdentity>(*who);
+    co_return who;
+}
+
 struct Way {
     const char* nameForStats;
     UserAccountCredentialType credential;
@@ -30,15 +42,19 @@ struct Way {
 
 const Way& WayOf(SignInProvider provider) {
     static const Way ways[] = {
-        {"facebook", UserAccountCredentialType::FacebookCredentials,
-         [](auto& device) { return device.LogInToSocialNetwork(Environment::FacebookTokenPermissions()); },
+        {"facebook", UserAccountCredentialType::FacebookCredentials, [](auto&) { return AskSocialNetwork(); },
          [](auto& accounts, const auto& who) { return accounts.LoginWithFacebook(who.token, NetworkId(who), false); }},
         {"apple", UserAccountCredentialType::AppleCredentials, [](auto& device) { return device.LogInFirstKind(); },
          [](auto& accounts, const auto& who) { return accounts.ConnectWithApple(who.token, who.email); }},
         {"google", UserAccountCredentialType::GoogleCredentials, [](auto& device) { return device.LogInSecondKind(); },
          [](auto& accounts, const auto& who) {
              return accounts.ConnectWithGoogle(who.token, who.serverCode, who.email);
-         }}};
+         }},
+        {"facebook", UserAccountCredentialType::FacebookCredentials,
+         [](auto& device) {
+             return device.LogInToSocialNetworkLimited(Environment::FacebookTokenPermissions(), NewGuid());
+         },
+         [](auto& accounts, const auto& who) { return accounts.LoginWithFacebook(who.token, NetworkId(who), true); }}};
     return ways[int(provider)];
 }
 
@@ -48,6 +64,29 @@ bool IsSignedInWith(SignInProvider provider) {
     const auto& accounts = ServiceLocator::UserAccountManager;
     return accounts && accounts->ActiveAccount() &&
            accounts->ActiveAccount()->GetFirstCredential(WayOf(provider).credential);
+}
+
+Task<void> StartSignInProviders() {
+    auto& device = platform::Devices::Get().signIn;
+    const Environment& environment = *Environment::Current;
+    if (GetExperimentVariant("skip_facebook_init") <= 0) {
+        const auto started = co_await device.StartSocialNetwork(environment.Setting("FacebookAppID"),
+                                                                environment.Setting("FacebookClientToken"));
+        if (!started || !*started) co_return logger.Error("Failed to Initialize the Facebook SDK");
+        device.ReportActivation();
+    }
+    static bool hasConfigured = false; // once for the process
+    if (!std::exchange(hasConfigured, true)) device.ConfigureSecondKind(environment.Setting("AndroidGoogleClientId"));
+}
+
+Task<bool> ConnectToSocialNetwork() {
+    const std::shared_ptr<SocialManager> social = ServiceLocator::Social;
+    const auto who = co_await AskSocialNetwork();
+    co_return social&& who&& co_await social->ConnectNetwork(who->token, NetworkId(*who), true) == ServiceError::OK;
+}
+
+Task<void> PromptInvite(std::string localizedText) {
+    co_await platform::Devices::Get().signIn.InviteFriends(localizedText);
 }
 
 Task<SignInResult> SignInWith(SignInProvider provider) {
@@ -71,7 +110,15 @@ Task<SignInResult> SignInWith(SignInProvider provider) {
     if (result.Successful && !result.DidSwitchAccounts && social) {
         if (provider == SignInProvider::Google && !who->name.empty())
             co_await social->UpdatePrivateProfile(who->name, who->pictureUrl);
-        if (provider == SignInProvider::Facebook) co_await social->ConnectNetwork(who->token, NetworkId(*who), true);
+        if (provider == SignInProvider::Facebook) co_await ConnectToSocialNetwork();
+        if (provider == SignInProvider::FacebookLimited)
+            co_await social->ConnectNetworkLimited({{"AuthToken", who->token},
+                                                    {"FacebookUserId", NetworkId(*who)},
+                                                    {"FullName", who->name},
+                                                    {"LastName", who->lastName},
+                                                    {"FirstName", who->firstName},
+                                                    {"ImageUrl", who->pictureUrl},
+                                                    {"Email", who->email}});
     }
     Stats::Count(result.Successful ? StatsAction::auth_login_succeeded : StatsAction::auth_login_failed,
                  {{StatsProp::auth_provider, way.nameForStats},

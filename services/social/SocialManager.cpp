@@ -2,10 +2,12 @@
 
 #include "analytics/Stats.h"
 #include "app/GameConstants.h"
+#include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
+#include "state/LivePlayer.h"
 
 namespace client {
 
@@ -108,6 +110,16 @@ Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(st
     co_return found;
 }
 
+void SocialManager::UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
+                                                 const std::vector<std::int64_t>& members) {
+    for (auto& [id, profile] : cachedProfiles) {
+        const bool isMember = Contains(members, id);
+        if (!isMember && profile.GuildId != teamId) continue;
+        profile.GuildId = isMember ? teamId : 0;
+        profile.GuildEmblem = isMember ? emblem : "";
+    }
+}
+
 Task<std::vector<PlayerProfile>> SocialManager::SearchForPlayers(std::string searchTerm) {
     std::vector<PlayerProfile> found;
     if (isOffline) co_return found;
@@ -171,22 +183,36 @@ Task<int> SocialManager::UpdateFollowingStatus(bool isFollowing, std::int64_t pl
 }
 
 Task<int> SocialManager::ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed) {
+    return LinkNetwork(
+        "Facebook",
+        {{"AuthToken", authToken}, {"FacebookUserId", networkId}, {"Confirm", isConfirmed}, {"IsSimulator", false}});
+}
+
+Task<int> SocialManager::ConnectNetworkLimited(json::object user) {
+    return LinkNetwork("FacebookLimited", std::move(user));
+}
+
+Task<int> SocialManager::LinkNetwork(std::string kind, json::object user) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
-    const ServiceAnswer answer = co_await PostCommand("SocialNetwork", {{"Facebook",
-                                                                         {{"AuthToken", authToken},
-                                                                          {"FacebookUserId", networkId},
-                                                                          {"Confirm", isConfirmed},
-                                                                          {"IsSimulator", false}}}});
+    const ServiceAnswer answer = co_await PostCommand("SocialNetwork", {{kind, std::move(user)}});
     if (!answer.Successful) co_return answer.ErrorCode;
     if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK; // nothing has changed yet
     if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
         UpdateMyProfile(std::move(*profile));
+    if (SafeGetDict(answer.Members, "FBMe")) me.IsLinkedToSocialNetwork = true;
     AddFriends(SafeGetList(answer.Members, "NewFriends"));
     co_return ServiceError::OK;
 }
 
 Task<int> SocialManager::UpdateProfilePicture(std::int64_t timestamp) {
     return ChangeMyProfile("UpdateProfilePicture", {{"ProfilePictureTimestamp", timestamp}});
+}
+
+Task<int> SocialManager::ClaimInstallAttributions() {
+    std::string claimed;
+    for (const std::int64_t id : GameState::Player->record.install_attribution().rewarded_installs())
+        if (Contains(me.ClaimableInstallAttributions, id)) claimed += (claimed.empty() ? "" : ",") + std::to_string(id);
+    return ChangeMyProfile("ClaimInstallAttribution", {{"ClaimedPids", claimed}});
 }
 
 Task<bool> SocialManager::UpdatePlayerMeta(ClientMeta meta, int progressionScore) {

@@ -5,6 +5,10 @@
 #include "platform/scene/Signal.h"
 #include "services/social/PlayerProfile.h"
 
+namespace platform {
+struct OutsideIdentity;
+}
+
 namespace client {
 
 namespace SocialErrorCodes {
@@ -37,10 +41,14 @@ public:
     // --- Profiles. Those seen once are kept until the game restarts.
     const PlayerProfile& Me() const { return me; }
     platform::Signal<const PlayerProfile&> OnMyProfileUpdated;
+    void AddMyToken(PushNotificationToken token) { me.PushNotificationTokens.push_back(std::move(token)); }
     const PlayerProfile* GetCachedProfile(std::int64_t playerId) const;
     /// Those that could be had.
     platform::Task<std::map<std::int64_t, PlayerProfile>> LoadPlayerProfiles(std::vector<std::int64_t> playerIds);
     platform::Task<std::vector<PlayerProfile>> SearchForPlayers(std::string searchTerm);
+    /// Brings the profiles seen in line with who is in a team now.
+    void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
+                                      const std::vector<std::int64_t>& members);
     const std::vector<std::string>& AvailableProfileImages() const { return availableProfileImages; }
     bool IsFriend(std::int64_t playerId) const { return Contains(friends, playerId); }
     const std::vector<std::int64_t>& Friends() const { return friends; }
@@ -52,14 +60,21 @@ public:
     platform::Task<int> UpdateFollowingStatus(bool isFollowing, std::int64_t playerId, bool sendPushNotif);
     /// Links the player with his account at the social network, which brings his friends of there.
     platform::Task<int> ConnectNetwork(std::string authToken, std::int64_t networkId, bool isConfirmed);
+    /// The same after a limited log-in, which tells no friends.
+    platform::Task<int> ConnectNetworkLimited(json::object user);
+    /// Who the player is at the social network, once he has logged in there.
+    std::shared_ptr<const platform::OutsideIdentity> NetworkIdentity;
     /// After a new picture was uploaded, at this time in Unix seconds.
     platform::Task<int> UpdateProfilePicture(std::int64_t timestamp);
+    /// Tells that the player has had his rewards for friends who came through him.
+    platform::Task<int> ClaimInstallAttributions();
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
 
-    std::shared_ptr<PushNotificationManager> PushNotifs; ///< none while offline
+    std::shared_ptr<PushNotificationManager> PushNotifs;
 
 private:
     void AddFriends(const json::array* profiles);
+    platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
     void UpdateMyProfile(PlayerProfile profile);

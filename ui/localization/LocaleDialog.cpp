@@ -3,8 +3,7 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
-#include "platform/devices/Devices.h"
-#include "platform/devices/MessageHub.h"
+#include "state/FeatureHooks.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
@@ -17,24 +16,13 @@ namespace client {
 
 using platform::Task;
 
-namespace {
-
-/// The names of topics carry the language, so those of the old one must go.
-Task<void> UnsubscribeFromAllTopics() {
-    platform::MessageHub& messages = platform::Devices::Get().messages;
-    const std::set<std::string> topics = messages.Topics();
-    for (const std::string& topic : topics) co_await messages.Unsubscribe(topic);
-}
-
-} // namespace
-
 Task<void> ChangeLanguage(std::string locale) {
     const auto preferences = ServiceLocator::Preferences;
     const std::string oldLocale = preferences->Locale();
     std::exception_ptr failure;
     try {
         preferences->SetLocale(locale);
-        co_await UnsubscribeFromAllTopics();
+        co_await game::FeatureHooks::LeaveTopics(); // their names carry the language
         co_await ServiceLocator::LocalizationManager->Init();
         preferences->Save();
     } catch (...) {

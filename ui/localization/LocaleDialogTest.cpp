@@ -5,7 +5,8 @@
 #include "app/ServiceLocator.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
-#include "platform/devices/MessageHub.h"
+#include "services/social/PushNotificationManager.h"
+#include "services/social/SocialManager.h"
 #include "simulation/CommandRunner.h"
 #include "ui/Loc.h"
 #include "ui/localization/CountryList.h"
@@ -19,8 +20,7 @@ class LocaleDialogTest : public GameTest {};
 TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
     Start();
     const std::string session = GameState::SessionId;
-    platform::MessageHub& messages = platform::Devices::Get().messages;
-    platform::WrapErrors(messages.Subscribe("news-en-US"));
+    platform::WrapErrors(ServiceLocator::Social->PushNotifs->SubscribeToTopic("news"));
     const auto closed = LocaleDialog::Display();
     const auto mayChange = [&] { return driver.Find("SaveButton")->Get<platform::OpacityGroup>()->interactable; };
     driver.Wait(platform::Seconds(1));
@@ -34,7 +34,7 @@ TEST_F(LocaleDialogTest, ANewLanguageRestartsTheGame) {
     ComeToRest();
     EXPECT_NE(GameState::SessionId, session);
     EXPECT_TRUE(closed.Result());
-    EXPECT_TRUE(messages.Topics().empty());
+    EXPECT_FALSE(PushNotificationManager::IsSubscribedToTopic("news"));
     EXPECT_EQ(ServiceLocator::Preferences->Locale(), "ru");
     EXPECT_EQ(Loc::alize(game::Embedded, "buttontext_cancel"), "Отмена");
     ServiceLocator::Preferences->SetLocale("en-US");

@@ -41,6 +41,7 @@
 #include "ui/widgets/TimeLeftLabel.h"
 #include "ui/widgets/ToggleGrayscale.h"
 #include "ui/widgets/Tooltip.h"
+#include "ui/widgets/WordTiles.h"
 
 namespace client {
 
@@ -93,6 +94,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<TimeLeftLabel>();
     features.Widget<ToggleGrayscale>();
     features.Widget<Tooltip>();
+    features.Widget<WordTiles>();
 
     features.Layout<Doober>(Doober::DefaultAsset);
     features.Layout<FlyUpText>("UI/Widgets/GenericFlyUp");

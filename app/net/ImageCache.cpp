@@ -1,0 +1,86 @@
+#include "app/net/ImageCache.h"
+
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/GameFile.h"
+#include "app/util/HashUtils.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+
+namespace client {
+
+using platform::Bitmap;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.ImageCache");
+
+constexpr int cacheVersion = 18, pixelFormat = 1; // a new version leaves all earlier files aside
+constexpr int longestSide = 8192;
+
+/// The pixels, and beside them a file with their width, height and format.
+struct Kept {
+    std::filesystem::path pixels, meta;
+
+    explicit Kept(const std::string& url) {
+        pixels = platform::Devices::Get().store.Folder() / fmt::format("{}_{}.bytes", CreateMD5(url), cacheVersion);
+        meta = pixels;
+        meta += ".meta";
+    }
+
+    /// None for a picture that is not there or does not fit its description.
+    std::shared_ptr<Bitmap> Read() const {
+        const std::string description = ReadAllText(meta).value_or("");
+        int width = 0, height = 0, format = 0, end = 0;
+        if (std::sscanf(description.c_str(), "%5d,%5d,%5d%n", &width, &height, &format, &end) != 3) return nullptr;
+        const bool isSound = end == int(description.size()) && format == pixelFormat && width > 0 && height > 0 &&
+                             width <= longestSide && height <= longestSide;
+        if (!isSound || FileLength(pixels) != std::uintmax_t(width) * height * sizeof(std::uint32_t)) return nullptr;
+        const auto bytes = ReadAllText(pixels);
+        auto bitmap = std::make_shared<Bitmap>(width, height);
+        const auto target = std::as_writable_bytes(bitmap->Edit());
+        if (!bytes || bytes->size() != target.size()) return nullptr;
+        std::memcpy(target.data(), bytes->data(), target.size());
+        return bitmap;
+    }
+
+    void Write(const Bitmap& bitmap) const {
+        const auto bytes = std::as_bytes(bitmap.Pixels());
+        auto written = WriteAllText(pixels, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+        if (written)
+            written = WriteAllText(meta, fmt::format("{},{},{}", bitmap.Width(), bitmap.Height(), pixelFormat));
+        if (!written) logger.Error("Failed to keep a picture: {}", written.error());
+    }
+};
+
+} // namespace
+
+Task<ImageCache::Image> ImageCache::LoadImage(std::string url) {
+    const Kept kept(url);
+    if (auto bitmap = co_await platform::InBackground([kept] { return kept.Read(); }))
+        co_return std::make_shared<platform::Texture>(std::move(bitmap));
+    Image image = co_await LoadRemoteImage(std::move(url));
+    if (image) WrapErrors(platform::InBackground([kept, bitmap = image->Pixels()] { kept.Write(*bitmap); }));
+    co_return image;
+}
+
+Task<ImageCache::Image> ImageCache::LoadRemoteImage(std::string url) {
+    const std::string name = url.substr(0, url.find('?')); // behind it may be a signature
+    if (!IsSafeAddress(url)) {
+        logger.Error("Error retrieving url {} - not an address for pictures", name);
+        co_return nullptr;
+    }
+    const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {});
+    auto bitmap =
+        response.Success
+            ? Bitmap::Decode(response.Bytes)
+            : std::unexpected(response.Error.empty() ? fmt::format("status {}", response.StatusCode) : response.Error);
+    if (!bitmap) {
+        logger.Error("Error retrieving url {} - {}", name, bitmap.error());
+        co_return nullptr;
+    }
+    co_return std::make_shared<platform::Texture>(std::move(*bitmap));
+}
+
+} // namespace client

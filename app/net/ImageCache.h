@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/draw/Texture.h"
+
+namespace client {
+
+/// Pictures that do not come with the game, such as those of news and promotions. Each is fetched once and then kept on
+/// the device, as pixels, so that showing it again takes no decoding. Nothing stays in memory.
+class ImageCache : public platform::Object {
+public:
+    using Image = std::shared_ptr<const platform::Texture>;
+
+    /// None when it cannot be had.
+    platform::Task<Image> LoadImage(std::string url);
+
+private:
+    platform::Task<Image> LoadRemoteImage(std::string url);
+};
+
+} // namespace client

@@ -1,0 +1,80 @@
+#include "app/net/ImageCache.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/TempFolder.h"
+#include "platform/devices/Devices.h"
+#include "platform/net/TestServer.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+using platform::Bitmap;
+using platform::TestServer;
+
+class ImageCacheTest : public testing::Test {
+protected:
+    ImageCacheTest() {
+        platform::Devices::Use({folder.Path()});
+        ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
+        Bitmap picture(3, 2);
+        picture.Edit()[4] = 0xff123456;
+        server.Answer({{.body = picture.ToPng()}});
+    }
+    ~ImageCacheTest() override {
+        WaitUntilKept();
+        ServiceLocator::Requests.reset();
+        platform::MainLoop::Get().EndAllWaits();
+    }
+
+    /// The pixel that was set, or 0 without a picture.
+    std::uint32_t Load(const std::string& url) {
+        const auto image = TestServer::Await(images->LoadImage(url));
+        return image ? image->Pixels()->Pixels()[4] : 0;
+    }
+    std::filesystem::path Kept(const std::string& ending) const {
+        for (const auto& entry : std::filesystem::directory_iterator(folder.Path()))
+            if (entry.path().string().ends_with("_18.bytes" + ending)) return entry.path();
+        return {};
+    }
+    /// Pictures are written beside the game's frames.
+    static void WaitUntilKept() {
+        while (platform::MainLoop::Get().IsBusyElsewhere()) platform::MainLoop::Get().RunReady();
+    }
+
+    TempFolder folder;
+    TestServer server;
+    const std::shared_ptr<ImageCache> images = std::make_shared<ImageCache>();
+};
+
+TEST_F(ImageCacheTest, FetchesAPictureOnceAndADamagedOneAnew) {
+    const std::string url = server.Url("/news.png");
+    EXPECT_EQ(Load(url), 0xff123456);
+    WaitUntilKept();
+    EXPECT_EQ(Load(url), 0xff123456);
+    EXPECT_EQ(server.Requests().size(), 1u);
+
+    const struct {
+        const char* file;
+        const char* contents;
+    } damages[] = {{"", "cut"}, {".meta", "3,2"}, {".meta", "-3,-2,1"}, {".meta", "99999,99999,1"}, {".meta", "3,2,7"}};
+    size_t requests = 1;
+    for (const auto& [file, contents] : damages) {
+        SCOPED_TRACE(contents);
+        std::ofstream(Kept(file)) << contents;
+        EXPECT_EQ(Load(url), 0xff123456);
+        EXPECT_EQ(server.Requests().size(), ++requests);
+        WaitUntilKept();
+    }
+}
+
+TEST_F(ImageCacheTest, WhatIsNoPictureIsNeitherShownNorKept) {
+    server.Answer({{.body = "<html>"}, {.status = 404}});
+    EXPECT_EQ(Load(server.Url()), 0u);
+    EXPECT_EQ(Load(server.Url()), 0u);
+    EXPECT_TRUE(Kept("").empty());
+    for (const char* address : {"http://pictures.example/a.png", "file:///etc/passwd", ""})
+        EXPECT_EQ(Load(address), 0u);
+}
+
+} // namespace client

@@ -1,0 +1,231 @@
+// A wall of offers: who plays the partners' games earns coins, turns them into cents and has those paid out.
+#include "backend/Api.h"
+
+namespace backend {
+
+namespace {
+
+/// What a player has here, as he is told of it.
+class Wallet {
+public:
+    explicit Wallet(const Call& call) : call(call) {
+        const auto known =
+            call.Data().Find<std::string>("SELECT state FROM rewarded_user WHERE player = ?", call.caller.player);
+        if (known) state = json::parse(*known).as_object();
+    }
+    void Keep() const {
+        call.Data().Run("INSERT OR REPLACE INTO rewarded_user (player, state) VALUES (?, ?)", call.caller.player,
+                        json::serialize(state));
+    }
+
+    json::array& List(std::string_view name) {
+        json::value& list = state[name];
+        return list.is_array() ? list.get_array() : list.emplace_array();
+    }
+    json::object& Member(std::string_view name) { return In(state, name); }
+    /// "CompletedOffers" or "ExtendedOffers" of one app.
+    json::object& Offers(Id app, std::string_view name) {
+        return In(In(Member("ProgressionState"), std::to_string(app)), name);
+    }
+    Id Balance(std::string_view currency) {
+        Id sum = 0;
+        for (const json::value& grant : List(currency)) sum += NumberOf(grant.as_object(), "GrantAmount");
+        return sum;
+    }
+    void Give(std::string_view currency, std::string_view lifetime, Id amount, std::string_view source, Id app) {
+        if (amount <= 0) return;
+        List(currency).push_back(
+            {{"GrantTime", call.Now()}, {"GrantAmount", amount}, {"GrantSource", source}, {"GrantSourceApp", app}});
+        state[lifetime] = NumberOf(state, lifetime) + amount;
+    }
+    /// Takes all and gives back what is left over.
+    void Spend(std::string_view currency, std::string_view history, Id rest) {
+        for (json::value& grant : std::exchange(List(currency), {})) List(history).push_back(std::move(grant));
+        if (rest > 0)
+            List(currency).push_back({{"GrantTime", call.Now()}, {"GrantAmount", rest}, {"GrantSource", "rest"}});
+    }
+
+    json::object state;
+
+private:
+    static json::object& In(json::object& parent, std::string_view name) {
+        json::value& member = parent[name];
+        return member.is_object() ? member.get_object() : member.emplace_object();
+    }
+    const Call& call;
+};
+
+const json::object& Config(const Call& call) { return call.world.settings.rewarded.at("Config").as_object(); }
+
+struct Offer {
+    Id app = 0;
+    Id coins = 0;
+};
+std::optional<Offer> FindOffer(const Call& call, Id id) {
+    for (const json::value& app : call.world.settings.rewarded.at("AllApps").as_array())
+        for (const json::value& offer : app.at("Offers").as_array())
+            if (NumberOf(offer.as_object(), "OfferId") == id)
+                return Offer{NumberOf(app.as_object(), "AppId"), NumberOf(offer.as_object(), "GrantAmount")};
+    return {};
+}
+
+Answer AnswerUser(const Call& call, Id) {
+    Wallet wallet(call);
+    json::object me = std::move(wallet.state);
+    me["RewardedUserId"] = me["PlayerId"] = call.caller.player;
+    me["AppId"] = call.app;
+    return json::object{{"Me", std::move(me)}};
+}
+
+Answer AnswerAll(const Call& call, Id) {
+    Answer answer = AnswerUser(call, 0);
+    for (const char* part : {"AllApps", "Config"}) answer->emplace(part, call.world.settings.rewarded.at(part));
+    return answer;
+}
+
+Made Begin(const Call& call) {
+    Wallet wallet(call);
+    wallet.state.emplace("InstallDate", call.Now());
+    wallet.Keep();
+    return 0;
+}
+
+Made MarkExtended(const Call& call) {
+    Wallet wallet(call);
+    for (const Id id : call.Numbers("Offers"))
+        if (const auto offer = FindOffer(call, id))
+            wallet.Offers(offer->app, "ExtendedOffers")
+                .emplace(std::to_string(id), json::object{{"OfferedOn", call.Now()}});
+    wallet.Keep();
+    return 0;
+}
+
+/// The player has done what an offer asks for. Each counts once.
+Made Complete(const Call& call, Id id) {
+    const auto offer = FindOffer(call, id);
+    if (!offer) return Refuse(Refusal::Unknown);
+    Wallet wallet(call);
+    wallet.Offers(offer->app, "CompletedOffers").emplace(std::to_string(id), json::object{{"Ready", true}});
+    wallet.Keep();
+    return id;
+}
+
+Made Collect(const Call& call) {
+    const Id id = call.Number("OfferId");
+    const auto offer = FindOffer(call, id);
+    Wallet wallet(call);
+    json::value* done = offer ? wallet.Offers(offer->app, "CompletedOffers").if_contains(std::to_string(id)) : nullptr;
+    if (!done || !FlagOf(done->as_object(), "Ready")) return Refuse(Refusal::Unknown);
+    if (!FlagOf(done->as_object(), "Collected")) {
+        *done = {{"Ready", true}, {"Collected", true}, {"CollectedOn", call.Now()}, {"CollectedAmount", offer->coins}};
+        wallet.Give("SoftCurrency", "SoftCurrencyLifetimeEarnings", offer->coins, "offer", offer->app);
+        wallet.state["LastCollection"] = call.Now();
+    }
+    wallet.Keep();
+    return id;
+}
+
+/// What the game says that its player has done proves nothing: it is believed in trials only.
+Made CompleteDirectly(const Call& call) {
+    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+    const Made completed = Complete(call, call.Number("OfferId"));
+    return completed ? Collect(call) : completed;
+}
+
+/// Gives the cents that the coins have become.
+Made CashOut(const Call& call) {
+    const Id price = NumberOf(Config(call), "CoinsPerPenny");
+    Wallet wallet(call);
+    const Id coins = wallet.Balance("SoftCurrency"), pennies = price > 0 ? coins / price : 0;
+    if (pennies == 0) return 0;
+    wallet.Spend("SoftCurrency", "SoftCurrencyHistory", coins - pennies * price);
+    wallet.Give("USDPennies", "USDPenniesLifetimeEarnings", pennies, "cashout", 0);
+    wallet.List("CashoutHistory")
+        .push_back(
+            {{"CashoutTime", call.Now()}, {"SoftCurrencyWithdraw", pennies * price}, {"USDPenniesGrant", pennies}});
+    wallet.Keep();
+    return pennies;
+}
+
+Answer AnswerCashOut(const Call& call, Id pennies) {
+    Answer answer = AnswerUser(call, 0);
+    answer->insert({{"CoinsConsumed", pennies * NumberOf(Config(call), "CoinsPerPenny")},
+                    {"USDPenniesGenerated", pennies},
+                    {"LimitHit", false}});
+    return answer;
+}
+
+/// The least that is paid out in the way that the player has chosen; none for a way that is not offered.
+std::optional<Id> LeastPayment(const Call& call) {
+    const json::object& ways = Config(call).at("GiftCardConfig").as_object();
+    const std::string product = call.Text("ProductId"), campaign = call.Text("CampaignId");
+    for (const auto& [id, least] : {std::pair("MultiProductCampaignId", "MultiProductRewardMinValuePennies"),
+                                    std::pair("DonationProductCampaignId", "DonationProductRewardMinValuePennies")})
+        if (product.empty() && !campaign.empty() && campaign == TextOf(ways, id)) return NumberOf(ways, least);
+    for (const auto& [key, told] : ways.at("IndividualProductDetails").as_object()) {
+        const json::value details = json::parse(told.as_string());
+        if (TextOf(details.at("product").as_object(), "id") != product || product.empty()) continue;
+        return std::max(100L, std::lround(details.at("product").at("skus").at(0).at("min").to_number<double>() * 100));
+    }
+    return {};
+}
+
+/// Somebody has to approve of every payment.
+Made Withdraw(const Call& call) {
+    Wallet wallet(call);
+    const Id pennies = wallet.Balance("USDPennies");
+    const auto least = LeastPayment(call);
+    if (!least || pennies < std::max(Id(1), *least) || !call.Text("Email").contains('@'))
+        return Refuse(Refusal::Unknown);
+    const Id order = Id(wallet.List("PendingOrders").size()) + 1;
+    wallet.Spend("USDPennies", "USDPenniesGrantHistory", 0);
+    wallet.List("PendingOrders")
+        .push_back({{"PendingOrderId", order},
+                    {"USDPenniesGrant", pennies},
+                    {"CreatedOnTime", call.Now()},
+                    {"EmailRecipient", call.Text("Email", 200)}});
+    wallet.Keep();
+    return order;
+}
+
+Answer AnswerWithdraw(const Call& call, Id order) {
+    Answer answer = AnswerUser(call, 0);
+    answer->insert({{"RequiresApproval", true}, {"OrderId", fmt::format("{}-{}", call.caller.player, order)}});
+    return answer;
+}
+
+Made Develop(const Call& call) {
+    if (!call.world.settings.isTrial) return Refuse(Refusal::Unknown);
+    const std::string action = call.Text("DevAction"), offer = TextOf(call.Object("DevParams"), "OfferId");
+    if (action == "CompleteOffer") return Complete(call, std::atoll(offer.c_str()));
+    if (action == "SetExperimentOverrides") {
+        Wallet wallet(call);
+        wallet.Member("ExperimentOverrides") = call.Object("Overrides");
+        wallet.Keep();
+    }
+    return 0;
+}
+
+Answer AnswerDeveloper(const Call& call, Id) {
+    Answer answer = AnswerUser(call, 0);
+    const json::object& given = call.Object("DevParams");
+    if (call.Text("DevAction") == "GenerateCompleteOfferUrl")
+        answer->emplace("ResponseString", fmt::format("http://{}/Rewarded?Action=DevAdmin&OfferId={}",
+                                                      call.world.address, TextOf(given, "OfferId", 20)));
+    return answer;
+}
+
+} // namespace
+
+void AddRewardedActions(Actions& actions) {
+    actions["Rewarded/Init"] = {Needs::Player, Begin, AnswerAll};
+    actions["Rewarded/Refresh"] = {Needs::Player, {}, AnswerAll};
+    actions["Rewarded/MarkOffersExtended"] = {Needs::Player, MarkExtended, AnswerUser};
+    actions["Rewarded/CollectOffer"] = {Needs::Player, Collect, AnswerUser};
+    actions["Rewarded/DirectCompleteOffer"] = {Needs::Player, CompleteDirectly, AnswerUser};
+    actions["Rewarded/Cashout"] = {Needs::Player, CashOut, AnswerCashOut};
+    actions["Rewarded/Withdraw"] = {Needs::Player, Withdraw, AnswerWithdraw};
+    actions["Rewarded/DevAdmin"] = {Needs::Player, Develop, AnswerDeveloper};
+}
+
+} // namespace backend
