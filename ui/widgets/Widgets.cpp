@@ -1,5 +1,6 @@
 #include "ui/widgets/Widgets.h"
 
+#include "ui/clues/ClueCell.h"
 #include "ui/widgets/AmountWidgets.h"
 #include "ui/widgets/AnimatedTextLabel.h"
 #include "ui/widgets/AnimatorEvent.h"
@@ -60,6 +61,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<CarouselDot>();
     features.Widget<CarouselScroller>();
     features.Widget<CarouselScrollerItem>();
+    features.Widget<ClueCell>();
     features.Widget<CoinAmountWidget>();
     features.Widget<CurrencyButton>();
     features.Widget<DeviceCameraWidget>();
