@@ -1,37 +1,71 @@
-#include "content/PackedContent.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/TempFolder.h"
+#include "game/Game.h"
 #include "levels/QuibbletLevelTemplateManager.h"
-#include "match/BoardGame.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/QuibbletsGameboard.h"
+#include "platform/devices/Devices.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Window.h"
 #include "platform/input/Input.h"
+#include "platform/run/Driver.h"
+#include "platform/scene/Assets.h"
+#include "platform/scene/Engine.h"
+#include "ui/BaseScene.h"
+#include "ui/UIManager.h"
 
 #include <benchmark/benchmark.h>
 
 namespace client {
 
-static game::QuibbletGameState LargestBoard() {
-    TempFolder folder;
-    const auto levels = std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder.Path());
-    (void)levels->Init();
-    return *levels->CreatePracticeGame(game::test::me, "Hard");
-}
+using namespace platform;
 
-/// From a started game to a board on which letters can be moved, without the time that movements take.
+namespace {
+
+/// A first match on the largest board.
+struct LargestBoard {
+    LargestBoard() {
+        Devices::Use({folder.Path()});
+        StartGame(engine);
+        engine.RunUntilIdle();
+        GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);
+        driver.Tap("PlayButton");
+        Settle();
+        board = *ServiceLocator::UI->ActiveScene()->node->GetBelow<QuibbletsGameboard>();
+    }
+    void Settle() {
+        engine.RunUntilIdle();
+        if (driver.IsShown("StartGameBtn")) driver.Tap("StartGameBtn");
+        engine.RunUntilIdle();
+    }
+
+    TempFolder folder;
+    Engine engine;
+    Driver driver;
+    Ref<QuibbletsGameboard> board;
+};
+
+} // namespace
+
+/// From a match to its board, on which letters can be moved, without the time that movements take.
 static void OpenBoard(benchmark::State& run) {
-    const auto state = LargestBoard();
+    LargestBoard game;
+    const auto match = game.board->Played().Match();
+    const auto state = game.board->Played().State();
     for (auto _ : run) {
-        BoardGame game;
-        game.Begin(state);
-        benchmark::DoNotOptimize(game.board->InputEnabled());
+        game.board->RenderGameboard(match, state);
+        game.board->StartGameLoop();
+        game.Settle();
     }
 }
 BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 
-/// A frame in which a letter follows the finger over the largest board, drawing excluded.
+/// A frame in which a letter follows the finger, drawing excluded.
 static void DragFrame(benchmark::State& run) {
-    BoardGame game;
-    game.Begin(LargestBoard());
-    const auto letter = game.Letters().On(LetterPlace::Tray).front();
+    LargestBoard game;
+    const auto letter = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray).front();
     const Vec2 start = game.engine.WorldToScreen(letter->node->WorldPosition());
     Input::Get().Press(0, start);
     game.engine.Step();
@@ -44,10 +78,9 @@ static void DragFrame(benchmark::State& run) {
 }
 BENCHMARK(DragFrame)->Unit(benchmark::kMicrosecond);
 
-/// The largest board from its tree to draw calls, and as a picture without a graphics card.
+/// From the tree to draw calls, and as a picture without a graphics card.
 static void BoardToDrawCalls(benchmark::State& run) {
-    BoardGame game;
-    game.Begin(LargestBoard());
+    const LargestBoard game;
     DrawList list;
     for (auto _ : run) Painter().PaintScene(list, 1242);
     run.counters["quads"] = double(list.quads.size());
@@ -55,9 +88,7 @@ static void BoardToDrawCalls(benchmark::State& run) {
 BENCHMARK(BoardToDrawCalls)->Unit(benchmark::kMillisecond);
 
 static void PictureOfBoard(benchmark::State& run) {
-    BoardGame game;
-    Assets::Get().Create("UI/Looks/Sky", &Node::Create("background"));
-    game.Begin(LargestBoard());
+    const LargestBoard game;
     for (auto _ : run) benchmark::DoNotOptimize(TakePicture());
 }
 BENCHMARK(PictureOfBoard)->Unit(benchmark::kMillisecond);

@@ -5,6 +5,7 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
+#include "economy/limited_offers/LTOManager.h"
 #include "economy/offers/Offers.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -18,6 +19,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/Board.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
@@ -68,6 +70,7 @@ Features RegisterFeatures() {
     RegisterHome(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
+    RegisterLimitedOffers(features);
     RegisterLocalization(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
@@ -79,6 +82,7 @@ Features RegisterFeatures() {
     RegisterReporting(features);
     RegisterSession(features);
     RegisterShop(features);
+    RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);

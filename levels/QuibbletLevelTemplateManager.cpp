@@ -5,6 +5,7 @@
 #include "app/util/GameFile.h"
 #include "app/util/Guid.h"
 #include "app/util/StringUtils.h"
+#include "levels/SoloLevels.h"
 #include "platform/core/Log.h"
 
 namespace client {
@@ -147,9 +148,8 @@ const QuibbletLevelTemplate* QuibbletLevelTemplateManager::GetTemplate(const std
     return &loadedLevels.emplace(levelId, std::move(*level)).first->second;
 }
 
-std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameWithLevel(const std::string& levelId,
-                                                                                   const game::BoardSetup& setup,
-                                                                                   std::string_view theme) {
+std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateCrossword(const std::string& levelId,
+                                                                               std::string_view theme) {
     const auto* level = GetTemplate(levelId);
     if (!level || (!theme.empty() && level->ThemeName != theme)) return std::nullopt;
 
@@ -166,8 +166,33 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameWithLev
         clueSets.push_back(found);
     }
     ChooseClues(state, clueSets);
-    SetUpBoard(state, setup, random);
     return state;
+}
+
+std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGameWithLevel(const std::string& levelId,
+                                                                                   const game::BoardSetup& setup,
+                                                                                   std::string_view theme) {
+    auto state = CreateCrossword(levelId, theme);
+    if (state) SetUpBoard(*state, setup, random);
+    return state;
+}
+
+std::optional<game::SoloQuibbletGameState>
+QuibbletLevelTemplateManager::CreateSoloGameWithLevel(const std::string& levelId) {
+    const auto crossword = CreateCrossword(levelId, {});
+    return crossword ? game::ToSoloGame(*crossword) : std::nullopt;
+}
+
+std::optional<game::SoloQuibbletGameState> QuibbletLevelTemplateManager::CreateSoloGameForDifficulty(
+    const std::string& difficulty, const std::vector<std::string>& recentLevels, const game::Player& player) {
+    const auto known = KnownLevelsByDifficulty.find(difficulty);
+    if (known == KnownLevelsByDifficulty.end()) return std::nullopt;
+    for (auto levels = known->second; !levels.empty();) { // a damaged one is passed over
+        const auto next = game::NextSoloLevel(levels, recentLevels, player, difficulty);
+        if (auto game = CreateSoloGameWithLevel(next)) return game;
+        levels.erase(next);
+    }
+    return std::nullopt;
 }
 
 void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,

@@ -52,7 +52,15 @@ public:
                                                               const std::string& levelId = {},
                                                               std::string_view theme = {});
 
+    /// A crossword for one; the level is the next in the player's own order that is not among the recent ones.
+    std::optional<game::SoloQuibbletGameState> CreateSoloGameForDifficulty(const std::string& difficulty,
+                                                                           const std::vector<std::string>& recentLevels,
+                                                                           const game::Player& player);
+    std::optional<game::SoloQuibbletGameState> CreateSoloGameWithLevel(const std::string& levelId);
+
 private:
+    /// The level's words with a clue each, before anybody plays on it.
+    std::optional<game::QuibbletGameState> CreateCrossword(const std::string& levelId, std::string_view theme);
     template <class Record> std::optional<Record> LoadResource(std::string_view path) const;
     std::optional<ClueDatabase> OpenDatabase(bool isThemed);
     std::vector<std::string> Candidates(std::string_view difficulty, std::string_view theme) const;

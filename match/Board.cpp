@@ -1,6 +1,7 @@
 #include "match/Board.h"
 
 #include "app/GameState.h"
+#include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -11,7 +12,10 @@
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
+#include "match/game_over/GameOverOverlay.h"
 #include "match/guides/TileGuide.h"
+#include "match/powerups/MatchPowerUpBar.h"
+#include "match/powerups/PowerUps.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/presentation/TurnIntro.h"
@@ -30,7 +34,7 @@ namespace client {
 namespace {
 std::optional<float> GetDirectRevealCost(float baseCost) {
     const auto board = GameState::Gameboard.lock();
-    return board && !board->IsDestroyed() ? std::optional(board->GetDirectRevealCost(baseCost)) : std::nullopt;
+    return board && !board->IsDestroyed() ? std::optional(board->Played().GetDirectRevealCost(baseCost)) : std::nullopt;
 }
 } // namespace
 
@@ -38,11 +42,17 @@ void RegisterBoard(Features& features) {
     game::AddPracticeCommands(*features.commands);
     game::AddCompletedMatchCommands(*features.commands);
     game::AddMatchRecordCommands(*features.commands);
+    game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
+    features.Widget<BoardButtons>();
     features.Widget<BoardLayout>();
+    features.Widget<CoinVideoButton>();
+    features.Widget<GameOverOverlay>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
     features.Widget<MiniMatchTurn>();
+    features.Widget<PlayedMatch>();
+    features.Widget<PowerUpSlot>();
     features.Widget<PracticeOpponent>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
@@ -57,6 +67,7 @@ void RegisterBoard(Features& features) {
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
+    features.Layout<MatchPowerUpBar>("UI/Match/PowerUpBar");
     features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
 }
 

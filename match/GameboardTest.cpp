@@ -1,6 +1,8 @@
-#include "match/BoardGame.h"
+#include "match/BoardTest.h"
 
 #include "analytics/AnalyticsManager.h"
+#include "match/turn/MatchStore.h"
+#include "match/waiting/Opponent.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
@@ -13,7 +15,7 @@
 
 namespace client {
 
-class GameboardTest : public testing::Test, public BoardGame {};
+class GameboardTest : public BoardTest {};
 
 /// C A R across, with A P E down from its second letter.
 static game::QuibbletGameState SmallBoard() {
@@ -44,14 +46,13 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(game::FindPlayer(state, game::test::me)->score(), scores[0]);
     EXPECT_EQ(game::FindPlayer(state, game::ComputerPlayer)->score(), scores[1]);
 
-    const auto* topmost = std::ranges::max(board->node->Get<BoardLayout>()->Tiles(), {},
-                                           [](const auto* tile) { return tile->node->SiblingIndex(); });
+    const auto* topmost = std::ranges::max(Tiles(), {}, [](const auto* tile) { return tile->node->SiblingIndex(); });
     EXPECT_FALSE(topmost->IsLetterCell()) << "a letter that has moved covers the arrows of clues";
 
     board->StartGameLoop(); // he looks at it once more
     Settle();
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
-    EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->PlayedMatch())));
+    EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->Played().Match())));
     EXPECT_EQ(counted[StatsAction::game_started], 1);
     EXPECT_EQ(counted[StatsAction::turn_finished], turns);
     EXPECT_EQ(counted[StatsAction::game_finished], 1);
@@ -59,7 +60,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
 
     driver.Tap("GameOverPanel/GreenButton");
     Settle();
-    EXPECT_EQ(done, true);
+    EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";
 }
 
 TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
@@ -68,7 +69,7 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     const std::string text = letter->Letter();
     driver.Drag(letter->node->Name(), "Tile_0_0");
     driver.Wait(Seconds(3));
-    const float left = board->Turn().TimeRemaining;
+    const float left = Turn().TimeRemaining;
     board->ExitMatchView();
     driver.Wait(Seconds(5));
 
@@ -78,12 +79,12 @@ TEST_F(GameboardTest, FindsATurnAsItWasLeft) {
     EXPECT_EQ(placed.front()->Letter(), text);
     EXPECT_EQ(placed.front()->place, LetterPlace::On({0, 0}));
     EXPECT_EQ(Letters().On(LetterPlace::Tray).size(), 4);
-    EXPECT_NEAR(board->Turn().TimeRemaining, left, 2);
+    EXPECT_NEAR(Turn().TimeRemaining, left, 2);
 }
 
 TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
     Begin(SmallBoard());
-    auto& saved = board->Turn().LocalLetters;
+    auto& saved = Turn().LocalLetters;
     saved[0].TrayIndex = 9;
     saved[1].InTray = false;
     saved[1].Row = 7;
@@ -98,25 +99,25 @@ TEST_F(GameboardTest, LettersThatWereSavedNowhereGoBackToTheTray) {
 TEST_F(GameboardTest, TimeRunsOnlyOnceThePlayerHasUncoveredTheBoard) {
     Begin(SmallBoard());
     driver.Tap("SubmitButton");
-    engine.RunUntilIdle(); // the computer has answered
+    ComeToRest(); // the computer has answered
     ASSERT_TRUE(driver.IsShown("StartGameBtn"));
-    const float left = board->Turn().TimeRemaining;
+    const float left = Turn().TimeRemaining;
     driver.Wait(Seconds(5));
-    EXPECT_EQ(board->Turn().TimeRemaining, left);
+    EXPECT_EQ(Turn().TimeRemaining, left);
     EXPECT_FALSE(Letters().All().front()->isDraggable);
     driver.Tap("TrashCan");
     EXPECT_FALSE(driver.IsShown("TrashCanContainer"));
 
-    driver.Tap("BackButton");
+    board->ExitMatchView();
     board->StartGameLoop(); // he stays after all, and the turn is offered again
-    engine.RunUntilIdle();
+    ComeToRest();
     EXPECT_TRUE(driver.IsShown("StartTurnSplash"));
     board->ExitMatchView();
     Open();
     EXPECT_FALSE(driver.IsShown("BoardCover"));
     EXPECT_FALSE(Letters().All().empty());
     driver.Wait(Seconds(5));
-    EXPECT_LT(board->Turn().TimeRemaining, left - 4);
+    EXPECT_LT(Turn().TimeRemaining, left - 4);
 }
 
 TEST_F(GameboardTest, ThePlayersRecordCountsMatchesAndTurns) {
@@ -145,9 +146,9 @@ TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
     Settle();
     EXPECT_TRUE(driver.IsShown("ShowTileFirstTurnLabel"));
     EXPECT_TRUE(Record().save_state().history().empty()) << "the turn stays open";
-    const float left = board->Turn().TimeRemaining;
+    const float left = Turn().TimeRemaining;
     driver.Wait(Seconds(5));
-    EXPECT_EQ(board->Turn().TimeRemaining, left) << "and takes its time";
+    EXPECT_EQ(Turn().TimeRemaining, left) << "and takes its time";
 
     EXPECT_GE(PlaceAll(), 4);
     EXPECT_FALSE(driver.IsShown("ShowTileFirstTurnLabel"));
@@ -171,9 +172,8 @@ TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayer), "Mini");
     EXPECT_FALSE(driver.IsShown("TickingState")) << "no time";
     const auto letter = Letters().On(LetterPlace::Tray).front();
-    const auto* wrong = *std::ranges::find_if(board->node->Get<BoardLayout>()->Tiles(), [&](const auto* tile) {
-        return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter());
-    });
+    const auto* wrong = *std::ranges::find_if(
+        Tiles(), [&](const auto* tile) { return tile->IsLetterCell() && !tile->IsAnswer(letter->Letter()); });
     driver.Drag(letter->node->Name(), NameOf(wrong->Cell()));
     driver.Tap("SubmitButton");
     Settle();
@@ -184,11 +184,12 @@ TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     driver.Tap("SubmitButton");
     Settle();
     EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), 5);
+    const auto saved = *LocalTurnState::GetSavePath(board->Played().Match());
     driver.Tap("MiniMatchResult/GreenButton");
     Settle();
-    EXPECT_EQ(done, true);
+    EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";
     EXPECT_EQ(game::GetCounterValue(*GameState::Player, "MiniMatchesCompleted"), 1);
-    EXPECT_FALSE(std::filesystem::exists(*LocalTurnState::GetSavePath(board->PlayedMatch())));
+    EXPECT_FALSE(std::filesystem::exists(saved));
 }
 
 TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
@@ -202,7 +203,7 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
         if (c.isSubmitted)
             driver.Tap("SubmitButton");
         else
-            driver.Wait(Seconds(board->Turn().TimeRemaining));
+            driver.Wait(Seconds(Turn().TimeRemaining));
         driver.Wait(Seconds(.2));
         EXPECT_TRUE(driver.IsShown(c.shown)) << c.shown;
         EXPECT_FALSE(driver.IsShown("TickingState"));
@@ -228,7 +229,7 @@ TEST_F(GameboardTest, EachLetterShownMakesTheNextDearer) {
     EXPECT_FALSE(game::FeatureHooks::GetDirectRevealCost(10)) << "no board";
     Begin(SmallBoard());
     EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 10);
-    board->Turn().RevealedLetters = {{"A", 0, 0, true}, {"B", 0, 1, false}, {"C", 1, 0, true}};
+    Turn().RevealedLetters = {{"A", 0, 0, true}, {"B", 0, 1, false}, {"C", 1, 0, true}};
     EXPECT_EQ(game::FeatureHooks::GetDirectRevealCost(10), 20);
 }
 
@@ -242,11 +243,11 @@ TEST_F(GameboardTest, TheCellThatWouldTakeALetterIsLitAboveTheFinger) {
     auto& input = platform::Input::Get();
     const auto start = onScreen(*letter->node), cell = onScreen(*driver.Find("Tile_0_0"));
     input.Press(0, start);
-    engine.Step();
+    engine->Step();
     input.Move(0, cell);
-    engine.Step();
+    engine->Step();
     input.Move(0, cell + cell - onScreen(*letter->node));
-    engine.Step();
+    engine->Step();
     EXPECT_TRUE(driver.IsShown("Tile_0_0/TargetEdge"));
     input.Release(0);
     Settle();
@@ -262,7 +263,7 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     Settle();
     EXPECT_EQ(letter->place, slot);
 
-    driver.Wait(Seconds(board->Turn().TimeRemaining + 1));
+    driver.Wait(Seconds(Turn().TimeRemaining + 1));
     Settle();
     ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
@@ -271,7 +272,7 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
 
 TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
     Begin(SmallBoard());
-    engine.SetScreenSize({1600, 1200});
+    engine->SetScreenSize({1600, 1200});
     driver.Wait(Seconds(.1));
     const auto card = driver.Find("GameboardCard")->Size(), room = driver.Find("GameboardInner")->Size();
     EXPECT_LE(card.x, room.x + 1);
@@ -281,9 +282,9 @@ TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
 
 TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
     Begin(SmallBoard());
-    board->Turn().HasSeenTurnIntro = false;
+    Turn().HasSeenTurnIntro = false;
     board->StartGameLoop();
-    engine.RunUntilIdle();
+    ComeToRest();
     ASSERT_TRUE(driver.IsShown("StartTurnSplash"));
     board->ExitMatchView();
     board->StartGameLoop();
@@ -296,7 +297,7 @@ TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
 
 TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
     Begin(SmallBoard());
-    const int bag = board->State().remaining_letters_size();
+    const int bag = board->Played().State().remaining_letters_size();
     for (int i = 0; i < 2; ++i) {
         driver.Drag(Letters().On(LetterPlace::Tray).front()->node->Name(), "TrashCan");
         Settle();
@@ -304,7 +305,7 @@ TEST_F(GameboardTest, ThrownLettersGoBackIntoTheBag) {
     EXPECT_EQ(Letters().On(LetterPlace::Trash).size(), 2);
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.1));
-    EXPECT_EQ(board->State().remaining_letters_size(), bag + 2);
+    EXPECT_EQ(board->Played().State().remaining_letters_size(), bag + 2);
 }
 
 TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed) {
@@ -317,13 +318,13 @@ TEST_F(GameboardTest, TheComputerAnswersATurnThatWasStoredBeforeTheGameWasClosed
 
     Open();
     EXPECT_EQ(Record().save_state().history_size(), 2);
-    EXPECT_TRUE(board->InputEnabled());
+    EXPECT_TRUE(Part<BoardButtons>().TakesTouches());
 }
 
 TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
     const auto expectBoardAsStored = [&] {
         const game::BoardGrid grid(Record().save_state());
-        for (const auto* tile : board->node->Get<BoardLayout>()->Tiles())
+        for (const auto* tile : Tiles())
             if (tile->IsLetterCell())
                 EXPECT_EQ(tile->IsSolved(), grid.Find(tile->Cell())->isFilled) << NameOf(tile->Cell());
         for (const auto& [name, id] : {std::pair("MyScore", game::test::me), {"TheirScore", game::ComputerPlayer}})
@@ -333,7 +334,7 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
     };
     const LogRecorder log;
     const auto placeWrongly = [&](const QuibbletsPlaceableLetter& letter) {
-        for (const auto* tile : board->node->Get<BoardLayout>()->Tiles())
+        for (const auto* tile : Tiles())
             if (tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter.Letter()))
                 return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
     };
@@ -347,12 +348,84 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
         EXPECT_GT(PlaceAll(), 0);
         driver.Tap("SubmitButton");
         driver.Wait(Seconds(after));
-        board->OnEscapePressed();
+        board->ExitMatchView();
         board->StartGameLoop(); // he stays after all
         Settle();
         expectBoardAsStored();
     }
     EXPECT_EQ(log.Count("Uncaught error"), 0);
+}
+
+TEST_F(GameboardTest, TimeStandsStillUntilNobodyNeedsItAnyMore) {
+    Begin(SmallBoard());
+    auto offer = Part<MatchTimer>().Hold(), shop = offer;
+    for (auto* hold : {&offer, &shop}) {
+        const float left = Turn().TimeRemaining;
+        driver.Wait(Seconds(5));
+        EXPECT_EQ(Turn().TimeRemaining, left);
+        *hold = nullptr;
+    }
+    const float left = Turn().TimeRemaining;
+    driver.Wait(Seconds(5));
+    EXPECT_NEAR(Turn().TimeRemaining, left - 5, .1);
+}
+
+/// Refuses the first turn.
+struct BusyStore : MatchStore {
+    int refusals = 1;
+    Errand<bool> SaveGameState(game::QuibbletGameState state, bool advanceTurn) override {
+        const bool isTurn = state.history_size() > Played().State().history_size();
+        if (isTurn && refusals-- > 0) co_return false;
+        co_return co_await MatchStore::SaveGameState(std::move(state), advanceTurn);
+    }
+    static void Describe(Description&) {}
+};
+
+TEST_F(GameboardTest, ATurnThatWasRefusedIsPlayedOnAndSavedAgain) {
+    Begin(SmallBoard());
+    DestroyNow(Ref<Component>(Part<MatchStore>()));
+    board->node->Add<BusyStore>();
+    const int placed = PlaceAll();
+    driver.Tap("SubmitButton");
+    ComeToRest();
+    EXPECT_TRUE(Record().save_state().history().empty());
+    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), placed);
+    const auto letter = Letters().On(LetterPlace::Tile).front();
+    driver.Drag(letter->node->Name(), "Slots");
+    Open();
+    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), placed - 1);
+
+    driver.Tap("SubmitButton");
+    ComeToRest();
+    EXPECT_EQ(Record().save_state().history_size(), 2);
+}
+
+struct Friend : Opponent {
+    Promise<> answer;
+    bool PlaysIn(const Match& match) const override { return !match.IsPractice; }
+    Task<void> TakeTurn() override {
+        co_await answer;
+        Match match = Played().Match();
+        match.ActivePlayer = game::test::me;
+        Played().SetMatch(match, Played().State());
+    }
+    static void Describe(Description&) {}
+};
+
+TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
+    Begin(SmallBoard());
+    auto& other = board->node->Add<Friend>();
+    Match match = board->Played().Match();
+    match.IsPractice = false;
+    match.ActivePlayer = game::ComputerPlayer;
+    board->RenderGameboard(match, board->Played().State());
+    board->StartGameLoop();
+    ComeToRest();
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Answering);
+    EXPECT_TRUE(Part<BoardButtons>().TakesTouches());
+    other.answer.Resolve();
+    Settle();
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
 }
 
 } // namespace client

@@ -1,6 +1,7 @@
 #include "match/TutorialHooks.h"
 
 #include "app/ServiceLocator.h"
+#include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
@@ -8,15 +9,12 @@
 #include "match/flow/TurnLoop.h"
 #include "match/presentation/TurnShow.h"
 #include "match/QuibbletsGameboard.h"
-#include "match/waiting/PracticeOpponent.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
 
 namespace client {
 
 using namespace platform;
-
-void TutorialHooks::Describe(Description& d) { d.Bind<&TutorialHooks::BackButton>(); }
 
 void TutorialHooks::Lift(std::vector<Lifted>& lifted, Node& node) {
     if (!ServiceLocator::UI) return;
@@ -88,16 +86,19 @@ void TutorialHooks::FTUEFillTray(std::vector<std::string> trayContents) {
     WrapErrors(Part<TurnLoop>().DealLetters(std::move(trayContents)));
 }
 
-void TutorialHooks::FTUEEnableTurnSubmission(bool on) { Board().SetSubmitButton(on, false); }
+void TutorialHooks::FTUEEnableTurnSubmission(bool on) { Part<BoardButtons>().AllowSubmission(on); }
 
-void TutorialHooks::FTUEToggleBackButton(bool on) { BackButton->SetActive(on); }
+void TutorialHooks::FTUEToggleBackButton(bool on) { Part<BoardButtons>().ShowBackButton(on); }
 
-void TutorialHooks::FTUETakeBotTurn(std::vector<game::Cell> letters) {
-    WrapErrors(Part<PracticeOpponent>().TakePracticeTurn(std::move(letters)));
+void TutorialHooks::FTUETakeBotTurn(std::vector<game::Cell> letters) { WrapErrors(TakeBotTurn(std::move(letters))); }
+
+Task<void> TutorialHooks::TakeBotTurn(std::vector<game::Cell> letters) {
+    co_await Part<TurnLoop>().TakeBotTurn(std::move(letters));
+    Part<QuibbletsGameboard>().StartGameLoop();
 }
 
 Task<void> TutorialHooks::FTUETriggerOpponentSequence() {
-    const auto& history = Board().State().history();
+    const auto& history = Played().State().history();
     if (!history.empty()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
 }
 

@@ -25,13 +25,12 @@ public:
     void FTUEFillTray(std::vector<std::string> trayContents);
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
-    bool IsBackButtonShown() const { return BackButton->IsActive(); }
     /// The computer puts letters on these cells, whatever it holds.
     void FTUETakeBotTurn(std::vector<game::Cell> letters);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();
 
-    static void Describe(platform::Description& d);
+    static void Describe(platform::Description&) {}
 
 private:
     struct Lifted {
@@ -40,9 +39,9 @@ private:
     };
     static void Lift(std::vector<Lifted>& lifted, platform::Node& node);
     static void PutBack(std::vector<Lifted>& lifted);
+    platform::Task<void> TakeBotTurn(std::vector<game::Cell> letters);
     void HighlightHalf(platform::Node& half, bool on);
 
-    platform::Ref<platform::Node> BackButton;
     std::vector<Lifted> cells, slots, dragSurface;
     std::map<platform::Node*, std::vector<Lifted>> halves;
 };

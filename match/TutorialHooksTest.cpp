@@ -3,7 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "game/GameTest.h"
 #include "match/board/QuibbletLetterTray.h"
-#include "match/BoardGame.h"
+#include "match/BoardTest.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
 
@@ -55,12 +55,12 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
     EXPECT_TRUE(on[0]->isDraggable);
 }
 
-class TutorialHooksTest : public testing::Test, public BoardGame {};
+class TutorialHooksTest : public BoardTest {};
 
 TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     Begin(
         game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer));
-    auto& hooks = *board->node->Get<TutorialHooks>();
+    auto& hooks = Part<TutorialHooks>();
     hooks.FTUEFillTray({"c", "r"});
     Settle();
     const auto* me = game::FindPlayer(Record().save_state(), game::test::me);

@@ -69,8 +69,15 @@ struct FeatureHooks {
     static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
     /// A session has begun: a season of achievements may begin with it.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
+    /// The board of the quest's level was solved, in the command that solved it.
+    static inline void (*WinQuestLevel)(LivePlayer& player) = [](LivePlayer&) {};
     /// A new game day, in the command that begins it.
     static inline void (*ResetDailyBrainChallenge)(LivePlayer& player) = [](LivePlayer&) {};
+
+    /// A lesson that begins there, such as on his first board. Ends with it; whether there was one.
+    static inline platform::Task<bool> (*Teach)(UxScriptContext context) = [](UxScriptContext) -> platform::Task<bool> {
+        co_return false;
+    };
 
     // --- His matches and events
     /// How many matches against others wait for the player's move.
@@ -87,6 +94,8 @@ struct FeatureHooks {
     static inline bool (*IsProgressionQuestActive)() = [] { return false; };
     /// The currency of the collection event that runs; 0 for none.
     static inline int (*GetCollectionCurrencyEtid)() = [] { return 0; };
+    /// He did something that his league counts.
+    static inline void (*LogLeagueAction)(const std::string& action) = [](auto&) {};
     /// What something that the player does brings in his league.
     static inline int (*GetLeaguePointsForAction)(const std::string& action) = [](auto&) { return 0; };
 
@@ -118,9 +127,18 @@ struct FeatureHooks {
     // --- Videos and revenue, in dollars
     /// Whether a video for a reward can be shown now. While the answer is no, nothing offers one.
     static inline bool (*IsRewardedVideoAvailable)() = [] { return false; };
+    /// The same for one that advertisers pay especially well for.
+    static inline bool (*IsHighPriceVideoAvailable)() = [] { return false; };
     /// Shows a video and gives the reward once the player has seen enough of it.
     static inline platform::Task<WatchedVideo> (*WatchRewardedVideo)(RewardedVideoOffer offer) =
         [](RewardedVideoOffer) -> platform::Task<WatchedVideo> { co_return WatchedVideo(); };
+    /// Whether an ad that nobody asked for could be shown now.
+    static inline bool (*IsInterstitialReady)() = [] { return false; };
+    /// Shows one if it is due there; the context says what it comes between ("solo_mode"). Ends when it is gone.
+    static inline platform::Task<bool> (*ShowInterstitial)(std::string context) =
+        [](std::string) -> platform::Task<bool> { co_return false; };
+    /// How long a player is left in peace, in seconds; less than 1: ads come at no time of their own.
+    static inline int (*InterstitialInterval)() = [] { return 0; };
     static inline void (*LogSubscriptionRevenue)(const std::string& product, double amount) = [](auto&, double) {};
     /// Another half dollar from ads.
     static inline void (*LogAdsMilestone)(bool isFirst) = [](bool) {};

@@ -8,6 +8,7 @@
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
 #include "ui/dialogs/KeepStreakDialog.h"
+#include "ui/dialogs/ShareDialog.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/HighlightableElements.h"
 #include "ui/lists/ScrollingGridView.h"
@@ -54,6 +55,7 @@ void RegisterUI(Features& features) {
     features.Layout<ConfirmSpendDialog>("UI/Dialogs/ConfirmSpendDialog");
     features.Layout<FullScreenKeyboardDialog>("UI/Dialogs/FullScreenKeyboardDialog");
     features.Layout<KeepStreakDialog>("UI/Dialogs/KeepStreakDialog");
+    features.Layout<ShareDialog>("UI/Dialogs/ShareDialog");
     features.Layout<SingleRewardCelebrationDialog>("UI/Dialogs/SingleRewardCelebrationDialog");
 }
 

@@ -56,10 +56,9 @@ std::string FormatPlainNumber(double number) {
 
 namespace {
 /// The parts named by the skeleton, in the order and with the signs of the region.
-std::string FormatParts(platform::Time time, const char* skeleton) {
+std::string FormatParts(platform::Time time, const char* skeleton, const icu::Locale& locale = DeviceLocale()) {
     UErrorCode status = U_ZERO_ERROR;
-    const std::unique_ptr<icu::DateFormat> format(
-        icu::DateFormat::createInstanceForSkeleton(skeleton, DeviceLocale(), status));
+    const std::unique_ptr<icu::DateFormat> format(icu::DateFormat::createInstanceForSkeleton(skeleton, locale, status));
     if (U_FAILURE(status)) throw std::runtime_error("no dates in this language");
     format->setTimeZone(*icu::TimeZone::getGMT());
     icu::UnicodeString text;
@@ -70,6 +69,15 @@ std::string FormatParts(platform::Time time, const char* skeleton) {
 std::string FormatShortDate(platform::Time date) { return FormatParts(date, "yMd"); }
 std::string FormatShortTime(platform::Time time) { return FormatParts(time, "jm"); }
 std::string FormatLongTime(platform::Time time) { return FormatParts(time, "jms"); }
+
+std::string FormatMonthAndDay(platform::Time date, const std::string& language) {
+    UErrorCode status = U_ZERO_ERROR;
+    return FormatParts(date, "MMMMd", icu::Locale::forLanguageTag(language, status));
+}
+std::string FormatMonthName(platform::Time date, const std::string& language) {
+    UErrorCode status = U_ZERO_ERROR;
+    return FirstCharToUpper(FormatParts(date, "LLLL", icu::Locale::forLanguageTag(language, status)));
+}
 
 std::string FirstCharToUpper(std::string_view text) {
     const auto all = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));

@@ -22,6 +22,9 @@ std::string FormatShortDate(platform::Time date);
 std::string FormatShortTime(platform::Time time);
 /// "2:05:33 PM" in the USA, "14:05:33" in Germany.
 std::string FormatLongTime(platform::Time time);
+/// "December 23", "23 декабря", "December": in the language given, such as "en-US".
+std::string FormatMonthAndDay(platform::Time date, const std::string& language);
+std::string FormatMonthName(platform::Time date, const std::string& language);
 std::string FirstCharToUpper(std::string_view text);
 std::string ToUpper(std::string_view text);
 /// Reads a date, or a date and time, as people of the region write it.

@@ -27,7 +27,10 @@ void ShelfLayout::Render(const ShopItems& items) {
 }
 
 void ShelfLayout::Update(const ShopItems& items) {
-    if (items == shown)
+    const auto isSame = [](const auto& one, const auto& other) { // offers are items made anew each time
+        return one->item_id() == other->item_id() && one->iap_entity_template_id() == other->iap_entity_template_id();
+    };
+    if (std::ranges::equal(items, shown, isSame))
         List->Refresh();
     else
         Render(items);

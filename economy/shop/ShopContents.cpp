@@ -1,6 +1,7 @@
 #include "economy/shop/ShopContents.h"
 
 #include "content/KnownETs.h"
+#include "economy/limited_offers/LimitedOffers.h"
 #include "platform/core/Log.h"
 #include "state/Grants.h"
 #include "state/ResourceConversion.h"
@@ -11,27 +12,47 @@ namespace {
 
 const platform::Log logger("game.Shop");
 
-void AddItems(ShopShelfContents& contents, const ShopCatalog& catalog) {
-    for (const ShopItem& item : catalog.contents()) {
-        const std::shared_ptr<const ShopItem> added(std::shared_ptr<void>(), &item); // the content keeps it
-        const auto known =
-            std::ranges::find(contents.Items, item.item_id(), [](const auto& i) { return i->item_id(); });
-        if (known == contents.Items.end())
-            contents.Items.push_back(added);
-        else if ((*known)->priority() <= item.priority())
-            *known = added;
+void AddItem(ShopShelfContents& contents, std::shared_ptr<const ShopItem> added) {
+    const auto known = std::ranges::find(contents.Items, added->item_id(), [](const auto& i) { return i->item_id(); });
+    if (known == contents.Items.end())
+        contents.Items.push_back(std::move(added));
+    else if ((*known)->priority() <= added->priority())
+        *known = std::move(added);
+}
+
+/// The offers that run now, as far as they have a place in the shop.
+void AddLimitedOffers(ShopShelfContents& contents, const LivePlayer& player, int most) {
+    auto offers = GetActiveLtos(player);
+    if (most > 0 && std::size_t(most) < offers.size()) offers.resize(std::size_t(most));
+    for (const auto* record : offers) {
+        const auto& offer = record->components().lto();
+        const auto& look = offer.presentation();
+        if (look.shop_item_path().empty() || look.shop_item_height() <= 0) continue;
+        const int etid = record->entity_template_id();
+        auto item = std::make_shared<ShopItem>();
+        item->set_item_id(player.Templates().GetEntityTemplateName(etid));
+        item->set_lto_entity_template_id(etid);
+        item->set_iap_entity_template_id(GetLtoProduct(offer, player.record.lto_state().at(etid)));
+        item->set_item_height(look.shop_item_height());
+        item->mutable_item_layout()->set_path(look.shop_item_path());
+        AddItem(contents, std::move(item));
     }
 }
 
 ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, const ShopShelf& shelf, Time now) {
     ShopShelfContents contents{.Name = name, .Shelf = &shelf};
     for (const ShopDataSource& source : shelf.data_sources()) {
-        if (!source.has_static_() || !CheckVisibleAndUnlocked(RequirementsOf(source), player, now)) continue;
+        if (!CheckVisibleAndUnlocked(RequirementsOf(source), player, now)) continue;
+        if (source.has_lto()) AddLimitedOffers(contents, player, source.lto().max_ltos());
+        if (!source.has_static_()) continue;
         const int etid = source.static_().entity_template_id();
-        if (const auto* catalog = FindComponent<ShopCatalog>(player, etid))
-            AddItems(contents, *catalog);
-        else
+        const auto* catalog = FindComponent<ShopCatalog>(player, etid);
+        if (!catalog) {
             logger.Error("Shop data source wasn't a catalog {}", etid);
+            continue;
+        }
+        for (const ShopItem& item : catalog->contents()) // the content keeps them
+            AddItem(contents, std::shared_ptr<const ShopItem>(std::shared_ptr<void>(), &item));
     }
     return contents;
 }

@@ -25,9 +25,19 @@ platform::Task<bool> Celebrate() {
 
 platform::Task<bool> OpenWheel() { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("shop"); }
 
+void StartOffer(game::LivePlayer& player) {
+    const int etid =
+        player.Templates().GetEntityTemplateByNameThisIsExpensive("e_lto_starter_01")->entity_template_id();
+    player.record.set_turns_completed(10);
+    auto& state = (*player.record.mutable_lto_state())[etid];
+    state.set_entity_template_id(etid);
+    *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(31));
+}
+
 const Samples samples(
     "economy/shop",
     {{"ShopDialog", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }},
+     {"ShopDialog-offer", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }, &StartOffer},
      {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); }},
      {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
      {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},

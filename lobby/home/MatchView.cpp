@@ -21,12 +21,12 @@ void MatchView::Describe(platform::Description& d) {
 
 void MatchView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
-    Gameboard->OnMatchDone = [this](bool playAgain) {
+    Gameboard->MatchDone().Add(*this, [this](bool playAgain) {
         if (playAgain)
             WrapErrors(PlayAgain());
         else
             Back();
-    };
+    });
 }
 
 Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchOf) {
@@ -72,7 +72,7 @@ bool MatchView::OnEscapePressed() {
 Task<void> MatchView::PlayAgain() {
     if (!Scene().InputEnabled()) co_return;
     const InputLock lock(Scene());
-    const std::string next = co_await BeginMatch("rematch", Gameboard->PlayedMatch().UniqueId);
+    const std::string next = co_await BeginMatch("rematch", Gameboard->Played().Match().UniqueId);
     if (next.empty() || !isPlaying) co_return;
     Render(next);
     Gameboard->StartGameLoop();

@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "match/board/QuibbletsGameTile.h"
-#include "match/QuibbletsGameboard.h"
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
 
@@ -61,7 +60,7 @@ void BoardLayout::OnFrame() {
 void BoardLayout::FitIntoRoom() {
     room = GameboardInner->Size();
     // As large as the screen allows, with a row above and a column on the left for clues.
-    const float share = Board().PlayedMatch().IsMiniMatch() ? .8f : 1; // few cells would be huge
+    const float share = Played().Match().IsMiniMatch() ? .8f : 1; // few cells would be huge
     const Vec2 forTiles = room * share - Vec2{padding, padding} * 2;
     const float rows = float(tiles.size()) / float(cols + 1);
     const float step = std::min(forTiles.x / float(cols + 1), forTiles.y / rows);
@@ -109,7 +108,7 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
 }
 
 void BoardLayout::ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen) {
-    const std::int64_t player = Board().MyPlayerId();
+    const std::int64_t player = Played().MyPlayerId();
     for (auto* tile : tiles) tile->SetAsUnsolved();
     for (const auto& letter : state.placed_letters())
         if (auto* tile = TileAt(letter))

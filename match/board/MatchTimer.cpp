@@ -1,7 +1,6 @@
 #include "match/board/MatchTimer.h"
 
 #include "app/SoundManager.h"
-#include "match/QuibbletsGameboard.h"
 #include "platform/motion/Move.h"
 
 namespace client {
@@ -20,10 +19,32 @@ void MatchTimer::Describe(Description& d) {
     d.Optional<&MatchTimer::TimeRing>();
 }
 
-void MatchTimer::SetPaused(bool paused) {
-    isPaused = paused;
-    if (!paused) hasSignaledTurnOver = false;
+void MatchTimer::OnCreated() {
+    Played().changed.Add(*this, &MatchTimer::Follow);
+    Follow();
 }
+
+void MatchTimer::Follow() {
+    const bool isNew = std::exchange(phase, Played().Phase()) != phase;
+    if (phase == MatchPhase::Opened || (isNew && phase == MatchPhase::MyTurn)) {
+        isTicking = false;
+        Calm();
+        RenderTimeRemaining();
+    } else if (isNew && phase == MatchPhase::Judged) {
+        Show(hasSignaledTurnOver ? TimesUpState : TurnDoneState);
+        Calm();
+        isTicking = false;
+    } else if (isNew && phase == MatchPhase::Over) {
+        Calm();
+        isTicking = false;
+        Visuals->SetActive(true);
+        Show(DoneState);
+    }
+}
+
+void MatchTimer::BeginTicking() { isTicking = !Played().Match().IsMiniMatch(); }
+
+bool MatchTimer::IsTicking() const { return isTicking && phase == MatchPhase::Playing && !holds.IsAny(); }
 
 void MatchTimer::Calm() {
     isAlarmed = hasDinged = hasSignaledTurnOver = false;
@@ -35,47 +56,25 @@ void MatchTimer::Calm() {
 
 void MatchTimer::SetTime(int seconds) {
     Calm();
-    Board().Turn().TimeRemaining = float(seconds);
+    Played().Turn().TimeRemaining = float(seconds);
     RenderTimeRemaining();
 }
 
-void MatchTimer::AddTime(int seconds) { SetTime(int(Board().Turn().TimeRemaining) + seconds); }
-
-void MatchTimer::OnBeginTurn() {
-    isPaused = false; // whoever held it may have gone with the last match
-    Calm();
-    RenderTimeRemaining();
-}
-
-void MatchTimer::OnEndTurn() {
-    Show(hasSignaledTurnOver ? TimesUpState : TurnDoneState);
-    Calm();
-    isTicking = false;
-}
-
-void MatchTimer::StopTicking() {
-    Calm();
-    isTicking = false;
-}
-
-void MatchTimer::SetAsDone() {
-    Visuals->SetActive(true);
-    Show(DoneState);
-}
+void MatchTimer::AddTime(int seconds) { SetTime(int(Played().Turn().TimeRemaining) + seconds); }
 
 void MatchTimer::Show(const Ref<Node>& state) {
     for (const auto& each : {TickingState, TurnDoneState, TimesUpState, DoneState}) each->SetActive(each == state);
 }
 
 void MatchTimer::RenderTimeRemaining() {
-    Visuals->SetActive(Board().IsMyTurn() && !Board().PlayedMatch().IsMiniMatch());
+    Visuals->SetActive(Played().IsMyTurn() && !Played().Match().IsMiniMatch());
     Show(TickingState);
-    const float left = std::max(0.f, Board().Turn().TimeRemaining);
+    const float left = std::max(0.f, Played().Turn().TimeRemaining);
     const int seconds = int(std::ceil(left));
     TimeRemainingLabel->SetText(std::to_string(seconds));
     // In steps, so that a screen on which nothing else moves is not drawn anew in every frame.
     const float shown = std::ceil(left * 2) / 2;
-    if (TimeRing) TimeRing->fillAmount = std::min(1.f, shown / float(std::max(1, Board().GetTurnTimerSeconds())));
+    if (TimeRing) TimeRing->fillAmount = std::min(1.f, shown / float(std::max(1, Played().GetTurnTimerSeconds())));
     if (!isTicking) return;
     if (seconds <= bellAt && !std::exchange(hasDinged, true)) PlayClip("TurnBell");
     if (seconds <= alarmAt && !std::exchange(isAlarmed, true)) {
@@ -87,13 +86,14 @@ void MatchTimer::RenderTimeRemaining() {
 }
 
 void MatchTimer::OnFrame() {
-    if (!IsTicking() || hasSignaledTurnOver || !Board().IsMyTurn()) return;
-    float& left = Board().Turn().TimeRemaining;
+    if (holds.IsAny()) hasSignaledTurnOver = false; // whoever held it may have kept the turn open
+    if (!IsTicking() || hasSignaledTurnOver) return;
+    float& left = Played().Turn().TimeRemaining;
     left = std::max(0.f, left - float(MainLoop::Get().FrameDelta().count()));
     RenderTimeRemaining();
     if (left > 0) return;
     hasSignaledTurnOver = true;
-    Board().OnTimerExpired();
+    expired();
 }
 
 } // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/util/Holds.h"
 #include "match/turn/BoardPart.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
@@ -7,28 +8,30 @@
 
 namespace client {
 
-/// Counts the turn's time down while it ticks and nothing lies in front of the board. The seconds are those of the
-/// saved turn, so that they go on where they were.
+/// Counts the turn's time down while the player plays and nothing lies in front of the board. The seconds are those of
+/// the saved turn, so that they go on where they were.
 class MatchTimer : public BoardPart {
 public:
-    void BeginTicking() { isTicking = true; }
-    /// The turn is not over: it shows no tick.
-    void StopTicking();
-    bool IsTicking() const { return isTicking && !isPaused; }
-    void SetPaused(bool paused);
+    /// There is no time left. Told again when it runs out once more.
+    platform::Signal<> expired;
+
+    /// The player's time runs, until his turn ends.
+    void BeginTicking();
+    /// It stands still as long as somebody holds it.
+    Holds::Hold Hold() const { return holds.Take(); }
+    bool IsTicking() const;
 
     void SetTime(int seconds);
     void AddTime(int seconds);
-    void OnBeginTurn();
-    void OnEndTurn();
-    /// The match is over.
-    void SetAsDone();
-    void RenderTimeRemaining();
 
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
     void OnFrame() override;
+    /// Follows the match.
+    void Follow();
+    void RenderTimeRemaining();
     void Calm();
     void Show(const platform::Ref<platform::Node>& state);
 
@@ -37,7 +40,9 @@ private:
     platform::Ref<platform::Text> TimeRemainingLabel;
     platform::Ref<platform::Image> TimeRing; // what is left of the turn
     platform::Tween pulse;
-    bool isTicking = false, isPaused = false;
+    Holds holds;
+    MatchPhase phase = MatchPhase::Opened;
+    bool isTicking = false;
     bool hasSignaledTurnOver = false, isAlarmed = false, hasDinged = false; // each once per turn
 };
 

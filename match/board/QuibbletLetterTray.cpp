@@ -1,8 +1,6 @@
 #include "match/board/QuibbletLetterTray.h"
 
 #include "app/SoundManager.h"
-#include "match/board/QuibbletsScoreDisplay.h"
-#include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnScoring.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
@@ -82,14 +80,14 @@ Task<void> QuibbletLetterTray::AnimateTrashDecrement(float speed) {
     }
 }
 
-Task<void> QuibbletLetterTray::PlayEmptyTrayBonus(std::int64_t playerId, float speed) {
+Task<void> QuibbletLetterTray::PlayEmptyTrayBonus(std::function<void()> count, float speed) {
     static_assert(game::TrayClearBonus == game::TraySize);
     std::vector<Task<void>> points;
-    for (int slot = 0; slot < int(ScoreFlyups.size()); ++slot) points.push_back(RaisePoint(slot, playerId, speed));
+    for (int slot = 0; slot < int(ScoreFlyups.size()); ++slot) points.push_back(RaisePoint(slot, count, speed));
     co_await AllOf(std::move(points));
 }
 
-Task<void> QuibbletLetterTray::RaisePoint(int slot, std::int64_t playerId, float speed) {
+Task<void> QuibbletLetterTray::RaisePoint(int slot, std::function<void()> count, float speed) {
     co_await Wait(std::chrono::milliseconds(int(float(slot) * 100 / speed)));
     auto& flyup = *ScoreFlyups[slot];
     auto& point = *flyup.node;
@@ -98,7 +96,7 @@ Task<void> QuibbletLetterTray::RaisePoint(int slot, std::int64_t playerId, float
     flyup.opacity = 0;
     FadeTo(flyup, 1, {Seconds(.1 / speed)});
     co_await MoveYTo(point, 10, {Seconds(.5 / speed)});
-    Part<QuibbletsScoreDisplay>().TickScoreUp(playerId, 1);
+    count();
     FadeTo(flyup, 0, {.length = Seconds(.15 / speed), .delay = Seconds(.15 / speed)});
     co_await MoveYTo(point, 100, {Seconds(.25 / speed)});
 }

@@ -29,8 +29,8 @@ public:
     void JiggleTrashCan();
     /// The thrown letters are gone, one by one.
     platform::Task<void> AnimateTrashDecrement(float speed);
-    /// A point for the player rises from each slot.
-    platform::Task<void> PlayEmptyTrayBonus(std::int64_t playerId, float speed);
+    /// A point rises from each slot; `count` is called with each.
+    platform::Task<void> PlayEmptyTrayBonus(std::function<void()> count, float speed);
 
     void ShowHighlights(const std::set<int>& slots);
 
@@ -46,7 +46,7 @@ public:
 
 private:
     platform::Errand<void> Slide(bool open); // ends even if the turn does not last as long
-    platform::Task<void> RaisePoint(int slot, std::int64_t playerId, float speed);
+    platform::Task<void> RaisePoint(int slot, std::function<void()> count, float speed);
 
     platform::Ref<platform::Node> TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;

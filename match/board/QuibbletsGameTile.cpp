@@ -2,13 +2,13 @@
 
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
-#include "match/board/ClueFit.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/ExperimentNames.h"
+#include "ui/clues/ClueFit.h"
 #include "ui/UIUtils.h"
 
 namespace client {

@@ -1,7 +1,6 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 
 #include "app/util/Culture.h"
-#include "match/QuibbletsGameboard.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 
@@ -16,22 +15,38 @@ void QuibbletsScoreDisplay::Describe(Description& d) {
     d.Optional<&QuibbletsScoreDisplay::MyProfilePic, &QuibbletsScoreDisplay::TheirProfilePic>();
 }
 
-void QuibbletsScoreDisplay::Init() {
-    const auto& match = Board().PlayedMatch();
-    opponentName = match.OpponentName.empty() ? Loc::alize(game::General, "bot_name") : match.OpponentName;
+void QuibbletsScoreDisplay::OnCreated() {
+    Played().changed.Add(*this, &QuibbletsScoreDisplay::Follow);
+    Follow();
+}
+
+void QuibbletsScoreDisplay::Follow() {
+    switch (Played().Phase()) {
+    case MatchPhase::Opened: return ShowPlayers();
+    case MatchPhase::Shown: return SyncScore(Played().UnseenTurn());
+    case MatchPhase::MyTurn: SyncScore(); return SetTurnOf(Played().MyPlayerId());
+    case MatchPhase::Answering: return SetTurnOf(Played().OpponentId());
+    case MatchPhase::Over: SyncScore(); return SetTurnOf(0);
+    case MatchPhase::Playing:
+    case MatchPhase::Judged: break; // the scores count up as the turn is shown
+    }
+}
+
+void QuibbletsScoreDisplay::ShowPlayers() {
     MyProfileName->SetText(Loc::alize(game::Embedded, "you"));
-    TheirProfileName->SetText(opponentName);
-    if (TheirProfilePic && !match.OpponentIcon.empty())
-        if (const auto picture = Sprite::Parse("Art/Avatars/" + match.OpponentIcon)) TheirProfilePic->sprite = *picture;
+    TheirProfileName->SetText(Played().OpponentName());
+    const auto& icon = Played().Match().OpponentIcon;
+    if (TheirProfilePic && !icon.empty())
+        if (const auto picture = Sprite::Parse("Art/Avatars/" + icon)) TheirProfilePic->sprite = *picture;
 }
 
 void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseen) {
     const auto scoreOf = [&](std::int64_t id) {
-        const auto* player = game::FindPlayer(Board().State(), id);
+        const auto* player = game::FindPlayer(Played().State(), id);
         return player ? player->score() : 0;
     };
-    MyDisplayedScore = scoreOf(Board().MyPlayerId());
-    TheirDisplayedScore = scoreOf(Board().OpponentId()) - (unseen ? unseen->total_score() : 0);
+    MyDisplayedScore = scoreOf(Played().MyPlayerId());
+    TheirDisplayedScore = scoreOf(Played().OpponentId()) - (unseen ? unseen->total_score() : 0);
     ShowScores();
 }
 
@@ -41,7 +56,7 @@ void QuibbletsScoreDisplay::ShowScores() {
 }
 
 void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
-    const bool isMine = playerId == Board().MyPlayerId();
+    const bool isMine = playerId == Played().MyPlayerId();
     (isMine ? MyDisplayedScore : TheirDisplayedScore) += amount;
     ShowScores();
     auto& label = *(isMine ? MyScore : TheirScore)->node;
@@ -51,7 +66,7 @@ void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
 }
 
 void QuibbletsScoreDisplay::SetTurnOf(std::int64_t playerId) {
-    const std::int64_t me = Board().MyPlayerId();
+    const std::int64_t me = Played().MyPlayerId();
     FadeTo(*MyProfileCanvasGroup, playerId == me || !playerId ? 1 : .5f, {Seconds(.25)});
     FadeTo(*TheirProfileCanvasGroup, playerId != me ? 1 : .5f, {Seconds(.25)});
 }

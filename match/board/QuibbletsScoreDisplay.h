@@ -11,25 +11,26 @@ namespace client {
 /// Names, pictures and scores above the board. The scores shown are its own: they count up while a turn is presented.
 class QuibbletsScoreDisplay : public BoardPart {
 public:
-    void Init();
     /// Back in line with the match. The opponent's turn that is still to be shown does not count yet.
     void SyncScore(const game::QuibbletTurn* unseen = nullptr);
     void TickScoreUp(std::int64_t playerId, int amount);
-    /// Who plays stands out; with 0 nobody does.
-    void SetTurnOf(std::int64_t playerId);
-    const std::string& OpponentName() const { return opponentName; }
     platform::Sprite MyPicture() const { return MyProfilePic ? MyProfilePic->sprite : platform::Sprite(); }
     platform::Sprite OpponentPicture() const { return TheirProfilePic ? TheirProfilePic->sprite : platform::Sprite(); }
 
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
+    /// Follows the match.
+    void Follow();
+    void ShowPlayers();
     void ShowScores();
+    /// Who plays stands out; with 0 nobody does.
+    void SetTurnOf(std::int64_t playerId);
 
     platform::Ref<platform::Text> MyScore, TheirScore, MyProfileName, TheirProfileName;
     platform::Ref<platform::Image> MyProfilePic, TheirProfilePic;
     platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;
-    std::string opponentName;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;
 };
 

@@ -5,13 +5,9 @@
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
-#include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
-#include "match/guides/TileGuide.h"
-#include "match/presentation/TurnShow.h"
-#include "match/QuibbletsGameboard.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Assets.h"
@@ -54,7 +50,7 @@ void TurnLetters::Remove(Ref<QuibbletsPlaceableLetter> letter) {
 QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) {
     auto& letter = *Assets::Get().Create("UI/Match/PlaceableLetter", &*DragSurface)->Get<QuibbletsPlaceableLetter>();
     letter.Init(*this, std::move(text));
-    const auto& difficulty = Board().State().difficulty();
+    const auto& difficulty = Played().State().difficulty();
     letter.LetterScaleFactor = difficulty == "Tutorial" ? 1.5f : difficulty == "Easy" ? 1.3f : 1.15f;
     letter.node->SetName("Letter_" + letter.Letter());
     letters.push_back(letter);
@@ -106,9 +102,7 @@ Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
     std::vector<Task<void>> intros;
     for (const auto& text : newLetters)
         intros.push_back(Add(text, FirstFreeSlot()).PlayIntro(intro, int(intros.size())));
-    // Whoever quits now finds them again: they are no longer in the bag.
-    Board().Turn().LocalLetters = ToSaved();
-    Board().SaveLocalTurnState();
+    Keep(); // they are no longer in the bag
     co_await AllOf(std::move(intros));
     RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());
 }
@@ -143,7 +137,7 @@ void TurnLetters::TakeBackDragged() {
         if (!letter->IsBeingDragged()) continue;
         letter->StopDragging();
         MoveLetter(*letter, ChooseTraySlot(SceneFor(*letter)));
-        Board().Turn().LocalLetters = ToSaved();
+        Played().Turn().LocalLetters = ToSaved();
     }
 }
 
@@ -226,7 +220,7 @@ void TurnLetters::LookForCompletedHintsForViewEvent() const {
         return tile->IsSolved() || (tile->AttachedLetter() && tile->IsAnswer(tile->AttachedLetter()->Letter()));
     };
     bool isAllRight = true;
-    for (const auto& word : Board().State().hints()) {
+    for (const auto& word : Played().State().hints()) {
         if (word.is_solved()) continue;
         if (!std::ranges::all_of(Part<BoardLayout>().TilesOf(word), isRight)) {
             isAllRight = false;
@@ -267,8 +261,7 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
     // As large as it will lie on the board.
     const auto& tiles = Part<BoardLayout>().Tiles();
     if (!tiles.empty()) ScaleTo(*letter.node, tiles.front()->node->Scale().x, {Seconds(.12)});
-    if (!Board().PlayedMatch().IsMiniMatch()) Part<MatchTimer>().BeginTicking(); // may have waited for this
-    Part<TurnShow>().ClearRecentHighlights();
+    touched();
 }
 
 void TurnLetters::OnLetterDragged(QuibbletsPlaceableLetter& letter) {
@@ -314,8 +307,8 @@ void TurnLetters::OnLetterDropped(QuibbletsPlaceableLetter& letter) {
     }
     MoveLetter(letter, to);
     if (isThrownIn) tray.JiggleTrashCan();
-    Board().OnLetterMoved();
-    Part<TileGuide>().OnLetterDragEnd();
+    Keep();
+    moved();
 }
 
 } // namespace client

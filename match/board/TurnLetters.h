@@ -9,9 +9,13 @@ namespace client {
 class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
-/// The letters that the player moves in his turn, and where each of them lies.
+/// The letters that the player moves in his turn, and where each of them lies: in the tray, in the trash or on a cell,
+/// the neighbours that it knows.
 class TurnLetters : public BoardPart {
 public:
+    platform::Signal<> touched; // he takes one into his hand
+    platform::Signal<> moved;   // he has put it down
+
     using Letters = std::vector<platform::Ref<QuibbletsPlaceableLetter>>;
     const Letters& All() const { return letters; }
     Letters On(LetterPlace::Kind kind) const;
@@ -23,6 +27,8 @@ public:
     platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters);
     void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);
     std::vector<LocallyPlacedLetter> ToSaved() const;
+    /// Whoever quits now finds them as they lie.
+    void Keep() { Played().KeepLetters(ToSaved()); }
 
     // --- Moving them
     void EnableLetterTray() { SetDraggable(true); }

@@ -10,13 +10,15 @@ class MiniMatchOverlay;
 /// until all of them lie right.
 class MiniMatchTurn : public BoardPart {
 public:
-    platform::Task<void> SubmitMiniMatchTurn();
+    /// Whether all letters lie right now.
+    platform::Task<bool> SubmitMiniMatchTurn();
+    /// Whether the player wants the next match.
+    platform::Task<bool> HandleMiniMatchOver();
 
     static void Describe(platform::Description& d);
 
 private:
     platform::Errand<void> Store(game::QuibbletGameState state);
-    platform::Task<void> HandleMiniMatchOver();
 
     platform::Ref<MiniMatchOverlay> MiniMatchResult;
     int miniMatchMistakesMade = 0;

@@ -8,12 +8,13 @@ namespace client {
 /// The player is done: his letters are judged, the match is stored, and the turn is shown.
 class TurnEnd : public BoardPart {
 public:
-    platform::Task<void> SubmitTurn();
+    /// False when the match did not take it: then he plays on with his letters as they were.
+    platform::Task<bool> SubmitTurn();
 
 private:
-    platform::Task<void> BeginScoringSequence();
+    platform::Task<bool> BeginScoringSequence();
     /// The match, and what the player's record hears of the turn.
-    platform::Errand<void> Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
+    platform::Errand<bool> Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
                                  bool isOver);
 };
 

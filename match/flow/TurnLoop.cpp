@@ -1,170 +1,207 @@
 #include "match/flow/TurnLoop.h"
 
-#include "app/SoundManager.h"
 #include "app/ViewEventBus.h"
+#include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
-#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
+#include "match/game_over/GameOverOverlay.h"
 #include "match/guides/TileGuide.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
-#include "match/QuibbletsGameboard.h"
-#include "match/rules/MatchEnd.h"
 #include "match/turn/MatchStore.h"
-#include "match/turn/TurnRecords.h"
-#include "match/TutorialHooks.h"
 #include "match/waiting/PracticeOpponent.h"
-#include "platform/motion/Move.h"
+#include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/ExperimentNames.h"
-#include "ui/Loc.h"
 
 namespace client {
 
 using namespace platform;
 
-void TurnLoop::Describe(Description& d) {
-    d.Bind<&TurnLoop::GameOverPanel, &TurnLoop::GameOverTitle, &TurnLoop::GameOverBody,
-           &TurnLoop::OnPlayAgainClicked>();
+namespace {
+const Log loopLog("client.QuibbletsGameboard");
 }
 
-bool TurnLoop::IsCuratedFirstTurn() const {
-    auto& board = Board();
-    const auto* me = game::FindPlayer(board.State(), board.MyPlayerId());
-    return board.State().is_curated() && me && !me->has_last_turn() &&
-           std::ranges::all_of(board.Turn().LocalLetters, &LocallyPlacedLetter::InTray);
+void TurnLoop::Describe(Description& d) { d.Bind<&TurnLoop::OnSubmitClicked>(); }
+
+void TurnLoop::OnCreated() {
+    Part<MatchTimer>().expired.Add(*this, [this] { turnEnded.Resolve(); });
+    Part<TurnLetters>().touched.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // it may have waited for this
+    Part<GameOverOverlay>().done.Add(*this, [this](bool playsAgain) { matchDone(playsAgain); });
 }
 
-bool TurnLoop::IsTimerDelayed() const {
-    return game::GetExperimentVariant(ExperimentNames::TutorialDelayedTimer) >= 1 && Board().FTUEMatchCount() >= 1 &&
-           Board().PlayedMatch().TurnCount < 1;
+Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
+    auto& played = Played();
+    while (true) {
+        SetUp();
+        if (!isSuppressed) co_await ShowNews();
+        if (played.Match().IsComplete()) co_return ShowMatchOverState();
+        if (!played.IsAnswerDue()) {
+            if (!isSuppressed) co_await BeginPlayersTurn(std::exchange(initialTrayContents, {}));
+            played.GoTo(MatchPhase::Playing);
+            if (played.Match().IsMiniMatch()) co_return co_await PlayMiniMatch();
+            co_await AwaitTurnEnd();
+            if (!co_await Part<TurnEnd>().SubmitTurn()) continue; // it was refused: he plays on
+            if (played.Match().IsComplete()) co_return ShowMatchOverState();
+            if (isSuppressed) co_return;
+        }
+        auto* opponent = OpponentOfMatch();
+        if (!opponent) co_return;
+        played.GoTo(MatchPhase::Answering);
+        co_await opponent->TakeTurn();
+    }
 }
 
-Task<void> TurnLoop::Start(std::vector<std::string> initialTrayContents) {
-    auto& board = Board();
-    const std::int64_t me = board.MyPlayerId();
-    auto& letters = Part<TurnLetters>();
-    auto& intro = Part<TurnIntro>();
-    GameOverPanel->SetActive(false);
-    board.SetInputEnabled(false);
-    board.SetSubmitButton(false, false);
-    letters.Clear();
+void TurnLoop::SetUp() {
+    auto& played = Played();
+    Part<GameOverOverlay>().Hide();
+    Part<TurnLetters>().Clear();
     Part<TurnShow>().Reset();
-    board.ShowState(); // the player may have wanted to leave while a turn was being shown
-    // Those that are left wait in the tray while the opponent's turn is shown.
-    if (!IsCuratedFirstTurn()) letters.Restore(board.Turn().LocalLetters);
     Part<TileGuide>().Reset();
+    // The player may have wanted to leave while a turn was being shown.
+    Part<BoardLayout>().ShowSolved(played.State(), played.UnseenTurn());
+    // Those that are left wait in the tray while the opponent's turn is shown.
+    if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(played.Turn().LocalLetters);
+    played.GoTo(MatchPhase::Shown);
     RaiseViewEvent(game::GameLoopStartedViewEvent());
-    if (gameLoopSuppressed) co_return;
+}
 
-    Part<TutorialHooks>().FTUEToggleBackButton(board.BackButtonAllowed());
-    const bool isIntroDue = !board.Turn().HasSeenTurnIntro;
-    co_await intro.DoTurnIntroIfNecessary();
-    if (board.PlayedMatch().IsComplete()) {
-        board.Turn().HasSeenTurnIntro = true;
-        board.SaveLocalTurnState();
-        ShowMatchOverState();
-        co_return;
-    }
-    const auto& history = board.State().history();
-    if (!history.empty() && history.rbegin()->player_id() == me) { // the computer has not answered yet
-        co_await Part<PracticeOpponent>().TakePracticeTurn();
-        co_return;
-    }
-    Part<QuibbletsScoreDisplay>().SyncScore();
-    Part<QuibbletsScoreDisplay>().SetTurnOf(me);
-    Part<MatchTimer>().OnBeginTurn();
-    if (isIntroDue && !board.PlayedMatch().IsMiniMatch()) {
-        const bool hasStarted = co_await intro.ShowCountDownTimer();
-        if (!hasStarted) co_return;
-    }
-    board.Turn().HasSeenTurnIntro = true;
-    board.SaveLocalTurnState();
-    co_await BeginPlayersTurn(std::move(initialTrayContents));
+Task<void> TurnLoop::ShowNews() {
+    co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
+    if (const auto* turn = Played().UnseenTurn()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
 }
 
 Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayContents) {
-    auto& board = Board();
+    auto& played = Played();
     auto& letters = Part<TurnLetters>();
+    const bool isIntroDue = !played.Turn().HasSeenTurnIntro;
+    played.GoTo(MatchPhase::MyTurn);
+    if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();
+    played.Turn().HasSeenTurnIntro = true;
+    played.SaveLocalTurnState();
+
     if (IsCuratedFirstTurn()) {
         std::vector<std::string> dealt;
-        for (const auto& letter : board.Turn().LocalLetters) dealt.push_back(letter.Letter);
+        for (const auto& letter : played.Turn().LocalLetters) dealt.push_back(letter.Letter);
         co_await letters.AnimateNewLetters(std::move(dealt));
     } else {
-        Part<BoardLayout>().RevealTurnLetters(board.Turn());
+        Part<BoardLayout>().RevealTurnLetters(played.Turn());
     }
     if (initialTrayContents.empty())
         co_await PopulateMyTrayIfNecessary();
     else
         co_await DealLetters(std::move(initialTrayContents));
-    board.SetInputEnabled(true);
-    if (!board.PlayedMatch().IsMiniMatch() && !IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     letters.EnableLetterTray();
-    board.OnLetterMoved();
-    board.LogLetterMismatchBug();
+    letters.Keep();
+    LogLetterMismatchBug();
+    if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }
 
+Task<void> TurnLoop::AwaitTurnEnd() {
+    do {
+        turnEnded = {};
+        co_await turnEnded;
+    } while (co_await IsKeptOpen());
+}
+
+Task<bool> TurnLoop::IsKeptOpen() {
+    // A power-up in use is finished first, then come the offers: more time, a second chance.
+    co_return Part<TileGuide>().HelpsWithFirstTurn();
+}
+
+void TurnLoop::OnSubmitClicked() {
+    if (Played().Phase() == MatchPhase::Playing && Part<BoardButtons>().TakesTouches()) turnEnded.Resolve();
+}
+
+Task<void> TurnLoop::PlayMiniMatch() {
+    auto& turn = Part<MiniMatchTurn>();
+    do {
+        Played().GoTo(MatchPhase::Playing);
+        Part<TurnLetters>().EnableLetterTray();
+        turnEnded = {};
+        co_await turnEnded;
+        Played().GoTo(MatchPhase::Judged);
+    } while (!co_await turn.SubmitMiniMatchTurn());
+    matchDone(co_await turn.HandleMiniMatchOver());
+}
+
+Opponent* TurnLoop::OpponentOfMatch() const {
+    const auto& match = Played().Match();
+    for (const auto& part : node->Components())
+        if (auto* opponent = dynamic_cast<Opponent*>(part); opponent && opponent->PlaysIn(match)) return opponent;
+    loopLog.Error("Nobody answers in the match {}", match.UniqueId);
+    return nullptr;
+}
+
+void TurnLoop::ShowMatchOverState() {
+    Played().Turn().HasSeenTurnIntro = true;
+    Played().GoTo(MatchPhase::Over);
+    Part<GameOverOverlay>().Display();
+}
+
 Task<void> TurnLoop::DealLetters(std::vector<std::string> dealt) {
-    auto& board = Board();
-    auto state = board.State();
-    auto* me = game::FindPlayer(state, board.MyPlayerId());
+    auto state = Played().State();
+    auto* me = game::FindPlayer(state, Played().MyPlayerId());
     if (!me) co_return;
     DealTray(state, *me, dealt);
     Part<TurnLetters>().Clear();
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     co_await Part<TurnLetters>().AnimateNewLetters(std::move(dealt));
     Part<TurnLetters>().EnableLetterTray();
-    board.OnLetterMoved();
+}
+
+Task<void> TurnLoop::TakeBotTurn(std::vector<game::Cell> letters) {
+    Played().GoTo(MatchPhase::Answering);
+    return Part<PracticeOpponent>().TakePracticeTurn(std::move(letters));
 }
 
 Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
-    auto& board = Board();
-    auto state = board.State();
-    const auto* me = game::FindPlayer(state, board.MyPlayerId());
+    auto& played = Played();
+    auto state = played.State();
+    const auto* me = game::FindPlayer(state, played.MyPlayerId());
     if (!me || HeldLetters(*me) >= game::TraySize) co_return;
-    const auto& match = board.PlayedMatch();
+    const auto& match = played.Match();
     auto drawn = FillTray(
-        state, board.MyPlayerId(),
-        {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()});
+        state, played.MyPlayerId(),
+        {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = played.IsStealingAllowed()});
     if (drawn.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     auto& tray = Part<QuibbletLetterTray>();
     const bool isRolled = game::GetExperimentVariant(ExperimentNames::RollButton) > 0;
     tray.SetRollButtonActive(isRolled);
     if (isRolled) {
-        board.SetInputEnabled(true);
         co_await tray.AwaitRollPressed();
         WrapErrors(tray.PlayHideRollButtonAnimation());
     }
     co_await Part<TurnLetters>().AnimateNewLetters(std::move(drawn));
 }
 
-Task<void> TurnLoop::HandleTimerExpired() { return Part<TurnEnd>().SubmitTurn(); }
-
-void TurnLoop::ShowMatchOverState() {
-    auto& board = Board();
-    const bool isNews = Part<TurnRecords>().RecordMatchCompleteIfRequired();
-    board.SaveLocalTurnState();
-    const std::int64_t winner = DetermineWinner(board.State());
-    const bool isWon = winner == board.MyPlayerId();
-    GameOverTitle->SetText(Loc::alize(game::General, isWon ? "match_won" : winner == 0 ? "match_drawn" : "match_lost"));
-    GameOverBody->SetText(board.PlayedMatch().GameEndDescription);
-    GameOverPanel->SetActive(true);
-    const Vec2 place = GameOverPanel->AnchoredPosition();
-    GameOverPanel->SetAnchoredPosition(place - Vec2{0, GameOverPanel->Size().y});
-    MoveTo(*GameOverPanel, place, {Seconds(.35), Ease::OutBack});
-    Part<MatchTimer>().SetAsDone();
-    Part<QuibbletsScoreDisplay>().SetTurnOf(0);
-    if (isNews) PlayClip(isWon ? "MatchOver" : "MatchOverLost");
-    board.SetInputEnabled(true);
+bool TurnLoop::IsCuratedFirstTurn() const {
+    const auto& played = Played();
+    const auto* me = game::FindPlayer(played.State(), played.MyPlayerId());
+    return played.State().is_curated() && me && !me->has_last_turn() &&
+           std::ranges::all_of(played.Turn().LocalLetters, &LocallyPlacedLetter::InTray);
 }
 
-void TurnLoop::OnPlayAgainClicked() {
-    if (const auto done = Board().OnMatchDone) done(true);
+bool TurnLoop::IsTimerDelayed() const {
+    return game::GetExperimentVariant(ExperimentNames::TutorialDelayedTimer) >= 1 && Played().FTUEMatchCount() >= 1 &&
+           Played().Match().TurnCount < 1;
+}
+
+void TurnLoop::LogLetterMismatchBug() const {
+    const auto& match = Played().Match();
+    std::vector<std::string> shown;
+    for (const auto& letter : Part<TurnLetters>().All()) shown.push_back(letter->Letter());
+    const auto name =
+        fmt::format("isBotMatch=False matchId={} mode={} turnCount={}", match.UniqueId, match.Mode, match.TurnCount);
+    for (const auto& line : DescribeLetterMismatches(Played().Turn().Facts(), shown, Played().State(), name))
+        loopLog.Error("{}", line);
 }
 
 } // namespace client

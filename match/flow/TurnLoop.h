@@ -1,38 +1,59 @@
 #pragma once
 
+#include "levels/BoardGrid.h"
 #include "match/turn/BoardPart.h"
-#include "platform/draw/Text.h"
 
 namespace client {
 
-/// From "the match is on screen" to "the player may act".
+class Opponent;
+
+/// The whole match as one loop. What a new feature does in a match has its line here; the parts below know nothing of
+/// each other.
 class TurnLoop : public BoardPart {
 public:
-    platform::Task<void> Start(std::vector<std::string> initialTrayContents);
-    /// A lesson begins the turn itself, and keeps the computer from answering.
-    void SuppressGameLoop(bool suppressed) { gameLoopSuppressed = suppressed; }
-    bool IsSuppressed() const { return gameLoopSuppressed; }
+    /// The match was left, or is over and was looked at. Says whether the player wants another one.
+    platform::Signal<bool> matchDone;
+
+    /// Ends with the match, or with whatever ends the board's tasks. A lesson may say which letters the tray gets.
+    platform::Task<void> Play(std::vector<std::string> initialTrayContents);
+    void OnSubmitClicked();
+
+    // --- For lessons
+    /// They begin the turn themselves, and keep the computer from answering.
+    void SuppressGameLoop(bool suppressed) { isSuppressed = suppressed; }
     /// These letters replace those of the tray; what it held goes back into the bag.
     platform::Task<void> DealLetters(std::vector<std::string> letters);
-    /// More time is offered once, then the turn ends as it is.
-    platform::Task<void> HandleTimerExpired();
-    void ShowMatchOverState();
-    void OnPlayAgainClicked();
+    /// The computer puts letters on these cells, whatever it holds.
+    platform::Task<void> TakeBotTurn(std::vector<game::Cell> letters);
 
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
+    /// Cells, letters and scores as they are in the match.
+    void SetUp();
+    /// What the player has not seen yet.
+    platform::Task<void> ShowNews();
     /// The player's letters appear, and his time runs.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
+    /// Until he is done or his time is over, and nothing keeps the turn open any more.
+    platform::Task<void> AwaitTurnEnd();
+    /// Whether the player plays on after all.
+    platform::Task<bool> IsKeptOpen();
+    platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
+    void ShowMatchOverState();
+    /// None when nobody here can answer.
+    Opponent* OpponentOfMatch() const;
     /// The letters of a board for newcomers are there from the start, and are brought in like drawn ones.
     bool IsCuratedFirstTurn() const;
     /// An experiment: a newcomer's time runs from the first letter that he touches.
     bool IsTimerDelayed() const;
+    /// Tells the log when the letters shown are not those that were saved. Changes nothing.
+    void LogLetterMismatchBug() const;
 
-    bool gameLoopSuppressed = false;
-    platform::Ref<platform::Node> GameOverPanel;
-    platform::Ref<platform::Text> GameOverTitle, GameOverBody;
+    platform::Promise<void> turnEnded;
+    bool isSuppressed = false;
 };
 
 } // namespace client

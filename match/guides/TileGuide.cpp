@@ -7,7 +7,6 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
-#include "match/QuibbletsGameboard.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
@@ -20,6 +19,8 @@ using namespace platform;
 void TileGuide::Describe(Description& d) {
     d.Bind<&TileGuide::ShowTileFirstTurnTileContainer, &TileGuide::ShowTileFirstTurnLabel>();
 }
+
+void TileGuide::OnCreated() { Part<TurnLetters>().moved.Add(*this, &TileGuide::OnLetterDragEnd); }
 
 std::vector<TileGuide::Spot> TileGuide::FindSpots() const {
     std::vector<Spot> spots;
@@ -45,7 +46,7 @@ bool TileGuide::HighlightTileCorrectSpot() {
     ShowTilesFirstTurn = !spots.empty();
     ShowTileFirstTurnTileContainer->SetActive(ShowTilesFirstTurn);
     if (!ShowTilesFirstTurn) {
-        Part<MatchTimer>().SetPaused(false);
+        timeHold = nullptr;
         return false;
     }
     const Spot& spot = spots.front();
@@ -64,16 +65,17 @@ bool TileGuide::HelpsWithFirstTurn() {
     auto& timer = Part<MatchTimer>();
     if (variant == 1) {
         if (!HighlightTileCorrectSpot()) return false;
-        timer.SetPaused(true);
+        timeHold = timer.Hold();
         return true;
     }
     ShowTrayTilePlacements();
-    if (Board().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
+    if (Played().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
     return true;
 }
 
 void TileGuide::Reset() {
     ShowTilesFirstTurn = false;
+    timeHold = nullptr;
     ShowTileFirstTurnTileContainer->SetActive(false);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/util/Holds.h"
 #include "match/board/DropChoice.h"
 #include "match/turn/BoardPart.h"
 #include "platform/draw/Text.h"
@@ -14,8 +15,6 @@ public:
     /// One after the other: the letter is lit, and only its cell takes it. False when none fits any more; then the
     /// guide is over and the time runs on.
     bool HighlightTileCorrectSpot();
-    /// The player has moved a letter: on to the next, while the guide is on.
-    void OnLetterDragEnd();
     bool ShowTilesFirstTurn = false;
     /// An experiment: whoever is about to end his very first turn with letters left is shown where they belong instead.
     bool HelpsWithFirstTurn();
@@ -25,6 +24,9 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
+    /// The player has moved a letter: on to the next, while the guide is on.
+    void OnLetterDragEnd();
     struct Spot {
         LetterPlace slot;
         game::Cell cell;
@@ -33,6 +35,7 @@ private:
     /// For each letter of the tray the first free cell that waits for it.
     std::vector<Spot> FindSpots() const;
 
+    Holds::Hold timeHold; // the lesson takes its time
     platform::Ref<platform::Node> ShowTileFirstTurnTileContainer;
     platform::Ref<platform::Text> ShowTileFirstTurnLabel;
 };

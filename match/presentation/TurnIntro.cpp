@@ -3,8 +3,6 @@
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/board/QuibbletsScoreDisplay.h"
-#include "match/presentation/TurnShow.h"
-#include "match/QuibbletsGameboard.h"
 #include "match/turn/TurnRecords.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
@@ -34,7 +32,6 @@ void TurnIntro::Describe(Description& d) {
 }
 
 void TurnIntro::Reset(bool isCovered) {
-    startClicked.Resolve(false); // whoever still waits sees that his time is over
     StopTweensWithin(*BoardCover->node);
     BoardCover->opacity = 1;
     BoardCover->node->SetActive(isCovered);
@@ -52,31 +49,30 @@ Task<void> TurnIntro::FadeCover(bool covered) {
 }
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
-    auto& board = Board();
-    const bool isDue = !board.Turn().HasSeenTurnIntro;
+    const auto& played = Played();
+    const bool isDue = !played.Turn().HasSeenTurnIntro;
     Reset(isDue && BoardCover->node->IsActive()); // the player may have wanted to leave in the middle of it
     if (!isDue) co_return;
-    const auto& history = board.State().history();
+    const auto& history = played.State().history();
     // The opponent may have opened the match.
-    if (history.size() <= 1 && !board.PlayedMatch().IsComplete()) co_await DoMatchIntroIfNecessary();
+    if (history.size() <= 1 && !played.Match().IsComplete()) co_await DoMatchIntroIfNecessary();
     if (history.empty()) co_return;
-    if (history.rbegin()->player_id() == board.MyPlayerId()) {
+    if (history.rbegin()->player_id() == played.MyPlayerId()) {
         introLog.Error("Last turn was ours {}", history.size());
         co_return;
     }
     co_await FadeCover(false);
-    co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
 }
 
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {
     Part<TurnRecords>().LogMatchStarted();
-    if (!Board().PlayedMatch().IsMiniMatch()) co_await ShowMatchSplash();
+    if (!Played().Match().IsMiniMatch()) co_await ShowMatchSplash();
 }
 
 Task<void> TurnIntro::ShowMatchSplash() {
     const auto& scores = Part<QuibbletsScoreDisplay>();
     SplashMyName->SetText(Loc::alize(game::Embedded, "you"));
-    SplashTheirName->SetText(scores.OpponentName());
+    SplashTheirName->SetText(Played().OpponentName());
     SplashMyPic->sprite = scores.MyPicture();
     SplashTheirPic->sprite = scores.OpponentPicture();
     StartMatchSplash->node->SetActive(true);
@@ -91,7 +87,7 @@ Task<void> TurnIntro::ShowMatchSplash() {
 }
 
 void TurnIntro::ShowPreviousTurn() {
-    const auto& history = Board().State().history();
+    const auto& history = Played().State().history();
     PreviousTurnContainer->opacity = 0;
     if (history.empty()) return;
     PreviousTurnLabel->SetText(
@@ -111,11 +107,11 @@ Task<void> TurnIntro::CountUpSeconds() {
             *shown = seconds;
             label->SetText(SecondsText(int(seconds)));
         },
-        float(Board().GetTurnTimerSeconds()), {fade});
+        float(Played().GetTurnTimerSeconds()), {fade});
 }
 
-Task<bool> TurnIntro::ShowCountDownTimer() {
-    auto& board = Board();
+Task<void> TurnIntro::ShowCountDownTimer() {
+    const auto& played = Played();
     startClicked = {};
     ShowPreviousTurn();
     TimeRemainingText->SetText({});
@@ -128,20 +124,17 @@ Task<bool> TurnIntro::ShowCountDownTimer() {
     FadeTo(*StartTurnSplash, 1, {fade});
     co_await CountUpSeconds();
 
-    const auto* opponent = game::FindOpponent(board.State(), board.MyPlayerId());
-    const bool isLastTurn = !board.IsStealingAllowed() && board.State().remaining_letters().empty() && opponent &&
+    const auto* opponent = game::FindOpponent(played.State(), played.MyPlayerId());
+    const bool isLastTurn = !played.IsStealingAllowed() && played.State().remaining_letters().empty() && opponent &&
                             HeldLetters(*opponent) == 0;
     LastTurnText->SetActive(isLastTurn);
     StartTurnButtons->node->SetActive(true);
     StartTurnButtons->opacity = 0;
     FadeTo(*StartTurnButtons, 1, {Seconds(.25)});
-    board.SetInputEnabled(true);
-    const bool hasStarted = co_await startClicked.Wait();
-    board.SetInputEnabled(false);
+    co_await startClicked;
     FadePreviousScore(false);
     co_await FadeCover(false);
     StartTurnSplash->node->SetActive(false);
-    co_return hasStarted;
 }
 
 } // namespace client

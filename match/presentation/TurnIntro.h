@@ -13,12 +13,12 @@ class TurnIntro : public BoardPart {
 public:
     /// The board is bound to another match. `isCovered`: this turn's intro begins with the cover.
     void Reset(bool isCovered);
-    /// The pair of players at the start of a match, then the opponent's last turn; each only once.
+    /// The pair of players at the start of a match; then the board is open for what the opponent did.
     platform::Task<void> DoTurnIntroIfNecessary();
-    /// Whether the player has started the turn.
-    platform::Task<bool> ShowCountDownTimer();
+    /// Until the player has started the turn.
+    platform::Task<void> ShowCountDownTimer();
 
-    void OnStartTurnClicked() { startClicked.Resolve(true); }
+    void OnStartTurnClicked() { startClicked.Resolve(); }
 
     static void Describe(platform::Description& d);
 
@@ -35,7 +35,7 @@ private:
     platform::Ref<platform::Image> SplashMyPic, SplashTheirPic;
     platform::Ref<platform::Text> SplashMyName, SplashTheirName, TimeRemainingText, PreviousTurnLabel;
     platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;
-    platform::Promise<bool> startClicked;
+    platform::Promise<void> startClicked;
 };
 
 } // namespace client

@@ -10,7 +10,6 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
-#include "match/QuibbletsGameboard.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "platform/motion/Move.h"
@@ -36,6 +35,8 @@ void TurnShow::Describe(Description& d) {
            &TurnShow::Hurry, &TurnShow::FastForwardButton, &TurnShow::FastForwardOnButton,
            &TurnShow::FastForwardOffButton, &TurnShow::OnFastForwardClicked, &TurnShow::OnFastForwardClickedOff>();
 }
+
+void TurnShow::OnCreated() { Part<TurnLetters>().touched.Add(*this, &TurnShow::ClearRecentHighlights); }
 
 void TurnShow::Reset() {
     speed = usual;
@@ -86,7 +87,7 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
         WrapErrors(letter->PlayCorrectSequence(speed));
         if (lettersScore) {
             WrapErrors(tile.PlayScoreFlyup(speed));
-            Part<QuibbletsScoreDisplay>().TickScoreUp(Board().MyPlayerId(), 1);
+            Part<QuibbletsScoreDisplay>().TickScoreUp(Played().MyPlayerId(), 1);
         }
         co_await Pause(170);
     }
@@ -109,7 +110,7 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWor
     WrapErrors(Announce(Loc::alize(game::General, "matchview_word_points_scored",
                                    {{"word", ToUpper(word.word())}, {"score", FormatNumber(points)}}),
                         0));
-    for (const auto& hint : Board().State().hints()) {
+    for (const auto& hint : Played().State().hints()) {
         if (hint.answer() != word.word() || hint.row() != word.tile_row() || hint.col() != word.tile_col()) continue;
         const bool isDown = hint.is_vertical();
         const auto tiles = Part<BoardLayout>().TilesOf(hint);
@@ -162,7 +163,7 @@ Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifie
 Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
                                                std::vector<Ref<QuibbletsPlaceableLetter>> right,
                                                std::vector<Returned> wrong) {
-    const std::int64_t me = Board().MyPlayerId();
+    const std::int64_t me = Played().MyPlayerId();
     RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
     SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
     FastForwardButton->SetActive(true);
@@ -188,7 +189,8 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
         PlayClip("LetterScoreTrayBonus");
         WrapErrors(
             Announce(Loc::alize(game::General, "perfect_turn", {{"score", FormatNumber(game::TrayClearBonus)}}), 0));
-        co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(me, speed);
+        co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(
+            [scores = Ref(Part<QuibbletsScoreDisplay>()), me] { scores->TickScoreUp(me, 1); }, speed);
         co_await Pause(600);
     }
     co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(speed);
@@ -199,15 +201,14 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
 }
 
 Task<void> TurnShow::DoBotTurnIntroSequence() {
-    return Announce(Loc::alize(game::General, "waiting_for_text_live",
-                               {{"screenName", Part<QuibbletsScoreDisplay>().OpponentName()}}),
+    return Announce(Loc::alize(game::General, "waiting_for_text_live", {{"screenName", Played().OpponentName()}}),
                     1300);
 }
 
 Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& layout = Part<BoardLayout>();
     auto& scores = Part<QuibbletsScoreDisplay>();
-    const std::int64_t opponent = Board().OpponentId();
+    const std::int64_t opponent = Played().OpponentId();
     TurnSummary->node->SetActive(false);
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) tile->SetAsUnsolved();
@@ -217,7 +218,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     }
     for (const auto& modifier : turn.modifiers())
         if (modifier.has_word_completed())
-            for (const auto& hint : Board().State().hints())
+            for (const auto& hint : Played().State().hints())
                 if (hint.hint_id() == modifier.word_completed().hint_id())
                     for (auto* tile : layout.TilesOf(hint)) WrapErrors(tile->PlayWordComplete(speed));
     if (turn.total_score() > 0) scores.TickScoreUp(opponent, turn.total_score());
@@ -225,7 +226,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     co_await Announce(Loc::alize(game::General,
                                  turn.total_score() == 1 ? "matchview_summary_points_scored"
                                                          : "matchview_summary_points_scored_plural",
-                                 {{"name", scores.OpponentName()}, {"score", FormatNumber(turn.total_score())}}),
+                                 {{"name", Played().OpponentName()}, {"score", FormatNumber(turn.total_score())}}),
                       1500);
     TurnSummary->node->SetActive(false);
     scores.SyncScore();

@@ -42,7 +42,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    struct Step;
+    void OnCreated() override;
     platform::Task<void> ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word);
     /// What a word brings rises beside it.
     void FloatPoints(const std::vector<QuibbletsGameTile*>& tiles, bool isDown, int points);

@@ -1,9 +1,7 @@
 #include "match/turn/MatchStore.h"
 
 #include "app/GameState.h"
-#include "match/board/QuibbletsScoreDisplay.h"
 #include "match/practice/PracticeCommands.h"
-#include "match/QuibbletsGameboard.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
 #include "state/ISimulationManager.h"
@@ -20,29 +18,30 @@ std::string LastMove(const game::QuibbletGameState& state) {
     return state.history().empty() ? std::string() : state.history().rbegin()->description();
 }
 
-/// The match as it lies in the player's record now.
-void Reload(QuibbletsGameboard& board, const std::string& id) {
+} // namespace
+
+void MatchStore::Reload(const std::string& id) {
     const auto& matches = GameState::Player->record.practice_matches();
     const auto stored = matches.find(id);
     if (stored != matches.end())
-        board.SetMatch(ToMatch(stored->second, board.MyPlayerId()), stored->second.save_state());
+        Played().SetMatch(ToMatch(stored->second, Played().MyPlayerId()), stored->second.save_state());
 }
 
-} // namespace
-
-Errand<void> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
-    const std::string id = Board().PlayedMatch().UniqueId, move = LastMove(state);
+Errand<bool> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
+    const std::string id = Played().Match().UniqueId, move = LastMove(state);
     co_await Enqueue(game::CreateUpdatePracticeMatchCommand(std::move(state), id, advanceTurn, move));
-    if (node) Reload(Board(), id);
+    if (node) Reload(id);
+    co_return true;
 }
 
-Errand<void> MatchStore::Complete(game::QuibbletGameState state) {
-    const std::string id = Board().PlayedMatch().UniqueId;
-    const std::int64_t me = Board().MyPlayerId(), winner = DetermineWinner(state);
-    const auto name = winner == me ? Loc::alize(game::Embedded, "you") : Part<QuibbletsScoreDisplay>().OpponentName();
+Errand<bool> MatchStore::Complete(game::QuibbletGameState state) {
+    const std::string id = Played().Match().UniqueId;
+    const std::int64_t me = Played().MyPlayerId(), winner = DetermineWinner(state);
+    const auto name = winner == me ? Loc::alize(game::Embedded, "you") : Played().OpponentName();
     const auto text = GenerateCompleteDescription(state, me, winner, name);
     co_await Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), id, false, text));
-    if (node) Reload(Board(), id);
+    if (node) Reload(id);
+    co_return true;
 }
 
 } // namespace client

@@ -4,7 +4,6 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/EntityTemplateProvider.h"
-#include "match/QuibbletsGameboard.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
 #include "match/rules/MatchEnd.h"
@@ -69,12 +68,12 @@ int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->sc
 } // namespace
 
 void TurnRecords::LogMatchStarted() {
-    const auto& match = Board().PlayedMatch();
-    if (!GameState::Player || std::exchange(Board().Turn().HasCountedMatch, true)) return;
-    Board().SaveLocalTurnState();
+    const auto& match = Played().Match();
+    if (!GameState::Player || std::exchange(Played().Turn().HasCountedMatch, true)) return;
+    Played().SaveLocalTurnState();
     WrapErrors(Enqueue(game::CreateLogMatchStartedCommand({.id = match.UniqueId,
                                                            .difficulty = match.Difficulty,
-                                                           .opponentId = Board().OpponentId(),
+                                                           .opponentId = Played().OpponentId(),
                                                            .isPvp = !match.IsPractice})));
     if (!match.IsComplete()) Stats::Count(StatsAction::game_started, GetMatchProperties("start"));
 }
@@ -93,7 +92,7 @@ void TurnRecords::LogTurnSubmitted() {
 
 void TurnRecords::RepairLetters(game::QuibbletGameState& state, std::string whose) const {
     if (game::GetExperimentVariant(ExperimentNames::FixMatchGameState) < 1) return;
-    const int code = game::ValidateAndFixLetters(state, Board().MyPlayerId()).Code();
+    const int code = game::ValidateAndFixLetters(state, Played().MyPlayerId()).Code();
     if (code) Stats::Count(StatsAction::game_state_fixed, {{StatsProp::value, code}, {StatsProp::type, whose}});
 }
 
@@ -104,8 +103,8 @@ void TurnRecords::LogTurnTaken(const game::ScoredTurn& scored) {
                                                         .numMultipliers = counts.multipliers + counts.bonuses,
                                                         .numWords = counts.words,
                                                         .lettersPlaced = int(scored.right.size()),
-                                                        .difficulty = Board().State().difficulty(),
-                                                        .skipTurnsCompleted = Board().IsInFTUEMatches()})));
+                                                        .difficulty = Played().State().difficulty(),
+                                                        .skipTurnsCompleted = Played().IsInFTUEMatches()})));
 }
 
 void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp) {
@@ -132,11 +131,10 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
 }
 
 bool TurnRecords::RecordMatchCompleteIfRequired() {
-    const auto& board = Board();
-    const auto& match = board.PlayedMatch();
-    const auto& state = board.State();
-    const auto* me = game::FindPlayer(state, board.MyPlayerId());
-    const auto* opponent = game::FindOpponent(state, board.MyPlayerId());
+    const auto& match = Played().Match();
+    const auto& state = Played().State();
+    const auto* me = game::FindPlayer(state, Played().MyPlayerId());
+    const auto* opponent = game::FindOpponent(state, Played().MyPlayerId());
     if (!GameState::Player || !me || !opponent ||
         Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId))
         return false;
@@ -164,13 +162,12 @@ void TurnRecords::LogMatchCompletion() {
 }
 
 StatsProps TurnRecords::GetMatchProperties(std::string_view source) const {
-    const auto& board = Board();
-    const auto& match = board.PlayedMatch();
+    const auto& match = Played().Match();
     StatsProps properties;
     if (source == "start")
         properties[StatsProp::match_trigger] =
             GameState::GameStartTrigger.empty() ? std::string("default") : GameState::GameStartTrigger;
-    const int curated = board.FTUEMatchCount();
+    const int curated = Played().FTUEMatchCount();
     properties[StatsProp::game_mode] = curated > 0 ? fmt::format("tutorial_match_{}", curated) : match.Mode;
     properties[StatsProp::level_id] = match.Level;
     properties[StatsProp::difficulty] = boost::to_lower_copy(match.Difficulty);
@@ -183,8 +180,8 @@ StatsProps TurnRecords::GetMatchProperties(std::string_view source) const {
     properties[StatsProp::status] = match.Status;
     properties[StatsProp::disposition] = std::string(match.IsComplete() ? "completed" : "incomplete");
 
-    const int mine = ScoreOf(game::FindPlayer(board.State(), board.MyPlayerId()));
-    const int theirs = ScoreOf(game::FindOpponent(board.State(), board.MyPlayerId()));
+    const int mine = ScoreOf(game::FindPlayer(Played().State(), Played().MyPlayerId()));
+    const int theirs = ScoreOf(game::FindOpponent(Played().State(), Played().MyPlayerId()));
     properties[StatsProp::score] = mine;
     properties[StatsProp::opponent_score] = theirs;
     if (match.IsComplete())

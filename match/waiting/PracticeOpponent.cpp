@@ -4,10 +4,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "app/ViewEventBus.h"
-#include "match/board/QuibbletsScoreDisplay.h"
-#include "match/flow/TurnLoop.h"
 #include "match/presentation/TurnShow.h"
-#include "match/QuibbletsGameboard.h"
 #include "match/rules/BotReply.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
@@ -30,42 +27,40 @@ Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver)
     if (node && isOver) co_await Part<MatchStore>().Complete(std::move(state));
     if (!node) co_return;
     if (isOver) Part<TurnRecords>().LogMatchCompletion();
-    Board().BeginFreshTurn(false);
+    Played().BeginFreshTurn(false);
 }
 
 Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {
-    auto& board = Board();
-    board.SetInputEnabled(false);
-    Part<QuibbletsScoreDisplay>().SetTurnOf(board.OpponentId());
     co_await Part<TurnShow>().DoBotTurnIntroSequence();
 
-    const auto& match = board.PlayedMatch();
-    const std::int64_t me = board.MyPlayerId();
+    const auto& played = Played();
+    const auto& match = played.Match();
+    const std::int64_t me = played.MyPlayerId();
     const int started = GameState::Player ? GetCounterValue(*GameState::Player, "MatchesStarted") : 0;
     const int easyBots = game::GetExperimentVariant(ExperimentNames::VeryEasyEarlyBots);
     const int difficulty =
-        game::ChooseBotDifficulty(match.BotDifficultyEtid, board.FTUEMatchCount(), easyBots, started);
+        game::ChooseBotDifficulty(match.BotDifficultyEtid, played.FTUEMatchCount(), easyBots, started);
     const game::BotTurnRules rules{
         .player = me,
-        .bot = board.OpponentId(),
-        .fill = {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = board.IsStealingAllowed()},
+        .bot = played.OpponentId(),
+        .fill = {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount),
+                 .stealing = played.IsStealingAllowed()},
         .difficulty = difficulty && GameState::Player
                           ? game::FindComponent<game::BotDifficultyComponent>(*GameState::Player, difficulty)
                           : nullptr,
         .easesOff = game::EasesOff(difficulty, easyBots),
         .wordsScore = match.Level != bonusLessonLevel,
         .finishedOn = GameTime::Now()};
-    auto state = board.State();
+    auto state = played.State();
     const int lettersPlayerPlaced = state.history().empty() ? 0 : state.history().rbegin()->letters_placed_size();
     if (scripted.empty() || rules.difficulty)
         PlayBotTurn(state, rules, lettersPlayerPlaced, Random::Shared());
     else
         PlayScriptedTurn(state, rules, scripted);
     Part<TurnRecords>().RepairLetters(state, "practise");
-    const bool isOver = IsMatchOver(state, rules.bot, board.IsStealingAllowed());
+    const bool isOver = IsMatchOver(state, rules.bot, played.IsStealingAllowed());
 
     co_await Store(std::move(state), isOver);
-    board.StartGameLoop(); // shows the turn first
     if (!isOver) RaiseViewEventLater(game::PracticeTurnCompletedViewEvent());
 }
 

@@ -21,8 +21,12 @@ std::vector<std::string> WordsIn(std::string_view text) {
     return words;
 }
 
+std::optional<std::filesystem::path> FileOf(const std::string& locale, const std::string& file) {
+    return platform::PathInside(PackedContentFolder() / "WordlyFiles", locale + "/" + file);
+}
+
 std::vector<std::string> ReadWords(const std::string& locale, const std::string& file) {
-    const auto path = platform::PathInside(PackedContentFolder() / "WordlyFiles", locale + "/" + file);
+    const auto path = FileOf(locale, file);
     const auto text = path ? platform::ReadFile(*path) : std::unexpected("not a path");
     if (text) return WordsIn(*text);
     wordsLog.Error("Failed to load the words {} of {}: {}", file, locale, text.error());
@@ -32,10 +36,13 @@ std::vector<std::string> ReadWords(const std::string& locale, const std::string&
 } // namespace
 
 std::string WordLists::PlayableLocale(const std::string& preferred) {
-    const auto folder = platform::PathInside(PackedContentFolder() / "WordlyFiles", preferred);
+    return !preferred.empty() && WordLists(preferred).Has("easy") ? preferred : fallbackLocale;
+}
+
+bool WordLists::Has(const std::string& file) const {
+    const auto path = FileOf(locale, file);
     std::error_code error;
-    return folder && !preferred.empty() && std::filesystem::exists(*folder / "easy", error) ? preferred
-                                                                                            : fallbackLocale;
+    return path && std::filesystem::is_regular_file(*path, error);
 }
 
 std::vector<std::string> WordLists::Answers(const std::string& file) const { return ReadWords(locale, file); }

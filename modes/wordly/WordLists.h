@@ -13,6 +13,7 @@ public:
 
     /// The answers of a board, in the order in which days walk through them; none when they are missing or damaged.
     std::vector<std::string> Answers(const std::string& file) const;
+    bool Has(const std::string& file) const;
     /// Whether a guess is a word. Without the list every guess will do: better an odd word than none at all.
     bool IsValid(std::string_view word);
 

@@ -2,16 +2,11 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/util/Culture.h"
-#include "app/util/TimeFormat.h"
-#include "platform/devices/Devices.h"
-#include "platform/devices/SystemSheets.h"
-#include "platform/net/HttpClient.h"
+#include "platform/scene/Assets.h"
+#include "ui/dialogs/ShareDialog.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
-
-using platform::Devices;
 
 namespace {
 /// A word found at once took a second, not nothing.
@@ -27,12 +22,13 @@ platform::Task<bool> WordlyBoardStatsDialog::Display(WordlyActiveBoardWord word)
 
 void WordlyBoardStatsDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&WordlyBoardStatsDialog::wordText, &WordlyBoardStatsDialog::timeText, &WordlyBoardStatsDialog::timeBestText,
-           &WordlyBoardStatsDialog::playedText, &WordlyBoardStatsDialog::winPercText,
-           &WordlyBoardStatsDialog::streakText, &WordlyBoardStatsDialog::streakBestText,
-           &WordlyBoardStatsDialog::barItems, &WordlyBoardStatsDialog::OnShareClicked,
-           &WordlyBoardStatsDialog::OnMailClicked, &WordlyBoardStatsDialog::OnSMSClicked,
-           &WordlyBoardStatsDialog::OnCopyClicked>();
+    d.Bind<&WordlyBoardStatsDialog::wordCompleteContainer, &WordlyBoardStatsDialog::timeStatItem,
+           &WordlyBoardStatsDialog::timerContainer, &WordlyBoardStatsDialog::correctWordTiles,
+           &WordlyBoardStatsDialog::nextPuzzleTimerText, &WordlyBoardStatsDialog::timeText,
+           &WordlyBoardStatsDialog::timeBestText, &WordlyBoardStatsDialog::playedText>();
+    d.Bind<&WordlyBoardStatsDialog::winPercText, &WordlyBoardStatsDialog::streakText,
+           &WordlyBoardStatsDialog::streakBestText, &WordlyBoardStatsDialog::barItems,
+           &WordlyBoardStatsDialog::OnShareClicked, &WordlyBoardStatsDialog::OnHomeClicked>();
 }
 
 void WordlyBoardStatsDialog::Show() {
@@ -42,9 +38,20 @@ void WordlyBoardStatsDialog::Show() {
     const auto stats = board == boards.end() ? game::WordlyBoardStats() : board->second.board_stats();
     const auto* state = WordlyManager::FindWordState(word);
 
-    SafeSetText(wordText, ToUpper(word.word));
+    const bool isFinished = state && state->finished();
+    SafeSetActive(wordCompleteContainer, isFinished);
+    if (isFinished) correctWordTiles->SetWord(word.word);
+    const bool isLast = word.period && !ServiceLocator::WordlyManager->GetPlayableBoard();
+    SafeSetActive(timerContainer, isLast);
+    if (isLast)
+        nextPuzzleTimerText->Show({.End = word.period->end,
+                                   .TextKey = "wordly_next_word",
+                                   .Format = &TimeLeftLabel::TwoParts,
+                                   .Then = TimeLeftLabel::Afterwards::Nothing});
+
+    SafeSetActive(timeStatItem, state);
     SafeSetText(timeText, Shown(state ? state->play_time_ms() / 1000 : 0));
-    SafeSetText(timeBestText, Shown(stats.play_time_best()));
+    SafeSetText(timeBestText, stats.words_completed() ? Shown(stats.play_time_best()) : "00:00:00");
     SafeSetText(playedText, std::to_string(stats.words_played()));
     const float share = stats.words_played() ? float(stats.words_completed()) / float(stats.words_played()) : 0;
     SafeSetText(winPercText, fmt::format("{:.0f}%", share * 100));
@@ -54,28 +61,25 @@ void WordlyBoardStatsDialog::Show() {
 }
 
 void WordlyBoardStatsDialog::ShowGraph(const google::protobuf::RepeatedField<int>& counts) {
+    constexpr float leastHeight = .06f;
     std::vector<int> bars(barItems.size());
     for (int i = 0; i < counts.size() && !bars.empty(); ++i) bars[std::min<size_t>(i, bars.size() - 1)] += counts[i];
     const int most = bars.empty() ? 1 : std::max(1, std::ranges::max(bars));
     for (size_t i = 0; i < bars.size(); ++i) {
         SafeSetText(barItems[i].guessCountText, std::to_string(bars[i]));
-        barItems[i].barFill->SetAnchors({0, 0}, {1, std::max(.06f, float(bars[i]) / float(most))});
+        barItems[i].barFill->node->SetAnchors({0, 0},
+                                              {1, leastHeight + (1 - leastHeight) * float(bars[i]) / float(most)});
+        if (bars[i] == 0) barItems[i].barFill->SetColour(platform::Colour::FromBytes(0xD6, 0xDE, 0xE9));
     }
+    // Only who has bought guesses needs more than six.
+    if (!bars.empty()) SafeSetActive(barItems.back().bar, bars.back() > 0);
 }
 
-std::string WordlyBoardStatsDialog::ShareText(std::string_view source, bool isHtml) {
-    return ServiceLocator::WordlyManager->GetShareString(ParametersAs<Parameters>().activeWord, source, isHtml);
-}
 void WordlyBoardStatsDialog::OnShareClicked() {
-    Devices::Get().sheets.Share(Loc::alize("share_title"), ShareText("s"));
+    WrapErrors(
+        ShareDialog::Display([word = ParametersAs<Parameters>().activeWord](std::string_view source, bool isHtml) {
+            return ServiceLocator::WordlyManager->GetShareString(word, source, isHtml);
+        }));
 }
-void WordlyBoardStatsDialog::OnMailClicked() {
-    Devices::Get().sheets.ComposeMail({Loc::alize("share_title"), ShareText("e", true), true},
-                                      Loc::alize("share_title"));
-}
-void WordlyBoardStatsDialog::OnSMSClicked() {
-    Devices::Get().sheets.OpenUrl("sms:?body=" + platform::EscapeUrl(ShareText("p")));
-}
-void WordlyBoardStatsDialog::OnCopyClicked() { Devices::Get().sheets.CopyText(ShareText("c")); }
 
 } // namespace client

@@ -4,6 +4,8 @@
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
+#include "ui/widgets/TimeLeftLabel.h"
+#include "ui/widgets/WordTiles.h"
 
 namespace client {
 
@@ -18,21 +20,22 @@ public:
     };
     /// Words found in so many guesses; the last bar stands for all beyond.
     struct Bar {
-        platform::Ref<platform::Node> barArea, barFill;
+        platform::Ref<platform::Node> bar;
+        platform::Ref<platform::Image> barFill;
         platform::Ref<platform::Text> guessCountText;
-        static void Describe(platform::Description& d) { d.Bind<&Bar::barArea, &Bar::barFill, &Bar::guessCountText>(); }
+        static void Describe(platform::Description& d) { d.Bind<&Bar::bar, &Bar::barFill, &Bar::guessCountText>(); }
     };
 
 private:
     void Show() override;
     void ShowGraph(const google::protobuf::RepeatedField<int>& counts);
     void OnShareClicked();
-    void OnMailClicked();
-    void OnSMSClicked();
-    void OnCopyClicked();
-    std::string ShareText(std::string_view source, bool isHtml = false);
+    void OnHomeClicked() { Close(); }
 
-    platform::Ref<platform::Text> wordText, timeText, timeBestText, playedText, winPercText, streakText, streakBestText;
+    platform::Ref<platform::Node> wordCompleteContainer, timeStatItem, timerContainer;
+    platform::Ref<WordTiles> correctWordTiles;
+    platform::Ref<TimeLeftLabel> nextPuzzleTimerText;
+    platform::Ref<platform::Text> timeText, timeBestText, playedText, winPercText, streakText, streakBestText;
     std::vector<Bar> barItems;
 };
 

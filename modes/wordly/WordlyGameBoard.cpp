@@ -1,6 +1,5 @@
 #include "modes/wordly/WordlyGameBoard.h"
 
-#include "app/SoundManager.h"
 #include "platform/motion/Move.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -13,83 +12,124 @@ using namespace std::chrono_literals;
 
 namespace {
 constexpr float largestTile = 190, spacing = 14;
-constexpr auto halfFlip = Seconds(.12), betweenFlips = Seconds(.2);
+constexpr auto betweenFlips = 200ms, betweenJumps = 80ms, fade = 200ms, betweenRows = 50ms, betweenColumns = 20ms;
 
-const char* SoundOf(WordlyLetterState state) {
-    switch (state) {
-    case WordlyLetterState::Correct: return "LetterScoreCorrect";
-    case WordlyLetterState::InWord: return "WordOfTheDayLetterCorrect";
-    default: return "LetterSnap";
-    }
+bool IsFound(const game::WordlyLetterStates& states) {
+    return std::ranges::all_of(states, [](auto state) { return state == WordlyLetterState::Correct; });
 }
 } // namespace
 
 void WordlyGameBoard::Describe(platform::Description& d) {
-    d.Bind<&WordlyGameBoard::tileTemplate, &WordlyGameBoard::cursor>();
+    d.Bind<&WordlyGameBoard::gameBoardScrollRect, &WordlyGameBoard::tileContainer, &WordlyGameBoard::tileTemplate,
+           &WordlyGameBoard::cursor>();
 }
 
 void WordlyGameBoard::Setup(int wordLen, int guesses) {
     for (const auto& row : rows)
-        for (const auto& tile : row) platform::Destroy(tile.look->node);
+        for (const auto& tile : row) platform::Destroy(tile->node);
     rows.clear();
     current = 0;
     isMoving = false;
     wordLength = wordLen;
-    for (int i = 0; i < guesses; ++i) AddExtraGuess();
-}
-
-void WordlyGameBoard::AddExtraGuess() {
-    auto& row = rows.emplace_back();
-    for (int i = 0; i < wordLength; ++i) {
-        auto& tile = platform::Copy(*tileTemplate->node, node.Get());
-        tile.SetActive(true);
-        row.push_back({*tile.Get<LetterLook>()});
-    }
+    usualGuesses = guesses;
+    for (int i = 0; i < guesses; ++i) AddRow();
     PlaceTiles();
 }
 
+void WordlyGameBoard::AddRow() {
+    auto& row = rows.emplace_back();
+    for (int i = 0; i < wordLength; ++i) {
+        auto& copy = platform::Copy(*tileTemplate->node, tileContainer.Get());
+        copy.SetActive(true);
+        row.push_back(*copy.Get<WordlyGameBoardTile>());
+        row.back()->SetHidden();
+    }
+}
+
+void WordlyGameBoard::AddExtraGuess(bool animateIn) {
+    AddRow();
+    PlaceTiles();
+    if (!animateIn) return;
+    for (int i = 0; i < wordLength; ++i) rows.back()[i]->Fade(true, fade, i * betweenColumns);
+    ScrollToBottom(Seconds(.35));
+}
+
+/// Tiles have the size in which the usual rows fit; further ones are scrolled to.
 void WordlyGameBoard::PlaceTiles() {
     if (rows.empty() || wordLength == 0) return;
     const auto space = node->Size();
     const float side = std::min({(space.x + spacing) / float(wordLength) - spacing,
-                                 (space.y + spacing) / float(rows.size()) - spacing, largestTile});
+                                 (space.y + spacing) / float(usualGuesses) - spacing, largestTile});
     const float step = side + spacing;
+    const auto height = [&](int count) { return float(count) * step - spacing; };
+    gameBoardScrollRect->node->SetSize({space.x, height(usualGuesses)});
+    tileContainer->SetSize({space.x, height(int(rows.size()))});
+    const bool isScrolled = int(rows.size()) > usualGuesses;
+    gameBoardScrollRect->vertical = isScrolled;
+    gameBoardScrollRect->node->Get<platform::ClipArea>()->SetEnabled(isScrolled);
     for (int row = 0; row < int(rows.size()); ++row)
         for (int col = 0; col < wordLength; ++col) {
-            auto& tile = *rows[row][col].look->node;
+            auto& tile = *rows[row][col]->node;
             // Tiles are drawn for one size and scaled as a whole, letters included.
             tile.SetScale(side / tile.Size().x);
             tile.SetAnchoredPosition(
                 {(float(col) - float(wordLength - 1) / 2) * step, (float(rows.size() - 1) / 2 - float(row)) * step});
         }
+    ScrollToBottom(Seconds(0));
+    ShowCursor();
+}
+
+void WordlyGameBoard::ScrollToBottom(Seconds duration) {
+    const float bottom = tileContainer->Size().y - gameBoardScrollRect->node->Size().y;
+    gameBoardScrollRect->StopMovement();
+    platform::StopTweens(*tileContainer);
+    platform::MoveYTo(*tileContainer, std::max(bottom, 0.f), {duration, platform::Ease::OutCubic});
+}
+
+Task<void> WordlyGameBoard::DoIntroAnimation() { return Fade(true); }
+Task<void> WordlyGameBoard::DoOutroAnimation() { return Fade(false); }
+
+Task<void> WordlyGameBoard::Fade(bool fadeIn) {
+    isMoving = true;
+    ShowCursor();
+    // What is scrolled out of sight needs no time of its own.
+    const int first = int(rows.size()) - usualGuesses;
+    for (int row = 0; row < int(rows.size()); ++row)
+        for (int col = 0; col < wordLength; ++col)
+            rows[row][col]->Fade(fadeIn, fade, std::max(row - first, 0) * betweenRows + col * betweenColumns);
+    co_await platform::Wait(fade + (usualGuesses - 1) * betweenRows + (wordLength - 1) * betweenColumns);
+    isMoving = !fadeIn;
     ShowCursor();
 }
 
 void WordlyGameBoard::ShowCursor() {
-    const Row* row = isMoving ? nullptr : CurrentRow();
-    const auto next = row ? std::ranges::find_if(*row, &Tile::IsFree) : Row::const_iterator();
+    const Row* row = OpenRow();
+    const auto next = row ? std::ranges::find_if(*row, &WordlyGameBoardTile::IsFree) : Row::const_iterator();
     SafeSetActive(cursor, row && next != row->end());
     if (!row || next == row->end()) return;
-    cursor->SetScale(next->look->node->Scale());
-    cursor->SetAnchoredPosition(next->look->node->AnchoredPosition());
+    cursor->SetScale((*next)->node->Scale());
+    cursor->SetAnchoredPosition((*next)->node->AnchoredPosition());
     cursor->SetAsLastSibling();
 }
 
 void WordlyGameBoard::SetLetter(const std::string& letter) {
-    Row* row = isMoving ? nullptr : CurrentRow();
+    Row* row = OpenRow();
     if (!row) return;
-    const auto tile = std::ranges::find_if(*row, &Tile::IsFree);
+    const auto tile = std::ranges::find_if(*row, &WordlyGameBoardTile::IsFree);
     if (tile == row->end()) return;
-    tile->look->SetLetter(letter);
+    ScrollToBottom(Seconds(.2));
+    (*tile)->SetLetter(letter);
+    (*tile)->PlayLetterSetAnim();
     ShowCursor();
 }
 
 void WordlyGameBoard::RemoveLetter() {
-    Row* row = isMoving ? nullptr : CurrentRow();
+    Row* row = OpenRow();
     if (!row) return;
+    ScrollToBottom(Seconds(.2));
     for (auto& tile : std::views::reverse(*row))
-        if (!tile.lockedIn && !tile.look->Letter().empty()) {
-            tile.look->SetLetter("");
+        if (!tile->isLockedIn && !tile->Letter().empty()) {
+            tile->SetLetter("");
             break;
         }
     ShowCursor();
@@ -97,28 +137,31 @@ void WordlyGameBoard::RemoveLetter() {
 
 bool WordlyGameBoard::CanSubmitWord() const {
     const Row* row = isMoving ? nullptr : CurrentRow();
-    return row && std::ranges::none_of(*row, [](const Tile& tile) { return tile.look->Letter().empty(); });
+    return row && std::ranges::none_of(*row, [](const auto& tile) { return tile->Letter().empty(); });
 }
 
-bool WordlyGameBoard::IsRowGiven() const {
+bool WordlyGameBoard::AreAllLettersLockedIn() const {
     const Row* row = CurrentRow();
-    return row && std::ranges::all_of(*row, &Tile::lockedIn);
+    return row && std::ranges::all_of(*row, [](const auto& tile) { return tile->isLockedIn; });
 }
 
 std::string WordlyGameBoard::GetWord() const {
     std::string word;
     if (const Row* row = CurrentRow())
-        for (const auto& tile : *row) word += tile.look->Letter();
+        for (const auto& tile : *row) word += tile->Letter();
     return word;
 }
 
-void WordlyGameBoard::SetLetterLocked(int index, const std::string& letter) {
+void WordlyGameBoard::SetLetterLocked(int index, const std::string& letter, bool animate) {
     Row* row = CurrentRow();
     if (!row || index < 0 || index >= int(row->size())) return;
-    Tile& tile = (*row)[index];
-    tile.lockedIn = true;
-    tile.look->SetLetter(letter);
-    tile.look->SetLetterState(WordlyLetterState::Correct);
+    auto& tile = *(*row)[index];
+    tile.isLockedIn = true;
+    tile.SetLetter(letter);
+    if (animate)
+        WrapErrors(tile.PlayLetterRevealAnim(0ms, WordlyLetterState::Correct));
+    else
+        tile.SetLetterState(WordlyLetterState::Correct);
     ShowCursor();
 }
 
@@ -126,42 +169,37 @@ void WordlyGameBoard::SetWord(const std::string& word, const game::WordlyLetterS
     Row* row = CurrentRow();
     if (!row) return;
     for (size_t i = 0; i < std::min({row->size(), word.size(), states.size()}); ++i) {
-        (*row)[i].look->SetLetter(word.substr(i, 1));
-        (*row)[i].look->SetLetterState(states[i]);
+        (*row)[i]->SetLetter(word.substr(i, 1));
+        (*row)[i]->SetLetterState(states[i]);
     }
-    ++current;
+    LeaveRow(states);
+}
+
+void WordlyGameBoard::LeaveRow(const game::WordlyLetterStates& states) {
+    current = IsFound(states) ? int(rows.size()) : current + 1;
     ShowCursor();
 }
 
-Task<void> WordlyGameBoard::RevealWord(std::string word, game::WordlyLetterStates states, bool isCorrect) {
-    const int shown = current;
+Task<void> WordlyGameBoard::RevealWord(game::WordlyLetterStates states) {
+    const Row row = rows.at(current);
     isMoving = true;
     ShowCursor();
-    for (size_t i = 0; i < rows.at(shown).size(); ++i) {
-        auto& tile = *rows[shown][i].look;
-        const auto scale = tile.node->Scale();
-        const auto state = states.at(i);
-        platform::ScaleTo(*tile.node, {0, scale.y, scale.z}, {halfFlip}).OnComplete([&tile, scale, state] {
-            tile.SetLetterState(state);
-            PlayClip(SoundOf(state));
-            platform::ScaleTo(*tile.node, scale, {halfFlip});
-        });
-        co_await platform::Wait(200ms);
-    }
-    co_await platform::Wait(150ms);
-    if (isCorrect)
-        for (const auto& tile : rows[shown]) {
-            platform::PunchPosition(*tile.look->node, {0, 40}, Seconds(.5), {2, .4f});
-            co_await platform::Wait(80ms);
-        }
-    ++current;
+    std::vector<Task<void>> moves;
+    for (size_t i = 0; i < row.size(); ++i)
+        if (!row[i]->isLockedIn)
+            moves.push_back(row[i]->PlayLetterRevealAnim(int(moves.size()) * betweenFlips, states.at(i)));
+    for (const auto& move : moves) co_await move;
+    moves.clear();
+    if (IsFound(states))
+        for (size_t i = 0; i < row.size(); ++i) moves.push_back(row[i]->PlayWordCorrectAnim(int(i) * betweenJumps));
+    for (const auto& move : moves) co_await move;
     isMoving = false;
-    ShowCursor();
+    LeaveRow(states);
 }
 
 void WordlyGameBoard::PlayInvalidWordAnimation() {
     if (const Row* row = CurrentRow())
-        for (const auto& tile : *row) platform::PunchPosition(*tile.look->node, {24, 0}, Seconds(.4), {6, 1});
+        for (const auto& tile : *row) tile->PlayInvalidAnim();
 }
 
 } // namespace client

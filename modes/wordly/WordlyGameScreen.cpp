@@ -2,22 +2,23 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/HapticsManager.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
-#include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "modes/wordly/WordlyBoardStatsDialog.h"
 #include "modes/wordly/WordlyCommands.h"
+#include "modes/wordly/WordlyGameKeepPlayingDialog.h"
+#include "modes/wordly/WordlyGameOverDialog.h"
+#include "modes/wordly/WordlyPurchaseGuessPopup.h"
+#include "platform/motion/Move.h"
 #include "state/ET.h"
-#include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/dialogs/ConfirmDialog.h"
-#include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/dialogs/KeepStreakDialog.h"
 #include "ui/SafeSetExtensions.h"
@@ -37,34 +38,12 @@ constexpr int powerUpEtids[] = {game::KnownETs::WordlyPowerupHighlight, game::Kn
 
 WordlyManager& Manager() { return *ServiceLocator::WordlyManager; }
 
-/// Asks until the player pays or gives up; who has too few coins is led to the shop. Whether he has paid.
-Task<bool> AskToBuy(std::string header, std::string body, PaidOffer offer) {
-    for (;;) {
-        const auto price = offer.Price();
-        if (!price) co_return false;
-        const auto answer = co_await ConfirmSpendDialog::Display(header, body, price->Amount, CanPay(*price));
-        if (!answer.UserConfirmed) co_return false;
-        if (co_await Pay(offer)) co_return true;
-    }
-}
-
-/// Whether the player would watch a video for it.
-Task<bool> AskToWatch(std::string header, std::string body) {
-    return ConfirmDialog::Display(ConfirmDisposition::Positive, std::move(header), std::move(body),
-                                  Loc::alize("watch_video"));
-}
-
-/// Whether he has seen enough of it. What it brings is saved with it.
-Task<bool> Watch(std::string reason, game::PlayerCommand reward) {
-    co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(
-        {.Reason = reason, .Placement = reason, .RewardedAmount = -1, .Reward = {std::move(reward)}}));
-}
-
 } // namespace
 
 void WordlyGameScreen::Describe(platform::Description& d) {
     ScreenView::Describe(d);
-    d.Bind<&WordlyGameScreen::gameBoard, &WordlyGameScreen::keyboard, &WordlyGameScreen::invalidWordMessage,
+    d.Bind<&WordlyGameScreen::CoinWidget, &WordlyGameScreen::gameBoard, &WordlyGameScreen::keyboard,
+           &WordlyGameScreen::celebrationOverlay, &WordlyGameScreen::invalidWordMessage,
            &WordlyGameScreen::invalidReuseMessage>();
     d.Bind<&WordlyGameScreen::powerUps, &WordlyGameScreen::OnHighlightClicked, &WordlyGameScreen::OnRemoveClicked,
            &WordlyGameScreen::OnShowClicked, &WordlyGameScreen::OnHelpClicked>();
@@ -91,9 +70,10 @@ Task<void> WordlyGameScreen::Setup() {
 }
 
 void WordlyGameScreen::Restore() {
+    CoinWidget->Init(game::KnownETs::Coins);
     SafeSetActive(HardMode, Manager().IsHardMode(args.gameBoardEtid));
-    SafeSetActive(invalidWordMessage, false);
-    SafeSetActive(invalidReuseMessage, false);
+    celebrationOverlay->Clear();
+    invalidWordMessage->opacity = invalidReuseMessage->opacity = 0;
     keyboardLetterStates.clear();
     keyboard->Init({.onLetter = [this](const std::string& letter) { OnKeyLetter(letter); },
                     .onDelete = [this] { OnKeyDelete(); },
@@ -102,12 +82,14 @@ void WordlyGameScreen::Restore() {
     const auto* board = ET::Find<WordlyGameBoardComponent>(args.gameBoardEtid);
     const auto* state = Manager().FindWordState(activeWord);
     if (!board || !state || !activeWord.IsValid()) return;
-    gameBoard->Setup(board->word_len(), board->guesses() + state->extra_guesses());
+    gameBoard->Setup(board->word_len(), board->guesses());
+    for (int i = 0; i < state->extra_guesses(); ++i) gameBoard->AddExtraGuess(false);
     for (const auto& guess : state->guesses()) {
         const auto states = game::GetLetterStates(guess, activeWord.word);
         gameBoard->SetWord(guess, states);
         RaiseStates(guess, states);
     }
+    LockInCorrectLetters();
     ShowHelp();
     ShowPowerUps();
 }
@@ -120,10 +102,12 @@ void WordlyGameScreen::OnShown(bool back) {
 Task<void> WordlyGameScreen::Begin() {
     if (!activeWord.IsValid()) { // nobody types into a row that can never be sent
         co_await AlertDialog::Display(Loc::alize("wordly_no_word_title"), Loc::alize("wordly_no_word_body"));
-        Back();
+        ScreenView::Back();
         co_return;
     }
+    co_await gameBoard->DoIntroAnimation();
     co_await HowToPlayDialog::DisplayOnce("UI/Wordly/WordlyTutorialDialog", "has_seen_wordly_tutorial");
+    co_await OfferStreak();
     clock.Resume(PlayClock::NotShown);
     InputDisabled = false;
     keyboard->SetInputDisabled(false);
@@ -140,6 +124,20 @@ void WordlyGameScreen::OnHidding(bool back) {
 void WordlyGameScreen::OnPaused(bool paused) { paused ? clock.Stop(PlayClock::Pause) : clock.Resume(PlayClock::Pause); }
 
 bool WordlyGameScreen::OnEscapePressed() { return InputDisabled || ScreenView::OnEscapePressed(); }
+
+void WordlyGameScreen::Back() {
+    if (!InputDisabled) Leave("not_finished");
+}
+
+void WordlyGameScreen::Leave(const char* result) {
+    const auto* state = Manager().FindWordState(activeWord);
+    const int attempts = state ? state->guesses_size() : 0;
+    StatsProps properties{{StatsProp::result, result}, {StatsProp::attempts, std::to_string(attempts)}};
+    if (Manager().IsLeaderboardVariant() && !args.isProgressionQuest && state && state->finished())
+        properties[StatsProp::leaderboard_pts] = game::WordlyPointsForWord(*GameState::Player, *state);
+    Stats::Count(StatsAction::wordly_exit, std::move(properties));
+    ScreenView::Back();
+}
 
 void WordlyGameScreen::MarkTime(bool begins) const {
     if (!GameState::Player || !Manager().FindWordState(activeWord)) return;
@@ -166,22 +164,36 @@ Task<void> WordlyGameScreen::SubmitWord() {
     if (!busy || !gameBoard->CanSubmitWord()) co_return;
     PlayClip("KeyPress");
     const auto result = co_await Manager().SubmitWord(activeWord, gameBoard->GetWord());
-    if (result.state == State::InvalidWord) WrapErrors(Reject(invalidWordMessage));
-    if (result.state == State::InvalidReuseLetter) WrapErrors(Reject(invalidReuseMessage));
-    if (result.state >= State::ValidGuess) {
-        RaiseStates(result.word, result.letterStates);
-        keyboard->SetEnterEnabled(false);
-        const bool isCorrect = result.state == State::CorrectWord;
-        co_await gameBoard->RevealWord(result.word, result.letterStates, isCorrect);
-        if (isCorrect || Manager().GuessesLeft(activeWord) <= 0) co_await GameOver();
-    }
+    if (result.state == State::InvalidWord) Reject(*invalidWordMessage);
+    if (result.state == State::InvalidReuseLetter) Reject(*invalidReuseMessage);
+    if (result.state < State::ValidGuess) co_return;
+    const bool isCorrect = result.state == State::CorrectWord;
+    if (isCorrect) PlayExpression(HapticsExpression::ImpactMedium);
+    RaiseStates(result.word, result.letterStates);
+    keyboard->SetEnterEnabled(false);
+    co_await gameBoard->RevealWord(result.letterStates);
+    if (isCorrect || Manager().GuessesLeft(activeWord) <= 0)
+        co_await GameOver();
+    else
+        LockInCorrectLetters();
 }
 
-Task<void> WordlyGameScreen::Reject(platform::Ref<platform::Node> message) {
-    SafeSetActive(message, true);
+void WordlyGameScreen::Reject(platform::OpacityGroup& message) {
+    for (auto* group : {invalidWordMessage.Get(), invalidReuseMessage.Get()}) {
+        platform::StopTweens(*group);
+        group->opacity = group == &message ? 1 : 0;
+    }
     gameBoard->PlayInvalidWordAnimation();
-    co_await platform::Wait(1500ms);
-    SafeSetActive(message, false);
+    platform::FadeTo(message, 0, {.length = platform::Seconds(.5), .delay = platform::Seconds(1.5)});
+}
+
+void WordlyGameScreen::LockInCorrectLetters() {
+    const auto* board = ET::Find<WordlyGameBoardComponent>(activeWord.gameBoardEtid);
+    const auto* state = Manager().FindWordState(activeWord);
+    if (!board || !board->rules().must_reuse_letters() || !state || state->guesses().empty()) return;
+    const auto& guess = *state->guesses().rbegin();
+    for (int i = 0; i < int(std::min(guess.size(), activeWord.word.size())); ++i)
+        if (guess[i] == activeWord.word[i]) gameBoard->SetLetterLocked(i, guess.substr(i, 1));
 }
 
 void WordlyGameScreen::RaiseStates(const std::string& word, const game::WordlyLetterStates& states) {
@@ -218,7 +230,7 @@ Task<void> WordlyGameScreen::UsePowerUp(int etid) {
         ShowHelp();
         ShowPowerUps();
     }
-    if (gameBoard->IsRowGiven()) co_await SubmitWord();
+    if (gameBoard->AreAllLettersLockedIn()) co_await SubmitWord();
 }
 
 void WordlyGameScreen::OnHelpClicked() { WrapErrors(ExplainRules()); }
@@ -241,59 +253,39 @@ void WordlyGameScreen::ShowHelp() {
     keyboard->SetEnterEnabled(gameBoard->CanSubmitWord());
 }
 
-// --- The end
+// --- The end, in its order
 
 Task<void> WordlyGameScreen::GameOver() {
     const auto* state = Manager().FindWordState(activeWord);
-    const bool isFound = game::IsWordlyWordFound(*state), isQuest = args.isProgressionQuest;
-    if (!isFound && !state->finished() && !isQuest && co_await OfferGuess()) {
-        gameBoard->AddExtraGuess();
+    const bool isFound = game::IsWordlyWordFound(*state), wasFinished = state->finished();
+    if (!isFound && !wasFinished && !args.isProgressionQuest && co_await OfferGuess()) {
+        gameBoard->AddExtraGuess(true);
+        LockInCorrectLetters();
         co_return;
     }
     InputDisabled = true;
     keyboard->SetInputDisabled(true);
-    const bool isRewarded = co_await Manager().FinishBoard(activeWord, isQuest);
+    const bool isRewarded = co_await Manager().FinishBoard(activeWord, args.isProgressionQuest);
     const PlayClock::Stopped over(clock, PlayClock::Over);
     PlayClip(isFound ? "MatchOver" : "MatchOverLost");
-    if (!isQuest) {
-        Stats::Count(StatsAction::wordly_exit,
-                     {{StatsProp::result, isFound ? "win" : "lose"},
-                      {StatsProp::attempts, std::to_string(Manager().FindWordState(activeWord)->guesses_size())}});
-        if (isFound)
-            co_await Celebrate(isRewarded);
-        else
-            co_await ShowAnswer();
+    if (isFound && !wasFinished) co_await celebrationOverlay->Show(Manager().FindWordState(activeWord)->guesses_size());
+    if (!args.isProgressionQuest) {
+        if (isFound) co_await Celebrate(isRewarded);
+        const bool goesOn = co_await OfferBoard(isFound);
         co_await OfferStreak();
-        if (co_await OfferNextBoard()) {
+        if (goesOn) {
+            co_await gameBoard->DoOutroAnimation();
             co_await Setup();
             co_await Begin();
             co_return;
         }
     }
-    Back();
+    Leave(isFound ? "win" : "lose");
 }
 
 Task<bool> WordlyGameScreen::OfferGuess() {
     const PlayClock::Stopped asking(clock, PlayClock::Dialog);
-    const int board = activeWord.gameBoardEtid, key = activeWord.dateOffset;
-    const auto header = Loc::alize("wordly_extra_guess_title"), body = Loc::alize("wordly_extra_guess_body");
-    // A video that fails does not end the word.
-    while (Manager().FindWordState(activeWord)->extra_guesses() == 0 &&
-           game::FeatureHooks::IsRewardedVideoAvailable()) {
-        if (!co_await AskToWatch(header, body)) co_return false;
-        if (co_await Watch("wordly_purchase_full_guess_rv",
-                           game::CreateWordlyPurchaseExtraGuessCommand(board, key, true)))
-            co_return true;
-    }
-    PaidOffer guess;
-    guess.Price = [board, key] {
-        return std::optional(
-            ResourcePrice{game::WordlyExtraGuessCost(*GameState::Player, board, key, GameTime::Now())});
-    };
-    guess.Buy = [board, key](ResourcePrice) {
-        return std::vector{game::CreateWordlyPurchaseExtraGuessCommand(board, key, false)};
-    };
-    co_return co_await AskToBuy(header, body, guess);
+    co_return co_await WordlyPurchaseGuessPopup::Display(activeWord);
 }
 
 Task<void> WordlyGameScreen::Celebrate(bool isRewarded) {
@@ -302,17 +294,20 @@ Task<void> WordlyGameScreen::Celebrate(bool isRewarded) {
     co_await WordlyBoardStatsDialog::Display(activeWord);
 }
 
-Task<void> WordlyGameScreen::ShowAnswer() {
-    std::string body = Loc::alize("wordly_answer", {{"word", activeWord.word}});
-    if (activeWord.period)
-        body +=
-            "\n" + Loc::alize("wordly_next_word", {{"time", FormatTime(activeWord.period->end - GameTime::Now(), 2)}});
-    co_await AlertDialog::Display(Loc::alize(game::Embedded, "wordly_lose_header"), body);
+Task<bool> WordlyGameScreen::OfferBoard(bool isFound) {
+    const auto next = co_await Manager().GetNextBoard();
+    if (next && next->CanBegin()) {
+        if (!co_await WordlyGameKeepPlayingDialog::Display(*next, activeWord)) co_return false;
+        args.gameBoardEtid = next->word.gameBoardEtid;
+        co_return true;
+    }
+    co_return !isFound && co_await WordlyGameOverDialog::Display(activeWord);
 }
 
 Task<void> WordlyGameScreen::OfferStreak() {
     const int streak = game::WordlyStreakToKeep(GameState::Player->record);
-    if (streak < 1 || !game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now())) co_return;
+    if (args.isProgressionQuest || streak < 1 || !game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now()))
+        co_return;
     const auto price = game::WordlyKeepStreakPrice(*GameState::Player, streak);
     const auto answer = co_await KeepStreakDialog::Display(
         {.streak = streak,
@@ -325,16 +320,6 @@ Task<void> WordlyGameScreen::OfferStreak() {
     if (answer == StreakAnswer::Left) co_return;
     if (answer == StreakAnswer::Declined) co_await Enqueue(game::CreateWordlyKeepStreakCommand(false, 0));
     Stats::Count(StatsAction::view_wordly_streak_pop_up, {{StatsProp::accepted, IsKept(answer)}});
-}
-
-Task<bool> WordlyGameScreen::OfferNextBoard() {
-    const auto next = co_await Manager().GetPlayableBoard();
-    if (!next || next->require_rv()) co_return false;
-    const bool isWanted = co_await ConfirmDialog::Display(
-        ConfirmDisposition::Positive, Loc::alize("wordly_next_board_title"), Loc::alize("wordly_next_board_body"),
-        Loc::alize("wordly_keep_playing_continue"));
-    if (isWanted) args.gameBoardEtid = Manager().BoardOf(next->board_loc_etid());
-    co_return isWanted;
 }
 
 } // namespace client

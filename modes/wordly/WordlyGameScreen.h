@@ -2,11 +2,13 @@
 
 #include "content/KnownETs.h"
 #include "modes/PlayClock.h"
+#include "modes/wordly/WordlyCelebrationOverlay.h"
 #include "modes/wordly/WordlyGameBoard.h"
 #include "modes/wordly/WordlyManager.h"
 #include "modes/wordly/WordlyPowerUps.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/ScreenView.h"
+#include "ui/widgets/ResourceWidget.h"
 
 namespace client {
 
@@ -32,10 +34,13 @@ private:
     platform::Task<void> Setup();
     void Restore();
     platform::Task<void> Begin();
+    void Back() override;
     void OnKeyLetter(const std::string& letter);
     void OnKeyDelete();
     platform::Task<void> SubmitWord();
-    platform::Task<void> Reject(platform::Ref<platform::Node> message);
+    void Reject(platform::OpacityGroup& message);
+    /// On hard boards found letters stand in the next row already.
+    void LockInCorrectLetters();
 
     void ShowPowerUps();
     void ShowHelp();
@@ -46,19 +51,22 @@ private:
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
-    // --- The end, in its order
     platform::Task<void> GameOver();
     platform::Task<bool> OfferGuess();
     platform::Task<void> Celebrate(bool isRewarded);
-    platform::Task<void> ShowAnswer();
-    platform::Task<bool> OfferNextBoard();
+    /// Whether the player goes on with a board, which is in `args` then.
+    platform::Task<bool> OfferBoard(bool isFound);
     platform::Task<void> OfferStreak();
+    void Leave(const char* result);
 
     void RaiseStates(const std::string& word, const game::WordlyLetterStates& states);
 
+    platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<WordlyGameBoard> gameBoard;
     platform::Ref<WordlyKeyboard> keyboard;
-    platform::Ref<platform::Node> HardMode, invalidWordMessage, invalidReuseMessage;
+    platform::Ref<WordlyCelebrationOverlay> celebrationOverlay;
+    platform::Ref<platform::Node> HardMode;
+    platform::Ref<platform::OpacityGroup> invalidWordMessage, invalidReuseMessage;
 
     std::vector<WordlyPowerUpButton> powerUps; // marks a letter, removes two, shows one
 

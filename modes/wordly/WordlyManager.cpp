@@ -7,6 +7,7 @@
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyCommands.h"
+#include "modes/wordly/WordlyLeaderboard.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
@@ -74,18 +75,60 @@ bool WordlyManager::IsLocked(int gameBoardEtid) const {
     return other == boards.end() || other->second.board_stats().words_played() < 1;
 }
 
-Task<std::optional<game::WordlyExtraBoard>> WordlyManager::GetPlayableBoard() {
-    if (co_await IsTodayPlayable(EasyBoardEtid())) {
-        game::WordlyExtraBoard first;
-        first.set_board_loc_etid(KnownETs::WordlyGameBoardLocEasy);
-        co_return first;
+std::vector<game::WordlyExtraBoard> WordlyManager::BoardsOfTheDay() const {
+    std::vector<game::WordlyExtraBoard> boards(1);
+    boards[0].set_board_loc_etid(KnownETs::WordlyGameBoardLocEasy);
+    if (const auto* variant = game::WordlyVariant(*GameState::Player, GameTime::Now()))
+        boards.insert(boards.end(), variant->extra_boards().begin(), variant->extra_boards().end());
+    return boards;
+}
+
+std::optional<game::WordlyExtraBoard> WordlyManager::GetPlayableBoard() const {
+    for (const auto& board : BoardsOfTheDay())
+        if (IsTodayPlayable(BoardOf(board.board_loc_etid()))) return board;
+    return std::nullopt;
+}
+
+bool WordlyManager::IsTodayPlayable(int gameBoardEtid) const {
+    const auto* board = BoardComponent(gameBoardEtid);
+    if (!board || board->board_type_case() == WordlyGameBoardComponent::BOARD_TYPE_NOT_SET) return false;
+    WordlyActiveBoardWord word{gameBoardEtid};
+    if (board->has_time_limited()) {
+        word.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
+        if (!word.period) return false;
+        word.dateOffset = word.period->number;
     }
+    const auto* state = FindWordState(word);
+    return state ? !state->finished() && int(state->word().size()) == board->word_len() : lists.Has(board->word_file());
+}
+
+Task<std::vector<WordlyActiveBoardWord>> WordlyManager::GetWordsOfTheDay() {
+    std::vector<WordlyActiveBoardWord> words;
+    for (const auto& board : BoardsOfTheDay())
+        if (auto word = co_await GetActiveWord(BoardOf(board.board_loc_etid())); word.period && word.IsValid())
+            words.push_back(std::move(word));
+    co_return words;
+}
+
+Task<std::optional<NextWordlyBoard>> WordlyManager::GetNextBoard() {
+    const auto board = GetPlayableBoard();
+    if (!board) co_return std::nullopt;
+    NextWordlyBoard next{.word = co_await GetActiveWord(BoardOf(board->board_loc_etid())),
+                         .coinCost = board->coin_cost()};
+    if (!next.word.IsValid()) co_return std::nullopt;
+    // Whoever has begun a word goes on with it for nothing.
+    const auto* state = FindWordState(next.word);
+    next.isFree = !board->require_rv() || (state && state->has_last_start_time());
+    co_return next;
+}
+
+bool NextWordlyBoard::CanBegin() const {
+    return isFree || coinCost > 0 || game::FeatureHooks::IsRewardedVideoAvailable();
+}
+
+bool WordlyManager::IsLeaderboardVariant() const {
     const auto* variant = game::WordlyVariant(*GameState::Player, GameTime::Now());
-    const auto boards =
-        variant ? variant->extra_boards() : google::protobuf::RepeatedPtrField<game::WordlyExtraBoard>();
-    for (const auto& board : boards)
-        if (co_await IsTodayPlayable(BoardOf(board.board_loc_etid()))) co_return board;
-    co_return std::nullopt;
+    return variant && variant->has_leaderboard() && FindWordlyLeaderboard();
 }
 
 Task<WordlyActiveBoardWord> WordlyManager::GetActiveWord(int gameBoardEtid) {
@@ -129,11 +172,6 @@ Task<WordlyActiveBoardWord> WordlyManager::DrawWord(WordlyActiveBoardWord place)
     place.word = answers[index];
     co_await Enqueue(game::CreateWordlyStartBoardCommand(place.gameBoardEtid, place.word, place.dateOffset, easyIndex));
     co_return place;
-}
-
-Task<bool> WordlyManager::IsTodayPlayable(int gameBoardEtid) {
-    const auto word = co_await GetActiveWord(gameBoardEtid);
-    co_return word.IsValid() && !IsFinished(word);
 }
 
 Task<void> WordlyManager::RestartBoard(int gameBoardEtid, int key) {
@@ -202,6 +240,7 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
     if (isRewarded)
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});
     co_await saved;
+    if (isRewarded && IsLeaderboardVariant()) WrapErrors(SubmitLeaderboardScore(word));
     if (isProgressionQuest) co_await HandleQuestResult(isFound);
     co_return isRewarded;
 }

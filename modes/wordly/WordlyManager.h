@@ -19,6 +19,16 @@ struct WordlyActiveBoardWord {
     bool IsValid() const { return !word.empty(); }
 };
 
+/// A board that may be played next.
+struct NextWordlyBoard {
+    WordlyActiveBoardWord word;
+    bool isFree = true;
+    int coinCost = 0; // in place of a video; 0: only a video opens it
+
+    /// Whether there is a way to begin it now.
+    bool CanBegin() const;
+};
+
 struct WordlySubmitWordResult {
     enum class State { Error, InvalidWord, InvalidReuseLetter, NoMoreGuesses, ValidGuess, CorrectWord };
     State state = State::Error;
@@ -47,13 +57,22 @@ public:
     bool IsHardMode(int gameBoardEtid) const;
     /// Whether another board has to be played first.
     bool IsLocked(int gameBoardEtid) const;
-    /// The board to play next: today's easy word, then what the player's variant offers besides.
-    platform::Task<std::optional<game::WordlyExtraBoard>> GetPlayableBoard();
+    /// Today's boards of this player: the easy one, then what his variant offers besides.
+    std::vector<game::WordlyExtraBoard> BoardsOfTheDay() const;
+    /// The first of them that is still to be played. Asking draws no word, nor does the next one.
+    std::optional<game::WordlyExtraBoard> GetPlayableBoard() const;
+    bool IsTodayPlayable(int gameBoardEtid) const;
+    /// Those that have a word now, in their order.
+    platform::Task<std::vector<WordlyActiveBoardWord>> GetWordsOfTheDay();
+    /// The first that is still to be played, and what it takes to begin it.
+    platform::Task<std::optional<NextWordlyBoard>> GetNextBoard();
+
+    /// Whether the player competes for points with the words of the day.
+    bool IsLeaderboardVariant() const;
 
     // --- Words
     /// Draws the board's word when it has none yet, and remembers it.
     platform::Task<WordlyActiveBoardWord> GetActiveWord(int gameBoardEtid);
-    platform::Task<bool> IsTodayPlayable(int gameBoardEtid);
     platform::Task<void> RestartBoard(int gameBoardEtid, int key);
     static const game::WordlyBoardWordState* FindWordState(const WordlyActiveBoardWord& word);
     static bool IsFinished(const WordlyActiveBoardWord& word);

@@ -104,6 +104,10 @@ int WordlyPointsForGuesses(const LivePlayer& player, int guesses) {
     return feature ? ValueFor(feature->wordly_leaderboard_score_per_guess(), guesses - 1) : 0;
 }
 
+int WordlyPointsForWord(const LivePlayer& player, const WordlyBoardWordState& word) {
+    return word.finishedcorrectly() ? WordlyPointsForGuesses(player, word.guesses_size()) : 0;
+}
+
 int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int key, Time now) {
     const auto* board = FindComponent<WordlyGameBoardComponent>(player, boardEtid);
     if (!board) return 0;

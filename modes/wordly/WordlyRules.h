@@ -32,6 +32,8 @@ const WordlyFeatureComponent* WordlyFeature(const LivePlayer& player);
 const WordlyVariantTuning* WordlyVariant(const LivePlayer& player, Time now);
 bool IsWordlyStreakEnabled(const LivePlayer& player, Time now);
 int WordlyPointsForGuesses(const LivePlayer& player, int guesses);
+/// What a finished word has brought; a lost one nothing.
+int WordlyPointsForWord(const LivePlayer& player, const WordlyBoardWordState& word);
 
 // --- Prices in coins
 int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int key, Time now);

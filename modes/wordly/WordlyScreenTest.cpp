@@ -1,6 +1,6 @@
 #include "content/KnownETs.h"
 #include "game/GameTest.h"
-#include "modes/wordly/WordlyBoardStatsDialog.h"
+#include "lobby/HomeEntries.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameScreen.h"
 #include "simulation/VideoReward.h"
@@ -20,96 +20,110 @@ protected:
     }
 
     void Open() {
-        if (screen) platform::DestroyNow(screen->node);
-        auto* node = ServiceLocator::UI->AddHUDElement("UI/Wordly/WordlyGameScreen");
-        screen = *node->Get<WordlyGameScreen>();
-        WrapErrors(screen->OnAboutToShow({}));
-        driver.Wait(Seconds(.1));
-        screen->OnShown(false);
-        driver.Wait(Seconds(.1));
+        HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test");
+        ComeToRest();
     }
+    void Reopen() {
+        driver.Back();
+        ComeToRest();
+        Open();
+    }
+    static WordlyManager& Manager() { return *ServiceLocator::WordlyManager; }
     const game::WordlyBoardWordState& Word() const {
-        const int board = ServiceLocator::WordlyManager->EasyBoardEtid();
-        return GameState::Player->record.wordly_board_states().at(board).board_word_states().begin()->second;
+        return GameState::Player->record.wordly_board_states()
+            .at(Manager().EasyBoardEtid())
+            .board_word_states()
+            .begin()
+            ->second;
+    }
+    std::string WrongGuess() const { return Word().word() == "crane" ? "slate" : "crane"; }
+    /// As a game would leave it that was killed right there.
+    void EnqueueGuess(const std::string& word) {
+        WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(Manager().EasyBoardEtid(), word, Word().date_offset())));
     }
     void Guess(const std::string& word) {
         driver.Type(word);
         driver.Tap("EnterKey");
-        driver.Wait(Seconds(3));
+        ComeToRest();
     }
-    platform::Ref<WordlyGameScreen> screen;
+    void Tap(const char* button) {
+        driver.Tap(button);
+        ComeToRest();
+    }
 };
 
-TEST_F(WordlyScreenTest, AWordIsPlayedToItsEnd) {
+TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     Guess("zzzzz");
     EXPECT_EQ(Word().guesses_size(), 0);
     for (int i = 0; i < 5; ++i) driver.Tap("DeleteKey");
-    Guess(Word().word() == "crane" ? "slate" : "crane");
+    Guess(WrongGuess());
     EXPECT_EQ(Word().guesses_size(), 1);
 
-    Open(); // whoever leaves in the middle finds everything as it was
+    Reopen(); // whoever leaves in the middle finds everything as it was
     const int before = CoinsHeld();
     Guess(Word().word());
     EXPECT_TRUE(Word().finished());
+    EXPECT_EQ(Word().guesses_size(), 2);
     EXPECT_GT(CoinsHeld(), before);
-    driver.Wait(Seconds(2));
-    driver.Tap("take");
-    driver.Wait(Seconds(1));
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<WordlyBoardStatsDialog>());
+    Tap("take");
+    EXPECT_TRUE(driver.IsShown("WordlyBoardStatsDialog"));
+    Tap("home");
+    Tap("play"); // the next board of the day
+    EXPECT_TRUE(driver.IsShown("HardMode"));
+    driver.Back();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("WordlyGameScreen"));
+    EXPECT_TRUE(driver.IsShown("PlayButton"));
 }
 
 TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
-    const auto word = Word().word();
-    auto& manager = *ServiceLocator::WordlyManager;
-    const int before = CoinsHeld(), board = manager.EasyBoardEtid();
-    WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(board, word, Word().date_offset()))); // killed right here
-    Open();
-    driver.Wait(Seconds(1));
+    const int before = CoinsHeld();
+    EnqueueGuess(Word().word());
+    Reopen();
     const int paid = CoinsHeld();
     EXPECT_GT(paid, before);
+    Tap("take");
+    Tap("home");
+    driver.Back();
+    ComeToRest();
     Open();
-    driver.Wait(Seconds(1));
     EXPECT_EQ(CoinsHeld(), paid);
     EXPECT_EQ(GameState::Player->record.wordly_global_board_stats().words_played(), 1);
 }
 
-TEST_F(WordlyScreenTest, AVideoThatFailsDoesNotEndTheWord) {
+TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
-    const int board = ServiceLocator::WordlyManager->EasyBoardEtid();
-    const std::string wrong = Word().word() == "crane" ? "slate" : "crane";
-    for (int i = 0; i < game::ET::Find<game::WordlyGameBoardComponent>(board)->guesses(); ++i)
-        WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(board, wrong, Word().date_offset())));
-    Open();
-    driver.Wait(Seconds(1));
-    driver.Tap("OKButtonText"); // nothing comes
-    driver.Wait(Seconds(1));
+    for (int i = 0; i < 6; ++i) EnqueueGuess(WrongGuess());
+    Reopen();
+    Tap("watch"); // nothing comes
     EXPECT_FALSE(Word().finished());
-
-    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
-    driver.Tap("OKButtonText");
-    driver.Wait(Seconds(1));
+    {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+        Tap("watch");
+    }
     EXPECT_EQ(Word().extra_guesses(), 1);
-    EXPECT_FALSE(Word().finished());
+    Guess(WrongGuess());
+    const int before = CoinsHeld();
+    Tap("buy");
+    EXPECT_EQ(CoinsHeld(), before - 10);
+    Guess(WrongGuess());
+    driver.Back(); // no more
+    ComeToRest();
+    EXPECT_TRUE(Word().finished());
+    EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
 }
 
 TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
     GiveCoins(500);
-    const auto price =
-        WordlyPowerUpPrice(game::KnownETs::WordlyPowerupShow, ServiceLocator::WordlyManager->EasyBoardEtid());
+    const auto price = WordlyPowerUpPrice(game::KnownETs::WordlyPowerupShow, Manager().EasyBoardEtid());
     ASSERT_TRUE(price);
     const int before = game::GetResourceValue(*GameState::Player, price->Etid, GameTime::Now());
-    driver.Tap("show");
-    driver.Wait(Seconds(.5));
+    Tap("show");
     EXPECT_EQ(game::GetResourceValue(*GameState::Player, price->Etid, GameTime::Now()), before - price->Amount);
     ASSERT_EQ(Word().shown_letters_size(), 1);
-    driver.Tap("remove");
-    driver.Wait(Seconds(.5));
+    Tap("remove");
     EXPECT_EQ(Word().power_up_letter_states_size(), 2);
-    for (int i = 0; i < 4; ++i) {
-        driver.Tap("show");
-        driver.Wait(Seconds(.5));
-    }
-    driver.Wait(Seconds(3));
+    for (int i = 0; i < 4; ++i) Tap("show");
     EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself
 }
 

@@ -50,7 +50,7 @@ TEST_F(WordlyTest, ADayHasOneWordAndThenTheHardOne) {
     EXPECT_EQ(Guess(word, word.word), State::CorrectWord);
     Now(manager->FinishBoard(word, false));
 
-    const auto next = Now(manager->GetPlayableBoard());
+    const auto next = manager->GetPlayableBoard();
     ASSERT_TRUE(next);
     EXPECT_TRUE(manager->IsHardMode(manager->BoardOf(next->board_loc_etid())));
     SetClock(GameTime::Now() + 24h);
@@ -139,7 +139,7 @@ TEST_F(WordlyTest, AWordThatCannotBeTypedIsNoWord) {
     auto& board = GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid);
     board.mutable_board_word_states()->at(word.dateOffset).set_word("cactus");
     EXPECT_FALSE(Today().IsValid());
-    EXPECT_FALSE(Now(manager->IsTodayPlayable(word.gameBoardEtid)));
+    EXPECT_FALSE(manager->IsTodayPlayable(word.gameBoardEtid));
 }
 
 } // namespace client

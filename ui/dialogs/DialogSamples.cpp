@@ -6,6 +6,7 @@
 #include "ui/dialogs/ConfirmSpendDialog.h"
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
 #include "ui/dialogs/KeepStreakDialog.h"
+#include "ui/dialogs/ShareDialog.h"
 #include "ui/dialogs/SingleRewardCelebrationDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
@@ -53,6 +54,7 @@ const Samples samples(
          }},
         {"LoadingScreen", [] { return LoadingScreen::Display(); }},
         {"Looks", [] { ServiceLocator::UI->AddHUDElement("UI/Gallery"); }},
+        {"ShareDialog", [] { return ShareDialog::Display([](auto, bool) { return "Tea"; }); }},
         {"SingleRewardCelebrationDialog",
          [] { return SingleRewardCelebrationDialog::Display(game::KnownETs::Coins, 12500); }},
     });

@@ -18,6 +18,8 @@ void LetterLook::SetLetter(const std::string& value) {
 void LetterLook::SetLetterState(game::WordlyLetterState state) {
     using enum game::WordlyLetterState;
     letterState = state;
+    if (!ownColour) ownColour = LetterText->GetColour();
+    LetterText->SetColour(state == Correct ? platform::white : *ownColour); // on a dark ground
     SafeSetActive(normalState, state == Default);
     SafeSetActive(correctState, state == Correct);
     SafeSetActive(inWordState, state == InWord);

@@ -34,7 +34,7 @@ void RegisterKeyboard(Features& features) {
 void WordlyKeyboard::Describe(platform::Description& d) {
     d.Bind<&WordlyKeyboard::keyboardLetters, &WordlyKeyboard::LetterKeys, &WordlyKeyboard::hover,
            &WordlyKeyboard::hoverText>();
-    d.Optional<&WordlyKeyboard::EnterKey, &WordlyKeyboard::DeleteKey, &WordlyKeyboard::HelpKey,
+    d.Optional<&WordlyKeyboard::locale, &WordlyKeyboard::EnterKey, &WordlyKeyboard::DeleteKey, &WordlyKeyboard::HelpKey,
                &WordlyKeyboard::enterActive, &WordlyKeyboard::OnEnterKeyPressed, &WordlyKeyboard::OnDeleteKeyPressed,
                &WordlyKeyboard::OnZoomKeyPressed>();
 }

@@ -27,6 +27,8 @@ public:
     /// May be called again for each board: it also forgets what the keys have shown.
     void Init(Calls calls);
 
+    /// The language of boards that it is for, such as "en-US".
+    const std::string& Locale() const { return locale; }
     const std::vector<std::string>& AllLetters() const { return letters; }
     void UpdateLetterStates(const std::map<std::string, game::WordlyLetterState>& updated);
     void ResetLetterStates();
@@ -55,6 +57,7 @@ private:
     LetterLook* KeyUnder(const platform::PointerEvent& event) const;
     void Hover(LetterLook* key);
 
+    std::string locale = "en-US";
     std::string keyboardLetters; // one for each key, in their order
     std::vector<platform::Ref<LetterLook>> LetterKeys;
     platform::Ref<platform::Node> hover; // shows the letter above the finger

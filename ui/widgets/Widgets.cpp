@@ -1,5 +1,6 @@
 #include "ui/widgets/Widgets.h"
 
+#include "ui/clues/ClueCell.h"
 #include "ui/widgets/AmountWidgets.h"
 #include "ui/widgets/AnimatedTextLabel.h"
 #include "ui/widgets/AnimatorEvent.h"
@@ -41,6 +42,7 @@
 #include "ui/widgets/TimeLeftLabel.h"
 #include "ui/widgets/ToggleGrayscale.h"
 #include "ui/widgets/Tooltip.h"
+#include "ui/widgets/WordTiles.h"
 
 namespace client {
 
@@ -59,6 +61,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<CarouselDot>();
     features.Widget<CarouselScroller>();
     features.Widget<CarouselScrollerItem>();
+    features.Widget<ClueCell>();
     features.Widget<CoinAmountWidget>();
     features.Widget<CurrencyButton>();
     features.Widget<DeviceCameraWidget>();
@@ -93,6 +96,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<TimeLeftLabel>();
     features.Widget<ToggleGrayscale>();
     features.Widget<Tooltip>();
+    features.Widget<WordTiles>();
 
     features.Layout<Doober>(Doober::DefaultAsset);
     features.Layout<FlyUpText>("UI/Widgets/GenericFlyUp");

@@ -1,4 +1,4 @@
-#include "match/board/ClueFit.h"
+#include "ui/clues/ClueFit.h"
 
 #include "platform/draw/TextLayout.h"
 #include "ui/UIUtils.h"

@@ -1,0 +1,90 @@
+#include "economy/limited_offers/LTOManager.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "economy/limited_offers/LimitedOffers.h"
+#include "economy/limited_offers/ShopItemLTOView.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/MainLoop.h"
+#include "state/ET.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "state/Requirements.h"
+#include "ui/Features.h"
+
+namespace client {
+
+using game::LimitedTimeOfferComponent;
+
+namespace {
+
+constexpr platform::Seconds Pause{.5};
+
+void StartIfPossible(int ltoEtid) {
+    if (game::CanStartLto(*GameState::Player, ltoEtid, GameTime::Now()))
+        WrapErrors(Enqueue(game::CreateStartLTOCommand(ltoEtid)));
+}
+
+void EndRun(int ltoEtid) { WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(ltoEtid, false))); }
+
+} // namespace
+
+void LTOManager::Init() { GameState::Player->events.On(*this, &LTOManager::OnPurchased); }
+
+void LTOManager::Update() {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    if (!GameState::Player || now - lastUpdate < Pause) return;
+    lastUpdate = now;
+    isReady = isReady || Feature::IsUnlocked(game::KnownETs::FeatureLTO);
+    if (isReady && !IsPurchaseRunning()) UpdateLTOs(); // what is being bought does not end meanwhile
+}
+
+void LTOManager::UpdateLTOs() {
+    const game::LivePlayer& player = *GameState::Player;
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::LTO, false)) {
+        if (!record->components().has_lto()) continue;
+        const int etid = record->entity_template_id();
+        const auto& offer = record->components().lto();
+        const platform::Time now = GameTime::Now();
+        if (game::IsLtoActive(player.record, etid)) {
+            if (game::ToTime(player.record.lto_state().at(etid).expires_on()) <= now) {
+                EndRun(etid);
+                if (offer.start_lto_on_expire()) StartIfPossible(offer.start_lto_on_expire());
+            } else if (!game::CheckVisibleAndUnlocked(game::RequirementsOf(offer), player, now)) {
+                EndRun(etid);
+            }
+        }
+        if (game::CanAutoStartLto(player, etid, now)) WrapErrors(Enqueue(game::CreateStartLTOCommand(etid)));
+    }
+}
+
+/// Stands in the purchase's own save.
+void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
+    const game::LivePlayer& player = *GameState::Player;
+    const int etid = game::FindLtoSelling(player, event.entity_template_id());
+    if (!etid) return;
+    const auto& offer = *game::FindComponent<LimitedTimeOfferComponent>(player, etid);
+    if (!offer.lto_items().empty()) {
+        game::LTOState state = player.record.lto_state().at(etid);
+        state.add_purchased_etids(event.entity_template_id());
+        WrapErrors(Enqueue(game::CreateMarkLTOEtidPurchasedCommand(etid, event.entity_template_id())));
+        if (game::GetLtoProduct(offer, state)) return; // there is more to buy
+    }
+    WrapErrors(MarkLtoPurchaseComplete(etid));
+}
+
+platform::Errand<void> LTOManager::MarkLtoPurchaseComplete(int etid) {
+    co_await Enqueue(game::CreateMarkLTOCompleteCommand(etid, true));
+    const int next = ET::Find<LimitedTimeOfferComponent>(etid)->start_lto_on_purchase();
+    if (next) StartIfPossible(next);
+}
+
+void RegisterLimitedOffers(Features& features) {
+    game::AddLimitedOfferCommands(*features.commands);
+    features.Manager(ServiceLocator::LTO);
+    features.Widget<LTOPresentationComponents>();
+    features.Layout<ShopItemLTOView>("UI/Shop/ShopItems/LimitedOffer");
+}
+
+} // namespace client

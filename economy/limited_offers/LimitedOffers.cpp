@@ -1,0 +1,231 @@
+#include "economy/limited_offers/LimitedOffers.h"
+
+#include "content/ContentDates.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "state/Flags.h"
+#include "state/Requirements.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.LimitedOffers");
+
+/// All offers there are, in the order in which they are shown.
+std::vector<const EntityTemplate*> AllOffers(const LivePlayer& player) {
+    auto offers = player.Templates().GetEntityTemplatesByTag(LTO, false);
+    std::erase_if(offers, [](const auto* record) { return !record->components().has_lto(); });
+    std::ranges::stable_sort(offers, {},
+                             [](const auto* record) { return record->components().lto().display_priority(); });
+    return offers;
+}
+
+const LTOState* FindState(const Player& player, int ltoEtid) {
+    const auto found = player.lto_state().find(ltoEtid);
+    return found == player.lto_state().end() ? nullptr : &found->second;
+}
+
+bool IsGroupLtoActive(const LivePlayer& player, const std::string& group) {
+    return !group.empty() && std::ranges::any_of(AllOffers(player), [&](const auto* record) {
+        return record->components().lto().group_id() == group &&
+               IsLtoActive(player.record, record->entity_template_id());
+    });
+}
+
+/// From when to when a run may begin, as far as the record says so. Parts of a date that are left open mean today's,
+/// and from December to January reaches over the new year.
+struct Window {
+    std::optional<Date> start, end;
+    bool IsOpen() const { return (!start || IsPast(*start)) && (!end || !IsPast(*end)); }
+};
+
+Window FindWindow(const LimitedTimeOfferComponent& offer) {
+    Window window;
+    if (offer.has_start_calendar_date()) window.start = offer.start_calendar_date();
+    if (offer.has_end_calendar_date()) window.end = offer.end_calendar_date();
+    const bool spansNewYear = window.start && window.end && !window.start->year() && !window.end->year() &&
+                              window.end->month() && window.start->month() > window.end->month();
+    for (auto* date : {&window.start, &window.end})
+        if (*date) ConvertZerosToNow(**date, true, true, true);
+    if (spansNewYear) {
+        const int year = window.end->year();
+        if (IsPast(*window.end))
+            window.end->set_year(year + 1); // this winter's is still to come
+        else
+            window.start->set_year(year - 1);
+    }
+    return window;
+}
+
+/// The next such weekday at so many seconds after midnight.
+std::optional<Time> NextWeekday(const std::string& name, int offsetSeconds, Time now) {
+    constexpr const char* names[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
+    auto found = std::ranges::find(names, name);
+    if (found == std::end(names) && name.size() == 1 && name[0] >= '0' && name[0] <= '6')
+        found = names + (name[0] - '0');
+    if (found == std::end(names)) return {};
+    const std::chrono::seconds offset(offsetSeconds);
+    return platform::GetNextInstanceOfDayOfWeek(now - offset, std::chrono::weekday(unsigned(found - names))) + offset;
+}
+
+const LimitedTimeOfferComponent* FindOffer(const LivePlayer& player, int ltoEtid, std::string& problem) {
+    if (!player.Templates().GetEntityTemplateById(ltoEtid))
+        problem = fmt::format("Couldn't find an LTO by id {}", ltoEtid);
+    else if (const auto* offer = FindComponent<LimitedTimeOfferComponent>(player, ltoEtid))
+        return offer;
+    else
+        problem = "Provided entity template wasn't an LTO";
+    return nullptr;
+}
+
+LTOState& StateOf(Player& player, int ltoEtid) {
+    LTOState& state = (*player.mutable_lto_state())[ltoEtid];
+    state.set_entity_template_id(ltoEtid);
+    return state;
+}
+
+} // namespace
+
+bool IsLtoActive(const Player& player, int ltoEtid) {
+    const LTOState* state = FindState(player, ltoEtid);
+    return state && !state->marked_finished();
+}
+
+bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now) {
+    const auto* offer = FindComponent<LimitedTimeOfferComponent>(player, ltoEtid);
+    if (!offer || !EndOfLtoRun(*offer, now)) return false;
+    if (!CheckVisibleAndUnlocked(RequirementsOf(*offer), player, now)) return false;
+    if (IsLtoActive(player.record, ltoEtid) || IsGroupLtoActive(player, offer->group_id())) return false;
+    if (!FindWindow(*offer).IsOpen()) return false;
+
+    const LTOState* last = FindState(player.record, ltoEtid);
+    if (!last) return true;
+    if (!offer->can_recur() || (!offer->can_recur_success() && last->completion_count() > 0)) return false;
+    const bool countsFromPurchase =
+        offer->recur_from_last_purchase() && last->current_is_completed() && !offer->can_purchase_multiple_times();
+    const Time from = ToTime(countsFromPurchase ? last->last_completed_on() : last->expires_on());
+    return now >= from + std::chrono::seconds(offer->recur_frequency_seconds());
+}
+
+bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now) {
+    const auto* offer = FindComponent<LimitedTimeOfferComponent>(player, ltoEtid);
+    if (!offer || !offer->auto_start()) return false;
+    if (offer->auto_start_once() && FindState(player.record, ltoEtid)) return false;
+    return CanStartLto(player, ltoEtid, now);
+}
+
+std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now) {
+    const int offset = offer.end_time_day_of_week_offset_seconds();
+    if (const auto end = NextWeekday(offer.end_time_day_of_week(), offset, now)) return end;
+    if (const auto window = FindWindow(offer); window.end) {
+        const Time end = ToDateTime(*window.end);
+        return window.end->type() == DateType_Utc ? end : end - platform::UtcOffset(end);
+    }
+    if (offer.duration_seconds() > 0) return now + std::chrono::seconds(offer.duration_seconds());
+    return {};
+}
+
+std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player) {
+    auto offers = AllOffers(player);
+    std::erase_if(offers,
+                  [&](const auto* record) { return !IsLtoActive(player.record, record->entity_template_id()); });
+    return offers;
+}
+
+int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state) {
+    if (offer.lto_items().empty()) return offer.iap_entity_template_id();
+    int left = 0;
+    for (const LTOItem& item : offer.lto_items())
+        if (std::ranges::find(state.purchased_etids(), item.iap_entity_template_id()) == state.purchased_etids().end())
+            left = item.iap_entity_template_id();
+    return left;
+}
+
+int FindLtoSelling(const LivePlayer& player, int productEtid) {
+    for (const auto* record : GetActiveLtos(player)) {
+        const auto& offer = record->components().lto();
+        const bool sellsIt = offer.lto_items().empty()
+                                 ? offer.iap_entity_template_id() == productEtid
+                                 : std::ranges::find(offer.lto_items(), productEtid,
+                                                     &LTOItem::iap_entity_template_id) != offer.lto_items().end();
+        if (sellsIt) return record->entity_template_id();
+    }
+    return 0;
+}
+
+PlayerCommand CreateStartLTOCommand(int ltoEtid) {
+    StartLTOCommand payload;
+    payload.set_lto_entity_template_id(ltoEtid);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const StartLTOCommand& command, CommandScope& scope) {
+    const int etid = command.lto_entity_template_id();
+    std::string problem;
+    const auto* offer = FindOffer(scope.player, etid, problem);
+    if (!offer) return ErrorResult(problem);
+    const auto end = EndOfLtoRun(*offer, scope.now);
+    if (!end) return ErrorResult("cannot start LTO with no configured end time");
+    if (!CanStartLto(scope.player, etid, scope.now)) return ErrorResult("Could not start LTO");
+
+    std::string counter = scope.player.Templates().GetEntityTemplateName(etid);
+    for (std::size_t at; (at = counter.find("e_")) != std::string::npos;) counter.erase(at, 2);
+    IncrementCounter(scope.player, counter + "_offered");
+    LTOState& state = StateOf(scope.player.record, etid);
+    state.set_current_is_completed(false);
+    state.set_marked_finished(false);
+    state.clear_purchased_etids();
+    *state.mutable_expires_on() = ToTimestamp(*end);
+    scope.player.Raise(StartLTOModelEvent());
+    return OkResult();
+}
+
+PlayerCommand CreateMarkLTOCompleteCommand(int ltoEtid, bool didPurchase) {
+    MarkLTOCompleteCommand payload;
+    payload.set_lto_entity_template_id(ltoEtid);
+    payload.set_did_purchase(didPurchase);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const MarkLTOCompleteCommand& command, CommandScope& scope) {
+    const int etid = command.lto_entity_template_id();
+    logger.Info("Marking LTO {} Complete!", etid);
+    std::string problem;
+    const auto* offer = FindOffer(scope.player, etid, problem);
+    if (!offer) return ErrorResult(problem);
+    LTOState& state = StateOf(scope.player.record, etid);
+    if (command.did_purchase()) {
+        state.set_completion_count(state.completion_count() + 1);
+        *state.mutable_last_completed_on() = ToTimestamp(scope.now);
+        state.set_current_is_completed(true);
+    }
+    if (!command.did_purchase() || !offer->can_purchase_multiple_times()) state.set_marked_finished(true);
+    scope.player.Raise(MarkLTOCompleteModelEvent());
+    return OkResult();
+}
+
+PlayerCommand CreateMarkLTOEtidPurchasedCommand(int ltoEtid, int productEtid) {
+    MarkLTOEtidPurchasedCommand payload;
+    payload.set_lto_entity_template_id(ltoEtid);
+    payload.set_purchased_entity_template_id(productEtid);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const MarkLTOEtidPurchasedCommand& command, CommandScope& scope) {
+    const int etid = command.lto_entity_template_id(), product = command.purchased_entity_template_id();
+    logger.Info("Marking LTO {} Purchase Complete of {}!", etid, product);
+    std::string problem;
+    if (!FindOffer(scope.player, etid, problem)) return ErrorResult(problem);
+    auto& bought = *StateOf(scope.player.record, etid).mutable_purchased_etids();
+    if (std::ranges::find(bought, product) == bought.end()) bought.Add(product);
+    return OkResult();
+}
+
+void AddLimitedOfferCommands(CommandTable& commands) {
+    commands.Add<StartLTOCommand>();
+    commands.Add<MarkLTOCompleteCommand>();
+    commands.Add<MarkLTOEtidPurchasedCommand>();
+}
+
+} // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "state/Commands.h"
+
+namespace game {
+
+// Offers that run for a while. What may run when stands in their records; the player's record keeps the last run of
+// each.
+
+/// Whether a run may begin now: its requirements, its group, its days of the year, and the pause after the last one.
+bool CanStartLto(const LivePlayer& player, int ltoEtid, Time now);
+/// The same for an offer that begins by itself.
+bool CanAutoStartLto(const LivePlayer& player, int ltoEtid, Time now);
+/// When a run that begins now would end; none for an offer that says nothing about that, which cannot begin.
+std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now);
+
+/// Not over yet; it may have run out a moment ago.
+bool IsLtoActive(const Player& player, int ltoEtid);
+/// Those that run, in the order in which they are shown.
+std::vector<const EntityTemplate*> GetActiveLtos(const LivePlayer& player);
+/// What the player would buy there now; 0 once he has bought all of it.
+int GetLtoProduct(const LimitedTimeOfferComponent& offer, const LTOState& state);
+/// The first offer that sells this product now; 0 for none.
+int FindLtoSelling(const LivePlayer& player, int productEtid);
+
+PlayerCommand CreateStartLTOCommand(int ltoEtid);
+/// Ends a run: bought, or just over.
+PlayerCommand CreateMarkLTOCompleteCommand(int ltoEtid, bool didPurchase);
+/// One product of an offer of several was bought.
+PlayerCommand CreateMarkLTOEtidPurchasedCommand(int ltoEtid, int productEtid);
+void AddLimitedOfferCommands(CommandTable& commands);
+
+} // namespace game

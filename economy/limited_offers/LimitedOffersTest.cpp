@@ -1,0 +1,91 @@
+#include "economy/limited_offers/LimitedOffers.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/shop/ShopContents.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "game/GameTest.h"
+#include "state/ET.h"
+
+using namespace std::chrono_literals;
+
+namespace client {
+
+namespace {
+platform::Time March(int day, int hour) {
+    return platform::StartOf(std::chrono::year(2024) / 3 / day) + std::chrono::hours(hour); // the 11th is a Monday
+}
+} // namespace
+
+TEST(LimitedOfferRuleTest, ARunEndsByWeekdayElseByDateElseAfterItsLength) {
+    const struct {
+        const char* name;
+        const char* weekday;
+        int offset, length;
+        platform::Time now;
+        std::optional<platform::Time> end;
+    } cases[] = {
+        {"the same day", "Monday", 36000, 0, March(11, 9), March(11, 10)},
+        {"a week later", "Monday", 36000, 0, March(11, 10), March(18, 10)},
+        {"misspelt", "Mondy", 36000, 3600, March(11, 10), March(11, 11)},
+        {"nothing said", "", 0, 0, March(11, 10), {}},
+    };
+    for (const auto& c : cases) {
+        game::LimitedTimeOfferComponent offer;
+        offer.set_end_time_day_of_week(c.weekday);
+        offer.set_end_time_day_of_week_offset_seconds(c.offset);
+        offer.set_duration_seconds(c.length);
+        EXPECT_EQ(game::EndOfLtoRun(offer, c.now), c.end) << c.name;
+    }
+}
+
+class LimitedOfferTest : public RunningGameTest {
+protected:
+    const int offer =
+        GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_lto_starter_01")->entity_template_id();
+    const game::LTOState& State() const { return GameState::Player->record.lto_state().at(offer); }
+    static std::shared_ptr<const game::ShopItem> InShop() {
+        return game::FindShopItem(*GameState::Player, game::KnownETs::MainShopEtid, "e_lto_starter_01",
+                                  GameTime::Now());
+    }
+    void Begin() {
+        GameState::Player->record.set_turns_completed(5);
+        driver.Wait(platform::Seconds(1));
+    }
+};
+
+TEST_F(LimitedOfferTest, BeginsByItselfStandsInTheShopAndEndsWhenItIsBought) {
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(InShop()) << "who is new sees none";
+    Begin();
+    const auto item = InShop();
+    ASSERT_TRUE(item);
+    WrapErrors(PurchaseProduct(item->iap_entity_template_id(), "test"));
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(InShop());
+    EXPECT_EQ(State().completion_count(), 1);
+    EXPECT_TRUE(State().current_is_completed());
+}
+
+TEST_F(LimitedOfferTest, RunsOutAndDoesNotComeBack) {
+    Begin();
+    ASSERT_TRUE(InShop());
+    ComeBackAfter(49h);
+    driver.Wait(platform::Seconds(1));
+    EXPECT_FALSE(InShop());
+    EXPECT_TRUE(State().marked_finished());
+    EXPECT_FALSE(game::CanAutoStartLto(*GameState::Player, offer, GameTime::Now()));
+}
+
+TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
+    game::LimitedTimeOfferComponent several;
+    for (const int product : {11, 12, 13}) several.add_lto_items()->set_iap_entity_template_id(product);
+    game::LTOState state;
+    state.add_purchased_etids(11);
+    EXPECT_EQ(game::GetLtoProduct(several, state), 13);
+    state.add_purchased_etids(13);
+    EXPECT_EQ(game::GetLtoProduct(several, state), 12);
+    state.add_purchased_etids(12);
+    EXPECT_EQ(game::GetLtoProduct(several, state), 0);
+}
+
+} // namespace client

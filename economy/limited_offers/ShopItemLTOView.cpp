@@ -1,0 +1,69 @@
+#include "economy/limited_offers/ShopItemLTOView.h"
+
+#include "app/GameState.h"
+#include "platform/core/Log.h"
+#include "state/ET.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.LimitedOffers");
+
+/// Calls back for each marked widget that the offer has something for.
+template <class Marks, class Values, class Use> void Apply(const Marks& marks, const Values& values, Use use) {
+    for (const auto& mark : marks)
+        if (const auto found = values.find(mark.mapId); found != values.end() && mark.target)
+            use(*mark.target, found->second);
+}
+
+} // namespace
+
+void LTOPresentationComponents::Describe(platform::Description& d) {
+    using Presentation = LTOPresentationComponents;
+    d.Optional<&Presentation::colors, &Presentation::sprites, &Presentation::texts>();
+}
+
+void LTOPresentationComponents::SetPresentation(const game::LTOPresentation& presentation) {
+    Apply(colors, presentation.colors(), [](platform::Graphic& graphic, const std::string& text) {
+        if (const auto colour = platform::Colour::Parse(text))
+            graphic.SetColour(*colour);
+        else
+            logger.Error("Failed to parse {}", text);
+    });
+    Apply(sprites, presentation.sprites(),
+          [](platform::Image& image, const std::string& path) { SetSprite(image, path); });
+    Apply(texts, presentation.texts(),
+          [](platform::Text& label, const game::LocalizationKey& key) { label.SetText(Loc::alize(key)); });
+}
+
+void ShopItemLTOView::Describe(platform::Description& d) {
+    using View = ShopItemLTOView;
+    ShopItemView::Describe(d);
+    d.Bind<&View::nameLabel, &View::timeRemainingLabel>();
+    d.Optional<&View::discountLabel, &View::presentation>();
+}
+
+void ShopItemLTOView::Render(std::shared_ptr<const game::ShopItem> item) {
+    ShopItemView::Render(item);
+    const int etid = item->lto_entity_template_id();
+    const auto* offer = ET::Find<game::LimitedTimeOfferComponent>(etid);
+    const auto& states = GameState::Player->record.lto_state();
+    const auto state = states.find(etid);
+    if (!offer || state == states.end()) {
+        logger.Error("No LtoEntityTemplateId set on the ShopItem for a ShopItemLTOView");
+        return;
+    }
+    SafeSetText(nameLabel, game::IAPLocalizationSheet, offer->title_key());
+    SafeSetText(discountLabel, game::IAPLocalizationSheet, offer->discount_key());
+    if (presentation) presentation->SetPresentation(offer->presentation());
+    timeRemainingLabel->Show({.End = game::ToTime(state->second.expires_on()), .Format = [](platform::TimeSpan left) {
+                                  return left.count() > 0 ? FormatTime(left, 3)
+                                                          : Loc::alize(game::IAPLocalizationSheet, "lto_expired");
+                              }});
+}
+
+} // namespace client

@@ -1,0 +1,107 @@
+#include "levels/SoloLevels.h"
+
+#include "app/util/Lists.h"
+#include "app/util/Unicode.h"
+#include "levels/BoardGrid.h"
+#include "platform/core/Log.h"
+#include "state/Flags.h"
+
+#include <unicode/uchar.h>
+
+namespace game {
+
+namespace {
+
+const platform::Log levelsLog("client.LevelCreatorManager");
+
+/// Reading order: what runs right row by row, then what runs down column by column.
+bool ComesBefore(const QuibbletHint& one, const QuibbletHint& other) {
+    const auto key = [](const QuibbletHint& hint) {
+        return hint.is_vertical() ? std::tuple(true, hint.col(), hint.row())
+                                  : std::tuple(false, hint.row(), hint.col());
+    };
+    return key(one) < key(other);
+}
+
+/// Whether the word fits onto the grid, with its clue.
+bool SetCellStatesForHint(const QuibbletHint& hint, SoloQuibbletGameState& state) {
+    const auto letters = LettersOf(hint.answer());
+    const auto set = [&](SoloQuibbletGameCellState& cell) {
+        hint.is_vertical() ? cell.set_hint_id_vertical(hint.hint_id()) : cell.set_hint_id_horizontal(hint.hint_id());
+    };
+    for (int i = 0; i <= int(letters.size()); ++i) {
+        const Cell place = LetterCell(hint, i);
+        if (place.row < 0 || place.col < 0 || place.row >= state.rows() || place.col >= state.cols()) return false;
+        auto& cell = state.mutable_cell_states()->at(place.col + place.row * state.cols());
+        set(cell);
+        cell.set_is_hint_cell(i == 0);
+        if (i > 0) cell.set_correct_letter(ToBoardLetters(letters[i - 1]));
+    }
+    return !letters.empty();
+}
+
+/// The level's place in the player's order, the same on all his devices.
+int PlaceOf(const std::string& levelId, const Player& player) {
+    std::uint64_t hash = 14695981039346656037ull ^ std::uint64_t(player.id());
+    for (const char byte : levelId) hash = (hash ^ std::uint8_t(byte)) * 1099511628211ull;
+    hash ^= hash >> 29;
+    return int((hash * 0xBF58476D1CE4E5B9ull) >> 34);
+}
+
+std::string PlaceFlag(const std::string& difficulty) { return "solo_level_place_" + difficulty; }
+
+} // namespace
+
+std::string ToBoardLetters(std::string_view letters) {
+    auto text = client::ToUtf16(letters);
+    for (char16_t& letter : text) letter = char16_t(u_toupper(letter));
+    return client::ToUtf8(text);
+}
+
+std::optional<SoloQuibbletGameState> ToSoloGame(const QuibbletGameState& crossword) {
+    SoloQuibbletGameState solo;
+    solo.set_level_template_id(crossword.level_id());
+    solo.set_rows(crossword.rows() + 1);
+    solo.set_cols(crossword.cols() + 1);
+    for (int i = 0; i < solo.rows() * solo.cols(); ++i) {
+        auto& cell = (*solo.mutable_cell_states())[i];
+        cell.set_index(i);
+        cell.set_hint_id_vertical(-1);
+        cell.set_hint_id_horizontal(-1);
+    }
+    *solo.mutable_hints() = crossword.hints();
+    std::ranges::stable_sort(*solo.mutable_hints(), ComesBefore);
+    for (int id = 0; id < solo.hints_size(); ++id) {
+        auto& hint = *solo.mutable_hints(id);
+        hint.set_hint_id(id);
+        hint.set_is_solved(false);
+        // From the first letter to the clue's cell on the larger grid.
+        hint.is_vertical() ? hint.set_col(hint.col() + 1) : hint.set_row(hint.row() + 1);
+        if (SetCellStatesForHint(hint, solo)) continue;
+        levelsLog.Error("Level {} has no room for {}", crossword.level_id(), hint.answer());
+        return std::nullopt;
+    }
+    return solo;
+}
+
+std::string NextSoloLevel(const std::set<std::string>& candidates, const std::vector<std::string>& recent,
+                          const Player& player, const std::string& difficulty) {
+    const int last = GetFlag(player, PlaceFlag(difficulty), -1);
+    std::string next;
+    std::tuple<bool, bool, int> best;
+    for (const auto& level : candidates) {
+        const int place = PlaceOf(level, player);
+        const std::tuple rank(client::Contains(recent, level), place <= last, place);
+        if (!next.empty() && rank >= best) continue;
+        next = level;
+        best = rank;
+    }
+    return next;
+}
+
+PlayerCommand CreateSoloLevelBegunCommand(const Player& player, const std::string& difficulty,
+                                          const std::string& levelId) {
+    return CreateSetFlagCommand(PlaceFlag(difficulty), PlaceOf(levelId, player));
+}
+
+} // namespace game

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "app/ViewEventBus.h"
+#include "game/GameTest.h"
+#include "lobby/home/LobbyScene.h"
+#include "match/board/BoardButtons.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/rules/TestBoard.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+using namespace platform;
+using game::Cell;
+
+/// A match on the board of the running game, played by a finger.
+class BoardTest : public RunningGameTest {
+protected:
+    BoardTest() { GameState::Player->record.set_id(game::test::me); }
+
+    /// Until nothing moves any more; a turn that waits for the player is started.
+    void Settle() {
+        ComeToRest();
+        if (!driver.IsShown("StartGameBtn")) return;
+        driver.Tap("StartGameBtn");
+        ComeToRest();
+    }
+
+    void Begin(game::QuibbletGameState state, const std::string& difficulty = "Easy") {
+        state.set_difficulty(difficulty);
+        WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(state), "m1",
+                                                                 "", difficulty, "test")));
+        Settle();
+        Open();
+    }
+    /// From home, or over whatever the board shows.
+    void Open() {
+        auto& scene = dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene());
+        if (scene.IsAtHome()) {
+            WrapErrors(scene.OpenMatch("m1"));
+            engine->Step();
+            board = *scene.node->GetBelow<QuibbletsGameboard>();
+        } else {
+            board->RenderGameboard(ToMatch(Record(), game::test::me), Record().save_state());
+            board->StartGameLoop();
+        }
+        Settle();
+    }
+
+    const game::PracticeMatch& Record() const { return GameState::Player->record.practice_matches().at("m1"); }
+    template <class T> T& Part() const { return *board->node->Get<T>(); }
+    LocalTurnState& Turn() const { return board->Played().Turn(); }
+    TurnLetters& Letters() const { return Part<TurnLetters>(); }
+    const std::vector<QuibbletsGameTile*>& Tiles() const { return Part<BoardLayout>().Tiles(); }
+    std::string NameOf(Cell cell) const { return fmt::format("Tile_{}_{}", cell.row, cell.col); }
+    /// Puts every letter of the tray on a cell that waits for it. How many found one.
+    int PlaceAll() {
+        int placed = 0;
+        for (const auto& letter : Letters().On(LetterPlace::Tray))
+            for (const auto* tile : Tiles()) {
+                if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() ||
+                    !tile->IsAnswer(letter->Letter()))
+                    continue;
+                driver.Drag(letter->node->Name(), NameOf(tile->Cell()));
+                ComeToRest();
+                placed += letter->place == LetterPlace::On(tile->Cell());
+                break;
+            }
+        return placed;
+    }
+
+    Ref<QuibbletsGameboard> board;
+};
+
+} // namespace client

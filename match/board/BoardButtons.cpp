@@ -1,0 +1,53 @@
+#include "match/board/BoardButtons.h"
+
+#include "platform/motion/Move.h"
+#include "platform/widgets/Button.h"
+
+namespace client {
+
+using namespace platform;
+
+void BoardButtons::Describe(Description& d) {
+    d.Bind<&BoardButtons::ClickCatch, &BoardButtons::SubmitButton, &BoardButtons::BackButton>();
+}
+
+void BoardButtons::OnCreated() {
+    Played().changed.Add(*this, &BoardButtons::Follow);
+    Follow();
+}
+
+void BoardButtons::OnFrame() { ClickCatch->SetActive(!TakesTouches()); }
+
+bool BoardButtons::TakesTouches() const {
+    switch (Played().Phase()) {
+    case MatchPhase::Shown:
+    case MatchPhase::Judged: return false;
+    // A person may take days, and the way back stays open.
+    case MatchPhase::Answering: return !Played().Match().IsPractice && !holds.IsAny();
+    default: return !holds.IsAny();
+    }
+}
+
+void BoardButtons::AllowSubmission(bool allowed) {
+    isSubmissionAllowed = allowed;
+    Follow();
+}
+
+void BoardButtons::Follow() {
+    if (Played().Phase() == MatchPhase::Opened) {
+        isSubmissionAllowed = true;
+        ShowBackButton(Played().BackButtonAllowed());
+    }
+    ClickCatch->SetActive(!TakesTouches());
+    const bool isEnabled = Played().Phase() == MatchPhase::Playing && isSubmissionAllowed;
+    SubmitButton->Get<Button>()->interactable = isEnabled;
+    submitPrompt.Stop();
+    SubmitButton->SetScale(1);
+    const auto& letters = Played().Turn().LocalLetters;
+    if (isEnabled && std::ranges::none_of(letters, &LocallyPlacedLetter::InTray)) // there is nothing left to do
+        submitPrompt =
+            ScaleTo(*SubmitButton, 1.05f,
+                    {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = Endless, .backAndForth = true});
+}
+
+} // namespace client

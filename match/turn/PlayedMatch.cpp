@@ -1,0 +1,138 @@
+#include "match/turn/PlayedMatch.h"
+
+#include "app/GameState.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "levels/BoardGrid.h"
+#include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentNames.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/FtueBoards.h"
+#include "state/Tuning.h"
+#include "ui/Loc.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+namespace {
+
+const platform::Log boardLog("client.QuibbletsGameboard");
+constexpr int plainTurnSeconds = 60;
+
+} // namespace
+
+void PlayedMatch::Open(client::Match next, game::QuibbletGameState nextState) {
+    suspendLocalSave = false;
+    myPlayerId = GameState::Player ? GameState::Player->record.id() : 0;
+    SetMatch(std::move(next), std::move(nextState));
+    auto saved = LocalTurnState::Load(match);
+    if (saved && ValidateLocalTurnState(*saved))
+        turn = std::move(*saved);
+    else
+        BeginFreshTurn(IsMatchGone());
+    GoTo(MatchPhase::Opened);
+}
+
+void PlayedMatch::SetMatch(client::Match next, game::QuibbletGameState nextState) {
+    match = std::move(next);
+    state = std::move(nextState);
+}
+
+void PlayedMatch::GoTo(MatchPhase next) {
+    phase = next;
+    changed();
+}
+
+std::int64_t PlayedMatch::OpponentId() const {
+    const auto* opponent = game::FindOpponent(state, myPlayerId);
+    return opponent ? opponent->player_id() : game::ComputerPlayer;
+}
+
+std::string PlayedMatch::OpponentName() const {
+    return match.OpponentName.empty() ? Loc::alize(game::General, "bot_name") : match.OpponentName;
+}
+
+bool PlayedMatch::IsAnswerDue() const {
+    if (match.IsComplete()) return false;
+    if (!match.IsPractice) return !IsMyTurn();
+    return !state.history().empty() && state.history().rbegin()->player_id() == myPlayerId;
+}
+
+const game::QuibbletTurn* PlayedMatch::UnseenTurn() const {
+    const auto& history = state.history();
+    const bool isNew = !turn.HasSeenTurnIntro && !history.empty() && history.rbegin()->player_id() != myPlayerId;
+    return isNew ? &*history.rbegin() : nullptr;
+}
+
+int PlayedMatch::GetTurnTimerSeconds() const {
+    if (!GameState::Player) return plainTurnSeconds;
+    const auto& timer = Tuning(*GameState::Player).turn_timer();
+    const auto& times = timer.mode_difficulty_turn_time_seconds();
+    const auto own = times.find(boost::to_lower_copy(match.Mode + "_" + match.Difficulty));
+    if (own != times.end()) return own->second;
+    return timer.default_turn_time_seconds() > 0 ? timer.default_turn_time_seconds() : plainTurnSeconds;
+}
+
+float PlayedMatch::GetDirectRevealCost(float baseCost) const {
+    return baseCost + 5 * float(std::ranges::count(turn.RevealedLetters, true, &LocallyRevealedLetter::FullReveal));
+}
+
+bool PlayedMatch::IsStealingAllowed() { return Feature::IsUnlocked(KnownETs::FeatureLetterStealing); }
+
+int PlayedMatch::FTUEMatchCount() const {
+    return GameState::Player ? game::GetFtueMatchCount(*GameState::Player, match.Difficulty) : -1;
+}
+
+bool PlayedMatch::BackButtonAllowed() const {
+    if (match.IsPractice && match.Difficulty == "Tutorial" && !match.IsComplete()) return false;
+    if (FTUEMatchCount() < 1) return true;
+    const auto isOn = [](std::string_view experiment) { return game::GetExperimentVariant(experiment) > 0; };
+    if (isOn(ExperimentNames::CuratedFtueAdditions01)) return false;
+    return !(isOn(ExperimentNames::FtueDetails) || isOn(ExperimentNames::FtueSkip)) ||
+           game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep);
+}
+
+bool PlayedMatch::IsMatchGone() const {
+    if (!GameState::Player) return false;
+    const auto& record = GameState::Player->record;
+    return Contains(record.recent_matches_completed(), match.UniqueId) ||
+           (match.IsPractice && !record.practice_matches().contains(match.UniqueId));
+}
+
+bool PlayedMatch::ValidateLocalTurnState(const LocalTurnState& saved) const {
+    const auto fault = game::FindSavedTurnFault(saved.Facts(), state, myPlayerId, match.UniqueId, match.TurnCount);
+    if (!fault) return true;
+    boardLog.Error("{}", *fault);
+    return false;
+}
+
+void PlayedMatch::BeginFreshTurn(bool hasSeenIntro) {
+    suspendLocalSave = false;
+    turn = LocalTurnState::Init(match);
+    turn.TimeRemaining = float(GetTurnTimerSeconds());
+    turn.HasSeenTurnIntro = hasSeenIntro;
+    if (const auto* me = game::FindPlayer(state, myPlayerId))
+        for (int i = 0; i < me->tray_contents_size(); ++i)
+            if (const auto& letter = me->tray_contents(i).letter(); !letter.empty()) turn.AddLetter(letter, i);
+    SaveLocalTurnState();
+}
+
+void PlayedMatch::KeepLetters(std::vector<LocallyPlacedLetter> letters) {
+    turn.LocalLetters = std::move(letters);
+    SaveLocalTurnState();
+    changed();
+}
+
+void PlayedMatch::SaveLocalTurnState() {
+    if (IsMatchGone()) return LocalTurnState::Remove(match);
+    if (suspendLocalSave) {
+        boardLog.Error("Skipping local save since local save is suppresed");
+        return;
+    }
+    if (IsMyTurn() || match.IsComplete()) turn.Save(match);
+}
+
+} // namespace client

@@ -1,0 +1,58 @@
+#include "modes/solo/Solo.h"
+
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "modes/solo/board/SoloGridGameCell.h"
+#include "modes/solo/board/SoloPrompts.h"
+#include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
+#include "modes/solo/dialogs/SoloGameOverDialog.h"
+#include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
+#include "modes/solo/dialogs/SoloGamePromptPowerupDialog.h"
+#include "modes/solo/rules/SoloCommands.h"
+#include "modes/solo/SoloGameScreen.h"
+#include "modes/solo/SoloLobbyEntries.h"
+#include "modes/solo/SoloModeManager.h"
+#include "state/experiments/ExperimentManager.h"
+
+namespace client {
+
+namespace {
+
+bool IsFreeDayPlayable() {
+    return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsFreeDayPlayable();
+}
+bool IsOnLobby() { return IsFreeDayPlayable() && GetExperimentVariant(ExperimentNames::SoloStreakOnLobby) > 0; }
+
+void FillHome() {
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<SoloCarouselItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
+    home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
+        auto& manager = *ServiceLocator::SoloModeManager;
+        WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), false));
+    });
+}
+
+} // namespace
+
+void RegisterSolo(Features& features) {
+    FillHome();
+    game::AddSoloCommands(*features.commands);
+    features.Manager(ServiceLocator::SoloModeManager);
+    features.Widget<ClueContainer>();
+    features.Widget<PinchZoomView>();
+    features.Widget<SoloGameHeader>();
+    features.Widget<SoloGridGame>();
+    features.Widget<SoloInterstitials>();
+    features.Widget<SoloPowerups>();
+    features.Widget<SoloPrompts>();
+    features.Layout<SoloGridGameCell>("UI/Solo/GridCell");
+    features.Layout<SoloGameHowToPlayDialog>("UI/Solo/SoloGameHowToPlayDialog");
+    features.Layout<SoloGameOverDialog>("UI/Solo/SoloGameOverDialog");
+    features.Layout<SoloGamePowerupUpsellView>("UI/Solo/PowerupUpsellView");
+    features.Layout<SoloGamePowerupUpsellDialog>("UI/Solo/SoloGamePowerupUpsellDialog");
+    features.Layout<SoloGamePromptPowerupDialog>("UI/Solo/SoloGamePromptPowerupDialog");
+    features.Layout<SoloGameScreen>("UI/Solo/SoloGameScreen");
+}
+
+} // namespace client

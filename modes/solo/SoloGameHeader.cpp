@@ -1,0 +1,80 @@
+#include "modes/solo/SoloGameHeader.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
+#include "modes/solo/rules/SoloTime.h"
+#include "modes/solo/SoloModeManager.h"
+#include "platform/motion/Move.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using std::chrono::milliseconds;
+using std::chrono::seconds;
+
+namespace {
+
+/// What the board would earn now, and when it drops next; never for the last star.
+struct Pace {
+    int stars = 1;
+    milliseconds until = milliseconds::max();
+};
+
+Pace PaceOf(const game::SoloBoard& board, milliseconds played) {
+    const auto* limits = game::SoloStarLimits(*GameState::Player, board.difficulty());
+    if (!limits) return {};
+    const seconds three(limits->time_limit_3_stars_seconds()), two(limits->time_limit_2_stars_seconds());
+    if (played < three) return {3, three};
+    if (played < two) return {2, two};
+    return {};
+}
+
+} // namespace
+
+void SoloGameHeader::Describe(platform::Description& d) {
+    d.Bind<&SoloGameHeader::TimerText, &SoloGameHeader::CoinWidget, &SoloGameHeader::RewardSwitch,
+           &SoloGameHeader::StarsFilled, &SoloGameHeader::StarsContainer, &SoloGameHeader::LeagueRewards,
+           &SoloGameHeader::OnTimerTapped>();
+    d.Optional<&SoloGameHeader::NormalTimerColor, &SoloGameHeader::PulsingTimerColor>();
+}
+
+void SoloGameHeader::Init(const game::SoloBoard& board) {
+    isMetaMode = SoloModeManager::IsSoloMetaEnabled();
+    RewardSwitch->SetState(isMetaMode ? "stars" : "cups");
+    CoinWidget->Init(KnownETs::Coins);
+    Pulse(false);
+    shownStars = 0;
+    RenderTimer(board);
+}
+
+void SoloGameHeader::RenderTimer(const game::SoloBoard& board) {
+    const auto played = game::SoloPlayTime(board, GameTime::Now());
+    SafeSetText(TimerText, FormatTimeDigitalTwoParts(played));
+    const auto pace = PaceOf(board, played);
+    const int stars = board.is_complete() ? board.stars_earned() : pace.stars;
+    if (stars != shownStars) RenderRewards(board, stars);
+    const bool isGoing = !board.is_complete() && pace.until != milliseconds::max() && pace.until - played < seconds(10);
+    if (isGoing != pulse.IsRunning()) Pulse(isGoing);
+}
+
+void SoloGameHeader::RenderRewards(const game::SoloBoard& board, int stars) {
+    shownStars = stars;
+    for (size_t i = 0; i < StarsFilled.size(); ++i) SafeSetActive(StarsFilled[i], int(i) < stars);
+    SafeSetText(LeagueRewards, fmt::format("+{}", SoloModeManager::GetLeagueCupsForSolo(board.difficulty(), stars)));
+}
+
+void SoloGameHeader::Pulse(bool on) {
+    pulse.Stop();
+    platform::Node& target = isMetaMode ? *StarsContainer : *TimerText->node;
+    StarsContainer->SetScale(1);
+    TimerText->node->SetScale(1);
+    SafeSetColor(TimerText, on && !isMetaMode ? PulsingTimerColor : NormalTimerColor);
+    if (on) pulse = platform::ScaleTo(target, 1.2f, {.length = platform::Seconds(1), .loops = platform::Endless});
+}
+
+void SoloGameHeader::OnTimerTapped() { WrapErrors(SoloGameHowToPlayDialog::Display()); }
+
+} // namespace client

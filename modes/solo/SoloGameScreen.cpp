@@ -1,0 +1,216 @@
+#include "modes/solo/SoloGameScreen.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/ViewEventBus.h"
+#include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
+#include "modes/solo/dialogs/SoloGameOverDialog.h"
+#include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
+#include "modes/solo/rules/SoloCommands.h"
+#include "modes/solo/rules/SoloTime.h"
+#include "modes/solo/SoloModeManager.h"
+#include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
+#include "state/Tuning.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+using game::FeatureHooks;
+using platform::Task;
+
+namespace {
+
+constexpr int powerUpEtids[] = {KnownETs::SoloPowerupRevealWrong, KnownETs::SoloPowerupRevealHint,
+                                KnownETs::SoloPowerupRevealLetters5}; // as the buttons stand
+
+} // namespace
+
+void SoloGameScreen::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    d.Bind<&SoloGameScreen::Header, &SoloGameScreen::GameGrid, &SoloGameScreen::ZoomView, &SoloGameScreen::Clue,
+           &SoloGameScreen::keyboards, &SoloGameScreen::Powerups, &SoloGameScreen::Prompts,
+           &SoloGameScreen::Interstitials, &SoloGameScreen::powerUps>();
+    d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked, &SoloGameScreen::OnRevealWrongClicked,
+           &SoloGameScreen::OnRevealHintClicked, &SoloGameScreen::OnRevealLettersClicked>();
+}
+
+// --- Coming and going
+
+Task<void> SoloGameScreen::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
+    arguments = dynamic_cast<SoloGameScreenArguments&>(*parameters);
+    Setup();
+    co_return;
+}
+
+void SoloGameScreen::Setup() {
+    const auto gameOver = [this] { WrapErrors(GameOver()); };
+    GameGrid->Init(arguments->Board, {.onClueSelected = [this](const auto& hint) { OnClueSelected(hint); },
+                                      .onEdited =
+                                          [this] {
+                                              Prompts->ResetHintPromptTimer();
+                                              Prompts->TryPromptSeeWrong();
+                                          },
+                                      .onGameOver = gameOver});
+    Powerups->Init(*GameGrid, gameOver);
+    Prompts->Init(*GameGrid, *Powerups);
+    Interstitials->Init(clock, [this] { return GameGrid->Board().is_complete(); });
+    const auto& board = GameGrid->Board();
+    Header->Init(board);
+    ShowPowerUps();
+    const auto& zooms = game::Tuning(*GameState::Player).solo_tuning().zoom_level_per_difficulty();
+    const auto zoom = zooms.find(board.difficulty());
+    ZoomView->ResetZoom(true, zoom == zooms.end() ? 1 : zoom->second);
+    Clue->Init({.onLeft = [this] { GameGrid->OnClueLeft(); },
+                .onRight = [this] { GameGrid->OnClueRight(); },
+                .onClueTapped = [this] { GameGrid->OnClueTapped(); }});
+    InitKeyboard();
+    GameGrid->SelectInitialClue(); // help that comes along at the start goes there
+}
+
+void SoloGameScreen::InitKeyboard() {
+    // By the language of the board, whatever the game itself speaks.
+    const auto locale = GetLocale(GameGrid->Board());
+    const auto fits = std::ranges::find_if(keyboards, [&](const auto& each) { return each->Locale() == locale; });
+    const auto& keyboard = fits == keyboards.end() ? keyboards.front() : *fits;
+    SafeSetActive(keyboards, false);
+    SafeSetActive(keyboard, true);
+    keyboard->Init({.onLetter = [this](const std::string& letter) { GameGrid->OnLetterPressed(letter); },
+                    .onDelete = [this] { GameGrid->OnDeletePressed(); },
+                    .onZoom = [this] { WrapErrors(ZoomView->ToggleZoom()); }});
+}
+
+void SoloGameScreen::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    ServiceLocator::ViewEvents->On<game::IAPPurchaseViewEvent>(*this,
+                                                               [this](const auto&) { Interstitials->SetNextAdTime(); });
+    WrapErrors(Begin());
+}
+
+Task<void> SoloGameScreen::Begin() {
+    if (arguments->DoPowerupUpsell && !co_await OfferPowerups()) {
+        Back();
+        co_return;
+    }
+    if (!ServiceLocator::UI->IsDialogOpen() && !co_await FeatureHooks::Teach(game::SoloGameScriptContext) &&
+        GameGrid->Board().difficulty() == "Hard")
+        co_await FeatureHooks::Teach(game::SoloLargeGameScriptContext);
+    clock.Resume(PlayClock::NotShown);
+    Prompts->ResetHintPromptTimer();
+    Prompts->TryPromptSeeWrong(); // it was left full of mistakes
+}
+
+void SoloGameScreen::OnHidding(bool back) {
+    clock.Stop(PlayClock::NotShown);
+    ScreenView::OnHidding(back);
+}
+
+void SoloGameScreen::OnPaused(bool paused) {
+    paused ? clock.Stop(PlayClock::Pause) : clock.Resume(PlayClock::Pause);
+    Prompts->ResetHintPromptTimer();
+}
+
+void SoloGameScreen::MarkTime(bool begins) const {
+    if (!GameState::Player || !game::FindSoloBoard(std::as_const(GameState::Player->record), arguments->Board)) return;
+    const auto command = begins ? game::CreateSoloGameBeginTimerCommand : game::CreateSoloGameEndTimerCommand;
+    WrapErrors(Enqueue(command(arguments->Board)));
+}
+
+void SoloGameScreen::OnFrame() {
+    if (!arguments || !GameState::Player) return;
+    ServiceLocator::UI->IsDialogOpen() ? clock.Stop(PlayClock::Dialog) : clock.Resume(PlayClock::Dialog);
+    if (!clock.IsRunning() || GameGrid->Board().is_complete()) return;
+    Header->RenderTimer(GameGrid->Board());
+    Prompts->OnUpdate();
+    Interstitials->OnUpdate();
+}
+
+void SoloGameScreen::OnClueSelected(const game::QuibbletHint& hint) {
+    Clue->Render(hint);
+    if (const auto* cursor = GameGrid->CursorNode())
+        ZoomView->Reveal(*cursor, {platform::Seconds(.2), platform::Ease::OutCubic});
+}
+
+void SoloGameScreen::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }
+
+// --- Help
+
+/// False when he would rather go back.
+Task<bool> SoloGameScreen::OfferPowerups() {
+    std::vector<SoloGamePowerupUpsellResult> offers;
+    for (const int etid : game::Tuning(*GameState::Player).solo_tuning().upsell_powerup_etids()) {
+        const auto price = SoloPowerupPrice(etid);
+        const bool byVideo =
+            offers.size() == 1 && FeatureHooks::IsRewardedVideoAvailable() && !(price && CanPay(*price));
+        if (offers.size() < 2) offers.push_back({etid, byVideo});
+    }
+    if (offers.empty()) co_return true;
+    const auto answer = co_await SoloGamePowerupUpsellDialog::Display(
+        std::move(offers), SoloModeManager::FormatDay(game::LocalDayNumber(GameTime::Now())));
+    for (const auto& chosen : answer.Chosen) co_await Powerups->Use(chosen.PowerupEtid, chosen.IsW2E, {});
+    ShowPowerUps();
+    co_return answer.IsPlaying;
+}
+
+void SoloGameScreen::ShowPowerUps() {
+    const bool isMarked = game::IsRevealWrongActive(GameGrid->Board());
+    for (size_t i = 0; i < std::min(powerUps.size(), std::size(powerUpEtids)); ++i)
+        powerUps[i].Show(powerUpEtids[i], i == 0 && isMarked);
+}
+
+void SoloGameScreen::UsePowerup(size_t button) {
+    WrapErrors([](platform::Ref<SoloGameScreen> self, int etid, platform::Ref<platform::Node> from) -> Task<void> {
+        co_await self->Powerups->Use(etid, false, from);
+        if (self) self->ShowPowerUps();
+    }(*this, powerUpEtids[button], powerUps[button].amountText->node));
+}
+
+// --- The end
+
+Task<void> SoloGameScreen::GameOver() {
+    const PlayClock::Stopped over(clock, PlayClock::Over);
+    const auto board = GameGrid->Board();
+    Header->RenderTimer(board);
+    const bool isDaily = board.type() == game::SoloBoard::Normal;
+    if (isDaily) {
+        const bool isToday = game::LocalDayNumber(GameTime::Now()) == board.day_index();
+        co_await FeatureHooks::ScoreAchievements(
+            game::CompleteSoloGame, {{game::NumStars, board.stars_earned()}, {game::IsTodaysChallenge, int(isToday)}});
+    }
+    const bool isLeaving =
+        board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
+    if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
+    if (isLeaving) Back();
+}
+
+bool SoloGameScreen::OnEscapePressed() {
+    OnBackButtonClicked();
+    return true;
+}
+
+Task<void> SoloGameScreen::Leave() {
+    const BusyScope busy(isLeaving);
+    if (!busy || IsProcessingInput()) co_return;
+    const bool isUnfinished = GameGrid->Board().type() == game::SoloBoard::Normal && !GameGrid->Board().is_complete();
+    if (isUnfinished && co_await Prompts->OfferOnLeaving()) co_return;
+    clock.Stop(PlayClock::NotShown);
+    if (isUnfinished) CountExit();
+    Back();
+}
+
+void SoloGameScreen::CountExit() const {
+    const auto& board = GameGrid->Board();
+    Stats::Count(StatsAction::solo_mode_exit,
+                 {{StatsProp::game_mode, "quibblets_solo"},
+                  {StatsProp::difficulty, boost::to_lower_copy(board.difficulty())},
+                  {StatsProp::solo_stars, std::to_string(board.stars_earned())},
+                  {StatsProp::time_played_seconds, std::to_string(board.time_played_ms() / 1000)}});
+}
+
+} // namespace client

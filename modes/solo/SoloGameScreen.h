@@ -1,0 +1,73 @@
+#pragma once
+
+#include "modes/PlayClock.h"
+#include "modes/solo/board/ClueContainer.h"
+#include "modes/solo/board/PinchZoomView.h"
+#include "modes/solo/board/SoloGridGame.h"
+#include "modes/solo/board/SoloPowerups.h"
+#include "modes/solo/board/SoloPrompts.h"
+#include "modes/solo/SoloGameHeader.h"
+#include "modes/solo/SoloInterstitials.h"
+#include "ui/keyboard/WordlyKeyboard.h"
+#include "ui/ScreenView.h"
+
+namespace client {
+
+struct SoloGameScreenArguments : BaseScreenViewParams {
+    SoloGameScreenArguments(game::SoloBoardId board, bool doPowerupUpsell)
+        : Board(board), DoPowerupUpsell(doPowerupUpsell) {}
+
+    game::SoloBoardId Board;
+    bool DoPowerupUpsell; // offers help before the board begins
+};
+
+/// One solo board, from its first letter to its stars.
+class SoloGameScreen : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+
+    platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
+    void OnShown(bool back) override;
+    void OnHidding(bool back) override;
+    bool IsProcessingInput() const override { return Powerups->IsProcessingInput(); }
+    bool OnEscapePressed() override;
+
+private:
+    void OnFrame() override;
+    void OnPaused(bool paused) override;
+    void MarkTime(bool begins) const;
+
+    void Setup();
+    void InitKeyboard();
+    /// What comes before the first letter: help that he may take along, and a lesson.
+    platform::Task<void> Begin();
+    platform::Task<bool> OfferPowerups();
+    void ShowPowerUps();
+    void OnRevealWrongClicked() { UsePowerup(0); }
+    void OnRevealHintClicked() { UsePowerup(1); }
+    void OnRevealLettersClicked() { UsePowerup(2); }
+    void UsePowerup(size_t button);
+    void OnClueSelected(const game::QuibbletHint& hint);
+    void OnHelpClicked();
+
+    platform::Task<void> GameOver();
+    void OnBackButtonClicked() { WrapErrors(Leave()); }
+    platform::Task<void> Leave();
+    void CountExit() const;
+
+    platform::Ref<SoloGameHeader> Header;
+    platform::Ref<SoloGridGame> GameGrid;
+    platform::Ref<PinchZoomView> ZoomView;
+    platform::Ref<ClueContainer> Clue;
+    std::vector<platform::Ref<WordlyKeyboard>> keyboards;
+    platform::Ref<SoloPowerups> Powerups;
+    platform::Ref<SoloPrompts> Prompts;
+    platform::Ref<SoloInterstitials> Interstitials;
+    std::vector<SoloPowerupButton> powerUps; // mistakes, a word, letters
+
+    std::optional<SoloGameScreenArguments> arguments;
+    PlayClock clock{[this] { MarkTime(true); }, [this] { MarkTime(false); }};
+    bool isLeaving = false;
+};
+
+} // namespace client

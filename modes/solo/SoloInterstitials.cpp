@@ -1,0 +1,108 @@
+#include "modes/solo/SoloInterstitials.h"
+
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/ViewEventBus.h"
+#include "content/KnownETs.h"
+#include "platform/motion/Tween.h"
+#include "state/AdRevenue.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Requirements.h"
+#include "state/Tuning.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using game::FeatureHooks;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto warningTime = 5s, leastPause = 30s;
+
+/// Whether the player sees ads, and one is there.
+bool AreInterstitialsAllowed() {
+    if (!GameState::Player || GetExperimentVariant("interstitial_skip") > 0) return false;
+    const auto& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const bool isAdFree = player.record.has_ad_free_date() && game::ToTime(player.record.ad_free_date()) > now;
+    return !isAdFree && GameConstants::AreAdsEnabled && !game::AreAdsDisabled(player) &&
+           game::CheckFeature(player, KnownETs::InterstitialAdEtid, now) && FeatureHooks::IsInterstitialReady();
+}
+
+/// Whoever has just watched a video of his own will is left alone for some minutes.
+bool CanShowInterstitial() {
+    if (GetExperimentVariant("no_itt_01") > 0) return false;
+    const int variant = GetExperimentVariant("rv_itt_push_01");
+    const auto& record = GameState::Player->record;
+    if (variant <= 0 || !record.has_ads_last_rv_timestamp()) return true;
+    const auto since = GameTime::Now() - game::ToTime(record.ads_last_rv_timestamp());
+    return (variant != 1 || since > 3min) && (variant != 2 || since > 6min);
+}
+
+std::optional<platform::Time> LastForced() {
+    const auto& record = GameState::Player->record;
+    if (!record.has_ads_last_forced_timestamp()) return std::nullopt;
+    return game::ToTime(record.ads_last_forced_timestamp());
+}
+
+} // namespace
+
+void SoloInterstitials::Describe(platform::Description& d) {
+    d.Bind<&SoloInterstitials::InterstitialSwitch, &SoloInterstitials::InterstitialSlider>();
+}
+
+void SoloInterstitials::Init(PlayClock& newClock, std::function<bool()> newIsComplete) {
+    platform::Object* const own[] = {this};
+    EndTasks(own);
+    clock = &newClock;
+    isComplete = std::move(newIsComplete);
+    InterstitialSwitch->SetState("header");
+    InterstitialSlider->SetValue(0);
+    SetNextAdTime();
+}
+
+void SoloInterstitials::SetNextAdTime() {
+    interstitialAt.reset();
+    if (isComplete() || !AreInterstitialsAllowed()) return;
+    const std::chrono::seconds interval(FeatureHooks::InterstitialInterval());
+    if (interval < 1s) return;
+    const auto now = GameTime::Now();
+    interstitialAt = std::max(LastForced().value_or(now) + interval, now + leastPause);
+}
+
+void SoloInterstitials::OnUpdate() {
+    if (interstitialAt && !isInterstitialFlowActive && *interstitialAt - GameTime::Now() <= warningTime &&
+        CanShowInterstitial())
+        WrapErrors(StartInterstitialFlow());
+}
+
+Task<void> SoloInterstitials::StartInterstitialFlow() {
+    const BusyScope busy(isInterstitialFlowActive);
+    if (!busy || isComplete() || !AreInterstitialsAllowed()) co_return;
+    InterstitialSwitch->SetState("ad");
+    platform::TweenValue(
+        *InterstitialSlider, [this] { return InterstitialSlider->Value(); },
+        [this](float value) { InterstitialSlider->SetValue(value); }, 1.f, {warningTime, platform::Ease::OutQuart});
+    co_await platform::Wait(warningTime);
+    if (!isComplete()) {
+        const PlayClock::Stopped watching(*clock, PlayClock::Ad);
+        co_await FeatureHooks::ShowInterstitial("solo_mode");
+    }
+    InterstitialSwitch->SetState("header");
+    InterstitialSlider->SetValue(0);
+    SetNextAdTime();
+}
+
+bool SoloInterstitials::ShouldEndGameITT() {
+    if (!AreInterstitialsAllowed()) return false;
+    const auto last = LastForced();
+    const std::chrono::seconds pause(game::Tuning(*GameState::Player).solo_tuning().end_game_itt_seconds_cooldown());
+    return !last || GameTime::Now() - *last >= pause;
+}
+
+} // namespace client

@@ -1,0 +1,53 @@
+#include "modes/solo/SoloLobbyEntries.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "modes/solo/SoloModeManager.h"
+#include "state/Flags.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+/// The streak that runs, or an invitation to play.
+std::string StreakText() {
+    const auto& meta = GameState::Player->record.solo_game_state().meta_state();
+    const bool runs = meta.has_streak_expires_after() && !game::HasSoloStreakLapsed(meta, GameTime::Now());
+    if (!runs || meta.current_streak() < 1) return Loc::alize(game::Embedded, "play_now");
+    return Loc::alize("solo_streak_lobby", {{"num", std::to_string(meta.current_streak())}});
+}
+
+void PlayFreeDay(const char* trigger) {
+    Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "solo_challenge"}, {StatsProp::trigger, trigger}});
+    const bool knowsHow = game::IsUXScriptComplete(GameState::Player->record, KnownETs::FtueSoloGame);
+    auto& manager = *ServiceLocator::SoloModeManager;
+    WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), knowsHow));
+}
+
+} // namespace
+
+void SoloCarouselItem::Describe(platform::Description& d) {
+    CarouselScrollerItem::Describe(d);
+    d.Bind<&SoloCarouselItem::DateLabel, &SoloCarouselItem::StreakLabel, &SoloCarouselItem::OnPlayClicked>();
+}
+
+void SoloCarouselItem::OnFrame() {
+    if (ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex() != shownDay)
+        UpdateUI(); // midnight, or a board was finished
+}
+
+void SoloCarouselItem::UpdateUI() {
+    if (!GameState::Player || !ServiceLocator::SoloModeManager) return;
+    shownDay = ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex();
+    if (shownDay < 0) return;
+    SafeSetText(DateLabel, SoloModeManager::FormatDay(shownDay));
+    SafeSetText(StreakLabel, StreakText());
+}
+
+void SoloCarouselItem::OnPlayClicked() { PlayFreeDay("carousel"); }
+
+} // namespace client

@@ -1,0 +1,225 @@
+#include "modes/solo/SoloModeManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "levels/SoloLevels.h"
+#include "modes/solo/rules/SoloCommands.h"
+#include "modes/solo/SoloGameScreen.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "state/EngagementMods.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/UIManager.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+using game::SoloBoard;
+using platform::Task;
+
+namespace {
+
+const platform::Log soloLog("client.SoloModeManager");
+constexpr const char* engagementTimer = "solo_mode_engagement_set";
+constexpr int engagementSeconds = 5 * 86400;
+
+int Today() { return game::LocalDayNumber(GameTime::Now()); }
+int FirstOfMonth() {
+    const int day = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
+    return Today() - day + 1;
+}
+
+/// Covers the screen until it ends, whatever happens meanwhile.
+class Loading {
+public:
+    static Task<void> Show(const char* title) { return LoadingScreen::Display(Loc::alize(title)); }
+    ~Loading() { WrapErrors(LoadingScreen::Hide()); }
+};
+
+} // namespace
+
+// --- What there is
+
+bool SoloModeManager::IsSoloModeUnlocked() const {
+    return GameState::Player && game::CheckFeature(*GameState::Player, KnownETs::FeatureSoloMode, GameTime::Now());
+}
+bool SoloModeManager::IsSoloMetaEnabled() { return game::IsSoloMetaEnabled(*GameState::Player); }
+bool SoloModeManager::IsSoloMetaStreakEnabled() { return game::IsSoloMetaStreakEnabled(*GameState::Player); }
+
+const SoloBoard* SoloModeManager::GetGameStateForDay(int day) {
+    return game::FindSoloBoard(std::as_const(GameState::Player->record), {SoloBoard::Normal, day});
+}
+
+int SoloModeManager::GetPlayableFreeDayIndex() const {
+    if (!IsSoloModeUnlocked()) return -1;
+    const int today = Today();
+    const auto* board = GetGameStateForDay(today);
+    if (!board || !board->is_complete()) return today;
+    for (int day = today - 1; day >= FirstOfMonth(); --day)
+        if (board = GetGameStateForDay(day); board && !board->is_complete()) return day;
+    return -1;
+}
+
+std::string SoloModeManager::GetDifficultyForDay(int day) const {
+    if (const auto* board = GetGameStateForDay(day)) return board->difficulty();
+    const auto& player = *GameState::Player;
+    const auto* mode = game::SoloMode(player);
+    if (!mode || mode->difficulty_tuning().empty()) {
+        soloLog.Error("failed to get solo mode component or difficulty count 0");
+        return {};
+    }
+    const auto& cycles = mode->difficulty_tuning();
+    const auto fits = std::ranges::find_if(cycles, [&](const auto& cycle) {
+        return bool(game::CheckRequirements(cycle.requirements(), player, GameTime::Now()));
+    });
+    const auto& names = (fits == cycles.end() ? *cycles.begin() : *fits).difficulty_cycle();
+    if (names.empty()) {
+        soloLog.Error("a difficulty cycle is empty");
+        return {};
+    }
+    return names[player.record.solo_game_state().total_solo_matches_started() % names.size()];
+}
+
+std::string SoloModeManager::LocalizeDifficulty(const std::string& difficulty) {
+    return Loc::alize("solo_difficulty_" + boost::to_lower_copy(difficulty));
+}
+
+std::string SoloModeManager::FormatDay(int day) {
+    return FormatMonthAndDay(game::DateOfSoloDay(day), ServiceLocator::Preferences->Locale());
+}
+
+std::string SoloModeManager::GetLeagueScoringAction(const std::string& difficulty, int numStars) {
+    return fmt::format("solo_mode_{}_{}", difficulty, numStars);
+}
+int SoloModeManager::GetLeagueCupsForSolo(const std::string& difficulty, int numStars) {
+    return game::FeatureHooks::GetLeaguePointsForAction(GetLeagueScoringAction(difficulty, numStars));
+}
+
+// --- Playing
+
+std::optional<SoloBoard> CreateSoloLevel(const std::string& difficulty) {
+    const auto& levels = ServiceLocator::LevelTemplates;
+    auto board = levels ? levels->CreateSoloGameForDifficulty(difficulty, {}, GameState::Player->record) : std::nullopt;
+    if (!board || !game::IsSoundSoloBoard(*board)) {
+        soloLog.Error("There is no solo board of difficulty {}", difficulty);
+        WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                        Loc::alize("create_match_error_generic_body")));
+        return std::nullopt;
+    }
+    board->set_difficulty(difficulty);
+    board->set_locale("en-US"); // that of the packed levels
+    return board;
+}
+
+Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups) {
+    auto* scene = ServiceLocator::UI->ActiveScene();
+    if (!scene) co_return;
+    co_await scene->BeginShowScreenAsync("SoloGameScreen",
+                                         std::make_shared<SoloGameScreenArguments>(board, offersPowerups));
+}
+
+Task<bool> SoloModeManager::Begin(int day, bool offersPowerups, SoloEntry entry) {
+    const BusyScope busy(isBeginning);
+    co_return busy&& co_await Play(day, offersPowerups, entry);
+}
+
+Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) {
+    if (!IsSoloModeUnlocked() || day < 0) co_return false;
+    co_await ClaimChests(true);
+    // The player may have come with an old picture of the day: what counts is how it is now.
+    const auto* known = GetGameStateForDay(day);
+    if (known && known->is_complete() && !IsSoloMetaEnabled()) co_return false;
+    if (!known) co_await RefreshEngagement();
+
+    const auto difficulty = GetDifficultyForDay(day);
+    const bool isNew = game::ShouldCreateGameState(*GameState::Player, day);
+    std::optional<Loading> loading(std::in_place);
+    co_await Loading::Show("solo_loading_screen");
+    std::optional<SoloBoard> board;
+    if (isNew) {
+        board = CreateSoloLevel(difficulty);
+        if (!board) co_return false;
+    }
+    if (entry == SoloEntry::Video) loading.reset(); // the video comes in front
+    if (!co_await PayAndStore(day, std::move(board), difficulty, entry)) co_return false;
+    Stats::Count(StatsAction::game_started,
+                 {{StatsProp::game_mode, "quibblets_solo"}, {StatsProp::difficulty, boost::to_lower_copy(difficulty)}});
+    co_await BeginSoloGame({SoloBoard::Normal, day}, offersPowerups && isNew);
+    co_return true;
+}
+
+Task<bool> SoloModeManager::PayAndStore(int day, std::optional<SoloBoard> board, std::string difficulty,
+                                        SoloEntry entry) {
+    std::vector<game::PlayerCommand> commands;
+    if (board)
+        commands.push_back(
+            game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id()));
+    commands.push_back(game::CreateSoloGamePlayCommand(day, std::move(difficulty), std::move(board)));
+    if (entry == SoloEntry::Video)
+        co_return bool(co_await game::FeatureHooks::WatchRewardedVideo({.Reason = "solo_meta_replay",
+                                                                        .Placement = "solo_meta_replay",
+                                                                        .RewardedAmount = -1,
+                                                                        .Reward = std::move(commands)}));
+    if (entry == SoloEntry::Coins) {
+        const auto price = [] {
+            const auto* tuning = game::SoloMonthTuning(*GameState::Player);
+            return std::optional(ResourcePrice{tuning ? tuning->day_replay_coin_cost() : 0});
+        };
+        co_return bool(co_await Pay(OfferForCoins(price, "solo_meta_replay", std::move(commands))));
+    }
+    const auto results = co_await EnqueueTogether(std::move(commands));
+    co_return results.back().has_solo_game_play_result();
+}
+
+Task<void> SoloModeManager::RefreshEngagement() {
+    const auto now = GameTime::Now();
+    if (game::GetTimeSinceTimer(GameState::Player->record, engagementTimer, now) <= engagementSeconds) co_return;
+    co_await Enqueue(game::CreateSetTimerCommand(engagementTimer, now));
+    game::ForceRefreshEngagementModValue(*GameState::Player, KnownETs::FeatureSoloMode, "solo_mode", now);
+}
+
+Task<void> SoloModeManager::ClaimChests(bool onlyOfPastMonths) {
+    const game::Player& record = GameState::Player->record;
+    if (!game::HasUnseenSoloStars(record)) co_return;
+    const auto month = record.solo_game_state().meta_state().current_month();
+    const auto now = std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal()));
+    const bool isPresent = month.year() == int(now.year()) && month.month() == int(unsigned(now.month()));
+    if (onlyOfPastMonths && isPresent) co_return;
+    const auto result = co_await Enqueue(game::CreateSoloGameMetaStarsCommand(month));
+    const auto& rewards = result.solo_game_meta_stars_result().rewards();
+    if (!rewards.empty()) co_await ChestOpenedDialog::DisplayAsOverlay({rewards.begin(), rewards.end()});
+}
+
+std::vector<game::Time> SoloModeManager::ReminderTimes(game::Time now) const {
+    const auto* mode = game::SoloMode(*GameState::Player);
+    if (!IsSoloModeUnlocked() || !mode) return {};
+    const auto& solo = GameState::Player->record.solo_game_state();
+    const bool hasPlayed = solo.has_last_played() && solo.total_solo_matches_started() > 0;
+    if (hasPlayed && now - game::ToTime(solo.last_played()) >= std::chrono::days(6)) return {};
+    std::vector<game::Time> times;
+    const auto today = platform::GetStartOfDay(game::LocalTimeOf(now));
+    for (int day = 1; day <= 6; ++day) { // each by the clock of its own day: summer time may begin in between
+        const auto local = today + std::chrono::days(day) + std::chrono::hours(mode->daily_notif_hour());
+        times.push_back(local - platform::UtcOffset(local - platform::UtcOffset(now)));
+    }
+    return times;
+}
+
+} // namespace client

@@ -1,0 +1,64 @@
+#include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
+#include "modes/solo/rules/SoloCommands.h"
+#include "modes/solo/rules/SoloTime.h"
+#include "modes/solo/SoloModeManager.h"
+#include "state/PuzzleDates.h"
+
+namespace client {
+
+using game::SoloBoard;
+using platform::Seconds;
+
+class SoloScreenTest : public RunningGameTest {
+protected:
+    static int Today() { return game::LocalDayNumber(GameTime::Now()); }
+    static const SoloBoard& Board() { return *SoloModeManager::GetGameStateForDay(Today()); }
+    void Play() {
+        HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+        ComeToRest();
+        ASSERT_TRUE(driver.IsShown("SoloGameScreen"));
+    }
+    /// Clue after clue, as the cursor leads.
+    void Solve(int gapsToLeave = 0) {
+        while (Board().num_fillable_cells() - Board().cells_filled() > gapsToLeave) {
+            const auto* cursor = Cursor();
+            ASSERT_TRUE(cursor);
+            driver.Type(cursor->correct_letter());
+            driver.Wait(Seconds(.02));
+        }
+    }
+    /// The cell that is marked on the screen.
+    const game::SoloCell* Cursor() const {
+        for (int i = 0; i < Board().cell_states_size(); ++i)
+            if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) return &game::CellAt(Board(), i);
+        return nullptr;
+    }
+};
+
+TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
+    Play();
+    const auto id = Board().level_template_id();
+    Solve(3);
+    EXPECT_FALSE(Board().is_complete());
+    driver.Back();
+    ComeToRest();
+    driver.Back(); // no free letters, thank you
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
+    ComeBackAfter(platform::Seconds(3600));
+
+    Play();
+    EXPECT_EQ(Board().level_template_id(), id);
+    Solve();
+    ComeToRest();
+    EXPECT_TRUE(Board().is_complete());
+    EXPECT_EQ(Board().stars_earned(), 3);
+    EXPECT_LT(Board().time_played_ms(), 60'000);
+    EXPECT_TRUE(driver.IsShown("SoloGameOverDialog"));
+    driver.Tap("continue");
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
+}
+
+} // namespace client

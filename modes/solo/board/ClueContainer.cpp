@@ -1,0 +1,32 @@
+#include "modes/solo/board/ClueContainer.h"
+
+#include "app/HapticsManager.h"
+#include "ui/clues/ClueCell.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIUtils.h"
+
+namespace client {
+
+void ClueContainer::Describe(platform::Description& d) {
+    d.Bind<&ClueContainer::ClueText, &ClueContainer::ClueIcon, &ClueContainer::OnLeftClueTapped,
+           &ClueContainer::OnRightClueTapped, &ClueContainer::OnClueTapped>();
+    d.Optional<&ClueContainer::ArrowRight, &ClueContainer::ArrowDown>();
+}
+
+void ClueContainer::Render(const game::QuibbletHint& hint) {
+    const auto picture = client::ClueIcon(hint.icon());
+    SafeSetActive(ClueIcon, bool(picture));
+    SafeSetActive(ClueText, !picture);
+    SafeSetSprite(ClueIcon, picture);
+    SafeSetText(ClueText, PrepareHint(hint.hint()));
+    SafeSetActive(ArrowDown, hint.is_vertical());
+    SafeSetActive(ArrowRight, !hint.is_vertical());
+}
+
+void ClueContainer::Call(const std::function<void()>& call) const {
+    if (!call) return;
+    call();
+    PlayExpression(HapticsExpression::ImpactLight);
+}
+
+} // namespace client

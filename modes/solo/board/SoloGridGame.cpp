@@ -1,0 +1,218 @@
+#include "modes/solo/board/SoloGridGame.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "modes/solo/board/SoloGridGameCell.h"
+#include "modes/solo/rules/SoloLetters.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Assets.h"
+#include "state/ISimulationManager.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+#include "ui/UIUtils.h"
+
+namespace client {
+
+using platform::Ref;
+using platform::Seconds;
+using platform::Task;
+using platform::Vec2;
+using std::chrono::milliseconds;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr float cellSize = 138; // in the cell's own layout
+constexpr float largestStep = 190, gap = 6;
+
+} // namespace
+
+void SoloGridGame::Describe(platform::Description& d) {
+    d.Bind<&SoloGridGame::GridParent, &SoloGridGame::CellAnimationParent>();
+}
+
+const game::SoloBoard& SoloGridGame::Board() const {
+    const auto* found = GameState::Player ? game::FindSoloBoardToShow(*GameState::Player, board) : nullptr;
+    return found ? *found : game::SoloBoard::default_instance();
+}
+
+SoloGridGameCell* SoloGridGame::CellWidget(int index) const {
+    return index >= 0 && index < int(gridCells.size()) ? gridCells[index].Get() : nullptr;
+}
+const platform::Node* SoloGridGame::CursorNode() const {
+    const auto* cell = hasSelection ? CellWidget(cursor.Cell()) : nullptr;
+    return cell ? cell->node.Get() : nullptr;
+}
+
+// --- The cells
+
+void SoloGridGame::Init(game::SoloBoardId id, Calls newCalls) {
+    platform::Object* const own[] = {this};
+    EndTasks(own); // of the last board
+    DestroyImmediateAllChildren(CellAnimationParent);
+    board = id;
+    calls = std::move(newCalls);
+    hasSelection = false;
+    MakeCells();
+}
+
+void SoloGridGame::MakeCells() {
+    const auto& state = Board();
+    const int count = state.cell_states_size();
+    while (int(gridCells.size()) < count)
+        gridCells.emplace_back(
+            platform::Assets::Get().Create("UI/Solo/GridCell", GridParent.Get())->Get<SoloGridGameCell>());
+    for (int i = 0; i < int(gridCells.size()); ++i) {
+        const bool isUsed =
+            i < count && (game::CellAt(state, i).is_hint_cell() || game::IsLetterCell(game::CellAt(state, i)));
+        gridCells[i]->node->SetActive(isUsed);
+        if (!isUsed) continue;
+        gridCells[i]->node->SetName(fmt::format("Cell_{}", i));
+        gridCells[i]->Init(state, i, [this](int index) { OnCellTapped(index); });
+        // The arrows of clues reach into the next cell.
+        game::CellAt(state, i).is_hint_cell() ? gridCells[i]->node->SetAsLastSibling()
+                                              : gridCells[i]->node->SetAsFirstSibling();
+    }
+    FitIntoRoom();
+}
+
+void SoloGridGame::OnFrame() {
+    if (step > 0 && node->Size() != room) FitIntoRoom(); // the window has another shape now
+}
+
+void SoloGridGame::FitIntoRoom() {
+    const auto& state = Board();
+    if (state.cols() == 0) return;
+    room = node->Size();
+    step = std::min({room.x / float(state.cols()), room.y / float(state.rows()), largestStep});
+    const Vec2 size{step * float(state.cols()), step * float(state.rows())};
+    GridParent->SetSize(size);
+    for (int i = 0; i < state.cell_states_size(); ++i) {
+        const float row = float(i / state.cols()), col = float(i % state.cols());
+        gridCells[i]->node->SetScale((step - gap) / cellSize);
+        gridCells[i]->node->SetAnchoredPosition({(col + .5f) * step - size.x / 2, size.y / 2 - (row + .5f) * step});
+    }
+}
+
+void SoloGridGame::RenderAll() {
+    for (int i = 0; i < Board().cell_states_size(); ++i) gridCells[i]->Render(Board());
+}
+
+// --- The selection
+
+void SoloGridGame::SelectInitialClue() {
+    MoveTo([](auto& c, auto& b) { c.SelectInitialClue(b); });
+}
+
+void SoloGridGame::MoveTo(const std::function<void(SoloCursor&, const game::SoloBoard&)>& move) {
+    const auto& state = Board();
+    if (state.hints().empty()) return;
+    ShowSelection(false);
+    move(cursor, state);
+    hasSelection = true;
+    ShowSelection(true);
+    if (calls.onClueSelected) calls.onClueSelected(state.hints(cursor.Hint()));
+}
+
+void SoloGridGame::ShowSelection(bool on) {
+    using enum SoloGridGameCell::Selection;
+    if (!hasSelection) return;
+    for (const int cell : CellsOf(Board(), Board().hints(cursor.Hint())))
+        if (auto* widget = CellWidget(cell))
+            widget->SetSelection(!on ? None : cell == cursor.Cell() ? Select : Highlight);
+}
+
+void SoloGridGame::OnCellTapped(int index) {
+    if (ServiceLocator::UI->IsDialogOpen() || !hasSelection) return;
+    MoveTo([index](auto& c, auto& b) { c.TapCell(b, index); });
+}
+
+// --- Letters
+
+void SoloGridGame::OnLetterPressed(const std::string& letter) {
+    if (!hasSelection || Board().is_complete() || ServiceLocator::UI->IsDialogOpen()) return;
+    PlayClip("KeyPress");
+    WrapErrors(ProcessInput(letter, cursor.Cell()));
+    MoveTo([](auto& c, auto& b) { c.GoOn(b); });
+}
+
+void SoloGridGame::OnDeletePressed() {
+    if (!hasSelection || Board().is_complete()) return;
+    PlayClip("KeyPress");
+    std::optional<int> emptied;
+    MoveTo([&](auto& c, auto& b) { emptied = c.GoBack(b); });
+    if (emptied) WrapErrors(ProcessInput("", *emptied));
+}
+
+Task<void> SoloGridGame::ProcessInput(std::string input, int cell) {
+    const auto answer = Enqueue(game::CreateSoloGameEnterLetterCommand(board, cell, input, false));
+    if (auto* widget = CellWidget(cell)) { // the board has it already
+        widget->Render(Board());
+        if (!input.empty()) widget->PlayEnterLetterTween();
+    }
+    const auto result = (co_await answer).solo_game_enter_letter_result();
+    if (calls.onEdited) calls.onEdited();
+    const auto& given = result.hint_solved_feedback_revealed_cell_ids();
+    Celebrate(result.hint_solved_ids());
+    if (!given.empty()) {
+        PlayClip("LetterReveal");
+        // They leave from the letters of the solved word, back and forth, the last one first.
+        const auto word = CellsOf(Board(), Board().hints(result.hint_solved_feedback_hint_id()));
+        std::vector<Ref<platform::Node>> from;
+        const int turn = std::max(1, 2 * (int(word.size()) - 1));
+        for (int i = 0; i < given.size(); ++i)
+            from.emplace_back(CellWidget(word[std::abs(int(word.size()) - 1 - i % turn)])->node);
+        co_await FlyLetters({given.begin(), given.end()}, std::move(from), 500ms);
+    }
+    if (result.game_complete() && calls.onGameOver) calls.onGameOver();
+}
+
+void SoloGridGame::Celebrate(const google::protobuf::RepeatedField<int>& hints) {
+    for (const int hint : hints) {
+        const auto cells = CellsOf(Board(), Board().hints(hint));
+        for (size_t i = 0; i < cells.size(); ++i)
+            if (auto* widget = CellWidget(cells[i]))
+                WrapErrors(widget->PlayHintSolvedFeedback(int(i), int(cells.size())));
+    }
+}
+
+Task<void> SoloGridGame::FlyLetters(std::vector<int> cells, std::vector<Ref<platform::Node>> from,
+                                    milliseconds firstDelay) {
+    std::vector<Task<void>> flights;
+    for (size_t i = 0; i < cells.size() && i < from.size(); ++i)
+        flights.push_back(FlyLetter(cells[i], from[i], firstDelay + 200ms * int(i)));
+    co_await platform::AllOf(std::move(flights));
+}
+
+Task<void> SoloGridGame::FlyLetter(int cell, Ref<platform::Node> from, milliseconds delay) {
+    constexpr float unitsPerSecond = 7.5; // of the world
+    auto* target = CellWidget(cell);
+    if (!target || !from) co_return;
+    const Ref<platform::Node> letter =
+        platform::Assets::Get().Create("UI/Solo/FlyingLetter", CellAnimationParent.Get());
+    letter->Find("caption")->Get<platform::Text>()->SetText(game::CellAt(Board(), cell).correct_letter());
+    letter->SetWorldPosition(from->WorldPosition());
+    letter->SetScale(.0001f);
+    co_await platform::Wait(delay);
+    const auto way = target->node->WorldPosition();
+    const Seconds time(std::max(.25f, (way - letter->WorldPosition()).Length() / unitsPerSecond));
+    platform::ScaleTo(*letter, (step - gap) / cellSize, {time / 2, platform::Ease::InOutQuad});
+    co_await platform::MoveInWorldTo(*letter, way, {time, platform::Ease::InOutQuad});
+    target->Render(Board());
+    target->PlayEnterLetterTween();
+    platform::Destroy(letter);
+}
+
+Task<void> SoloGridGame::ShowRevealed(std::vector<int> cells) {
+    const milliseconds last = 200ms * std::max(0, int(cells.size()) - 1);
+    std::vector<Task<void>> shown;
+    for (size_t i = 0; i < cells.size(); ++i)
+        if (auto* widget = CellWidget(cells[i])) {
+            widget->Render(Board());
+            shown.push_back(widget->PlayCellRevealedFeedback(200ms * int(i), last));
+        }
+    co_await platform::AllOf(std::move(shown));
+}
+
+} // namespace client

@@ -1,0 +1,89 @@
+#include "modes/solo/board/SoloGridGameCell.h"
+
+#include "app/HapticsManager.h"
+#include "modes/solo/rules/SoloCommands.h"
+#include "platform/motion/Move.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Ease;
+using platform::Seconds;
+using platform::Task;
+using std::chrono::milliseconds;
+using namespace std::chrono_literals;
+
+void SoloGridGameCell::Describe(platform::Description& d) {
+    d.Bind<&SoloGridGameCell::Clues, &SoloGridGameCell::LetterState, &SoloGridGameCell::SelectedSwitch,
+           &SoloGridGameCell::LetterSwitch, &SoloGridGameCell::EnteredLetter, &SoloGridGameCell::AnimationEnteredLetter,
+           &SoloGridGameCell::RevealedMarker, &SoloGridGameCell::AnimationContainer>();
+}
+
+void SoloGridGameCell::Init(const game::SoloBoard& board, int cellIndex, std::function<void(int)> tapped) {
+    index = cellIndex;
+    onTapped = std::move(tapped);
+    const auto& cell = game::CellAt(board, index);
+    const auto hint = [&](int id) { return cell.is_hint_cell() && id >= 0 ? &board.hints(id) : nullptr; };
+    SafeSetActive(Clues, cell.is_hint_cell());
+    if (cell.is_hint_cell()) Clues->Show(hint(cell.hint_id_horizontal()), hint(cell.hint_id_vertical()));
+    SafeSetActive(LetterState, game::IsLetterCell(cell));
+    SafeSetActive(AnimationContainer, false);
+    SetSelection(Selection::None);
+    Render(board);
+}
+
+void SoloGridGameCell::Render(const game::SoloBoard& board) {
+    const auto& cell = game::CellAt(board, index);
+    if (!game::IsLetterCell(cell)) return;
+    LetterSwitch->SetState(game::IsRevealWrongActive(board) && game::IsWrong(cell) ? "wrong" : "normal");
+    SafeSetText(EnteredLetter, cell.entered_letter());
+    SafeSetText(AnimationEnteredLetter, cell.entered_letter());
+    SafeSetActive(RevealedMarker, cell.isrevealed() || cell.islocked());
+}
+
+void SoloGridGameCell::SetSelection(Selection selection) {
+    static constexpr const char* states[] = {"none", "highlight", "select"};
+    SelectedSwitch->SetState(states[int(selection)]);
+}
+
+void SoloGridGameCell::OnPointerClick(platform::PointerEvent&) {
+    if (!onTapped) return;
+    onTapped(index);
+    PlayExpression(HapticsExpression::ImpactLight);
+}
+
+void SoloGridGameCell::PlayEnterLetterTween() {
+    pop.Stop();
+    EnteredLetter->node->SetScale(.0001f);
+    pop = platform::ScaleTo(*EnteredLetter->node, 1, {Seconds(.2), Ease::OutBack});
+}
+
+void SoloGridGameCell::OnDisabled() {
+    pop.Finish();
+    SafeSetActive(AnimationContainer, false);
+}
+
+Task<void> SoloGridGameCell::Light(milliseconds stays) {
+    AnimationContainer->opacity = 0;
+    AnimationContainer->node->SetActive(true);
+    AnimationContainer->node->SetScale(1);
+    co_await platform::FadeTo(*AnimationContainer, 1, {Seconds(.2), Ease::InSine});
+    co_await platform::Wait(stays);
+    co_await platform::FadeTo(*AnimationContainer, 0, {Seconds(.2), Ease::OutSine});
+    AnimationContainer->node->SetActive(false);
+}
+
+Task<void> SoloGridGameCell::PlayHintSolvedFeedback(int letterIndex, int numLetters) {
+    constexpr auto step = 150ms;
+    const auto light = Light(step * numLetters + 600ms);
+    co_await platform::Wait(200ms + step * letterIndex);
+    platform::PunchScale(*AnimationContainer->node, {.1f, .1f, .1f}, Seconds(.3), {1, 1});
+    co_await light;
+}
+
+Task<void> SoloGridGameCell::PlayCellRevealedFeedback(milliseconds delay, milliseconds longestDelay) {
+    co_await platform::Wait(delay);
+    co_await Light(longestDelay - delay + 200ms);
+}
+
+} // namespace client

@@ -1,0 +1,156 @@
+#include "modes/solo/board/SoloPowerups.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "modes/solo/rules/SoloCommands.h"
+#include "platform/core/Log.h"
+#include "state/ET.h"
+#include "state/FeatureHooks.h"
+#include "state/ResourceConversion.h"
+#include "state/Resources.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using game::FeatureHooks;
+using platform::Task;
+
+namespace {
+
+const platform::Log powerupLog("client.SoloGridGame");
+constexpr const char* source = "SoloUsePowerup";
+
+/// Counts one more, as long as it lives.
+class Counted {
+public:
+    explicit Counted(int& count) : count(count) { ++count; }
+    ~Counted() { --count; }
+    Counted(const Counted&) = delete;
+
+private:
+    int& count;
+};
+
+/// Empty cells in a random order, and behind them those with a wrong letter.
+std::vector<int> RandomCellsToReveal(const game::SoloBoard& board, int count) {
+    std::vector<int> empty, wrong;
+    for (int i = 0; i < board.cell_states_size(); ++i) {
+        const auto& cell = game::CellAt(board, i);
+        if (!game::IsLetterCell(cell)) continue;
+        if (cell.entered_letter().empty()) empty.push_back(i);
+        if (game::IsWrong(cell)) wrong.push_back(i);
+    }
+    Shuffle(empty);
+    Shuffle(wrong);
+    empty.insert(empty.end(), wrong.begin(), wrong.end());
+    empty.resize(std::min(int(empty.size()), count));
+    return empty;
+}
+
+} // namespace
+
+std::optional<ResourcePrice> SoloPowerupPrice(int etid) {
+    const auto now = GameTime::Now();
+    if (game::GetResourceValue(*GameState::Player, etid, now) > 0) return ResourcePrice{1, etid};
+    const auto offer = game::GetResourceOffer(*GameState::Player, etid, 1, now, KnownETs::Coins);
+    if (!offer) return std::nullopt;
+    return ResourcePrice{offer->CurrencyToPayAmount, offer->CurrencyToPayEtid};
+}
+
+void SoloPowerupButton::Show(int etid, bool isUsed) const {
+    const auto price = SoloPowerupPrice(etid);
+    const bool isOwned = price && price->Etid == etid;
+    const int shown = isOwned ? game::GetResourceValue(*GameState::Player, etid, GameTime::Now())
+                      : price ? price->Amount
+                              : 0;
+    SafeSetText(amountText, isUsed ? "" : std::to_string(shown));
+    SafeSetActive(coinIcon, !isOwned && !isUsed);
+    SafeSetActive(used, isUsed);
+}
+
+void SoloPowerups::Init(SoloGridGame& board, std::function<void()> gameOver) {
+    platform::Object* const own[] = {this};
+    EndTasks(own);
+    grid = board;
+    onGameOver = std::move(gameOver);
+}
+
+std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
+    const auto* powerup = ET::Find<game::SoloPowerupComponent>(etid);
+    if (!powerup) {
+        powerupLog.Error("powerup etid {} missing powerup component", etid);
+        return std::nullopt;
+    }
+    const auto& board = grid->Board();
+    std::vector<int> cells;
+    switch (powerup->type()) {
+    case game::SoloPowerupType_RevealWrong:
+        return game::IsRevealWrongActive(board) ? std::nullopt : std::optional(cells);
+    case game::SoloPowerupType_RevealLetters: cells = RandomCellsToReveal(board, powerup->int_param()); break;
+    case game::SoloPowerupType_RevealHint: {
+        const auto& hint = board.hints(grid->SelectedHint());
+        cells = CellsOf(board, hint);
+        const auto isGap = [&](int cell) { return game::CellAt(board, cell).entered_letter().empty(); };
+        if (std::ranges::none_of(cells, isGap) && !game::IsFull(board)) {
+            grid->OnClueRight(); // there is nothing to fill in here, but elsewhere
+            return std::nullopt;
+        }
+        if (hint.is_solved()) return std::nullopt;
+        break;
+    }
+    default: powerupLog.Error("powerup etid {} has unset power up type", etid);
+    }
+    return cells.empty() ? std::nullopt : std::optional(cells);
+}
+
+Task<std::optional<SoloHelp>> SoloPowerups::Take(int etid, bool byVideo) {
+    if (IsProcessingInput() || grid->Board().is_complete()) co_return std::nullopt;
+    const Counted work(working);
+    SoloHelp help{etid};
+    if (auto cells = ChooseCells(etid))
+        help.cells = std::move(*cells);
+    else
+        co_return std::nullopt;
+
+    auto command = game::CreateSoloGameUsePowerupCommand(etid, grid->BoardId(), help.cells, byVideo, source);
+    std::vector<game::PlayerCommandResult> answers;
+    if (byVideo) {
+        const auto watched =
+            co_await FeatureHooks::WatchRewardedVideo({.Reason = fmt::format("W2E powerup etid {} prompt", etid),
+                                                       .Placement = "powerup prompt",
+                                                       .RewardedAmount = -1,
+                                                       .Reward = {std::move(command)}});
+        if (!watched) co_return std::nullopt;
+        answers = watched.Given;
+    } else {
+        PaidOffer offer;
+        offer.Price = [etid] { return SoloPowerupPrice(etid); };
+        offer.Buy = [command](ResourcePrice) { return std::vector{command}; }; // it takes the price itself
+        offer.OpenShop = [] { return FeatureHooks::OpenSoloShop(game::ShoppingContext::Coins); };
+        auto paid = co_await Pay(offer);
+        if (!paid) co_return std::nullopt;
+        answers = std::move(paid.Answers);
+    }
+    if (!answers.empty()) help.result = answers.front().solo_game_use_powerup().result();
+    co_return help;
+}
+
+Task<void> SoloPowerups::Show(SoloHelp help, platform::Ref<platform::Node> from) {
+    const Counted work(working);
+    WrapErrors(FeatureHooks::ScoreAchievements(game::UseSoloPowerup, {}));
+    if (help.cells.empty())
+        grid->RenderAll();
+    else if (from)
+        co_await grid->FlyLetters(help.cells, {help.cells.size(), from}, {});
+    else
+        co_await grid->ShowRevealed(help.cells);
+    grid->Celebrate(help.result.hint_solved_ids());
+    if (help.result.game_complete() && onGameOver) onGameOver();
+}
+
+Task<void> SoloPowerups::Use(int etid, bool byVideo, platform::Ref<platform::Node> from) {
+    if (auto help = co_await Take(etid, byVideo)) co_await Show(std::move(*help), from);
+}
+
+} // namespace client

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "modes/solo/board/SoloGridGame.h"
+#include "platform/draw/Text.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+/// Help that the player has taken: what it did is in the record already, and is shown now.
+struct SoloHelp {
+    int etid = 0;
+    std::vector<int> cells;
+    game::SoloGameEnterLetterCommandResult result;
+};
+
+/// One of those that he owns, else coins; none when it is not sold.
+std::optional<ResourcePrice> SoloPowerupPrice(int etid);
+
+/// A button that shows how many the player has, or what one costs.
+struct SoloPowerupButton {
+    platform::Ref<platform::Text> amountText;
+    platform::Ref<platform::Node> coinIcon, used;
+    void Show(int etid, bool isUsed) const;
+    static void Describe(platform::Description& d) {
+        d.Bind<&SoloPowerupButton::amountText, &SoloPowerupButton::coinIcon>();
+        d.Optional<&SoloPowerupButton::used>();
+    }
+};
+
+/// Marks mistakes and fills in letters on a solo board, one help after the other.
+class SoloPowerups : public platform::Component {
+public:
+    static void Describe(platform::Description&) {}
+
+    void Init(SoloGridGame& board, std::function<void()> gameOver);
+    bool IsProcessingInput() const { return working > 0; }
+
+    /// Pays by stock, coins or a video, and changes the board. Nothing when the player has not paid, or where there is
+    /// nothing to help with.
+    platform::Task<std::optional<SoloHelp>> Take(int etid, bool byVideo);
+    /// Letters fly from the node, or appear in their places without one. Ends with the last.
+    platform::Task<void> Show(SoloHelp help, platform::Ref<platform::Node> from);
+    /// Both.
+    platform::Task<void> Use(int etid, bool byVideo, platform::Ref<platform::Node> from);
+
+private:
+    /// Empty cells first, then wrong ones; for a word all of its cells. None: it would do nothing.
+    std::optional<std::vector<int>> ChooseCells(int etid);
+
+    platform::Ref<SoloGridGame> grid;
+    std::function<void()> onGameOver;
+    int working = 0;
+};
+
+} // namespace client

@@ -1,0 +1,97 @@
+#include "modes/solo/board/SoloPrompts.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/ContentDates.h"
+#include "modes/solo/dialogs/SoloGamePromptPowerupDialog.h"
+#include "modes/solo/rules/SoloCommands.h"
+#include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using game::FeatureHooks;
+using platform::Seconds;
+using platform::Task;
+
+namespace {
+
+const game::SoloGameTuning& SoloTuning() { return game::Tuning(*GameState::Player).solo_tuning(); }
+Seconds Now() { return platform::MainLoop::Get().RealTime(); }
+
+/// How long a player does nothing before he is offered letters, for the so many-th time; none: never.
+std::optional<Seconds> HintPromptCooldown(int prompts) {
+    const auto& waits = SoloTuning().prompt_free_letters_cooldown_seconds();
+    const int wait = waits.empty() ? 0 : waits[std::min(prompts, waits.size() - 1)];
+    return wait > 0 ? std::optional(Seconds(wait)) : std::nullopt;
+}
+
+int LettersToOffer() {
+    for (const int etid : SoloTuning().powerup_etids())
+        if (etid == KnownETs::SoloPowerupRevealLetters5 || etid == KnownETs::SoloPowerupRevealLetters10) return etid;
+    return 0;
+}
+
+} // namespace
+
+void SoloPrompts::Init(SoloGridGame& board, SoloPowerups& help) {
+    platform::Object* const own[] = {this};
+    EndTasks(own);
+    grid = board;
+    powerups = help;
+    numHintPrompts = 0;
+    hasPromptedSeeWrong = false;
+    ResetHintPromptTimer();
+}
+
+void SoloPrompts::ResetHintPromptTimer() { lastHintPromptTime = Now(); }
+
+void SoloPrompts::OnUpdate() {
+    const auto wait = HintPromptCooldown(numHintPrompts);
+    const int etid = LettersToOffer();
+    if (!wait || etid == 0 || Now() - lastHintPromptTime < *wait || powerups->IsProcessingInput()) return;
+    ResetHintPromptTimer();
+    ++numHintPrompts;
+    WrapErrors(OfferLetters(etid, Moment::InGame));
+}
+
+bool SoloPrompts::TryPromptSeeWrong() {
+    const auto& board = grid->Board();
+    if (hasPromptedSeeWrong || board.is_complete() || !game::IsFull(board) || game::IsRevealWrongActive(board) ||
+        ServiceLocator::UI->IsDialogOpen())
+        return false;
+    hasPromptedSeeWrong = true;
+    ResetHintPromptTimer();
+    WrapErrors(SoloGamePromptPowerupDialog::Display(SoloGamePromptPowerupType::SeeWrong,
+                                                    KnownETs::SoloPowerupRevealWrong, *powerups, "in_game"));
+    return true;
+}
+
+Task<bool> SoloPrompts::OfferLetters(int etid, Moment moment) {
+    const bool isFree = moment == Moment::InGame || game::GetTotalLifetimeSpendCents(GameState::Player->record) < 1 ||
+                        game::GetResourceValue(*GameState::Player, etid, GameTime::Now()) > 0;
+    const bool byVideo = isFree && FeatureHooks::IsRewardedVideoAvailable();
+    using enum SoloGamePromptPowerupType;
+    co_return co_await SoloGamePromptPowerupDialog::Display(byVideo ? FreeLettersW2E : FreeLettersCoin, etid, *powerups,
+                                                            moment == Moment::InGame ? "in_game" : "exit_game");
+}
+
+bool SoloPrompts::WasAskedLately() const {
+    if (Now() - lastHintPromptTime < Seconds(10)) return true;
+    const auto& solo = GameState::Player->record.solo_game_state();
+    return solo.has_last_free_letters_rv_prompt() &&
+           GameTime::NowLocal() - game::ToDateTime(solo.last_free_letters_rv_prompt()) < std::chrono::hours(12);
+}
+
+Task<bool> SoloPrompts::OfferOnLeaving() {
+    if (WasAskedLately()) co_return false;
+    co_await Enqueue(game::CreateSoloGameFreeLettersPromptCommand());
+    co_return co_await OfferLetters(KnownETs::SoloPowerupRevealLetters5, Moment::ExitGame);
+}
+
+} // namespace client

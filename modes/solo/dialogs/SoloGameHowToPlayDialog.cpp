@@ -1,0 +1,51 @@
+#include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
+
+#include "app/GameState.h"
+#include "app/util/TimeFormat.h"
+#include "modes/solo/rules/SoloTime.h"
+#include "modes/solo/SoloModeManager.h"
+#include "platform/core/Log.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+const platform::Log dialogLog("client.SoloGameHowToPlayDialog");
+}
+
+platform::Task<bool> SoloGameHowToPlayDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Solo/SoloGameHowToPlayDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void SoloGameHowToPlayDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&SoloGameHowToPlayDialog::MetaSwitch, &SoloGameHowToPlayDialog::EasyDifficulty,
+           &SoloGameHowToPlayDialog::MediumDifficulty, &SoloGameHowToPlayDialog::HardDifficulty>();
+}
+
+void SoloGameHowToPlayDialog::Show() {
+    answer = true;
+    MetaSwitch->SetState(SoloModeManager::IsSoloMetaEnabled() ? "meta" : "nometa");
+    const bool isKnown =
+        Render(EasyDifficulty, "Easy") && Render(MediumDifficulty, "Medium") && Render(HardDifficulty, "Hard");
+    if (!isKnown) Close();
+}
+
+bool SoloGameHowToPlayDialog::Render(const DifficultyUi& ui, const std::string& difficulty) {
+    const auto* limits = game::SoloStarLimits(*GameState::Player, difficulty);
+    if (!limits) {
+        dialogLog.Error("replay level dialog star tuning had no setting for difficulty {}", difficulty);
+        return false;
+    }
+    const auto time = [](int seconds) { return FormatTimeDigitalTwoParts(std::chrono::seconds(seconds)); };
+    SafeSetText(ui.TwoStarTimeLabel, time(limits->time_limit_2_stars_seconds()));
+    SafeSetText(ui.ThreeStarTimeLabel, time(limits->time_limit_3_stars_seconds()));
+    for (size_t i = 0; i < ui.LeagueCupAmounts.size(); ++i)
+        SafeSetText(ui.LeagueCupAmounts[i],
+                    fmt::format("x{}", SoloModeManager::GetLeagueCupsForSolo(difficulty, int(i) + 1)));
+    return true;
+}
+
+} // namespace client

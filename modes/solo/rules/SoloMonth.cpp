@@ -1,0 +1,249 @@
+#include "modes/solo/rules/SoloMonth.h"
+
+#include "content/ContentDates.h"
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "state/Commands.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/PuzzleDates.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+
+namespace game {
+
+using std::chrono::days;
+
+namespace {
+
+constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
+constexpr int streakDays = 2; // how long a streak lasts without another day's board
+
+Date LocalDate(Time local) { return FromDateTime(platform::GetStartOfDay(local), DateType_Local); }
+
+int FirstDayOfMonth(const Date& date) {
+    Date first = date;
+    first.set_day(1);
+    return SoloDayOfDate(ToDateTime(first));
+}
+
+void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
+    int& best = (*meta.mutable_stars_earned_per_day())[board.day_index()];
+    if (board.stars_earned() <= best) return;
+    meta.set_current_month_stars(meta.current_month_stars() + board.stars_earned() - best);
+    best = board.stars_earned();
+}
+
+void ExtendStreak(SoloGameMetaState& meta, Time now) {
+    *meta.mutable_streak_expires_after() = LocalDate(LocalTimeOf(now) + days(streakDays));
+}
+
+/// A day counts once, however often its board is played.
+void CountForStreak(SoloGameMetaState& meta, int day, Time now) {
+    if (HasSoloStreakLapsed(meta, now) && meta.current_streak() > 0) {
+        meta.set_prev_streak(meta.current_streak());
+        meta.set_current_streak(0);
+    }
+    const int today = LocalDayNumber(now);
+    if (today != day || meta.last_played_day_in_streak() == today) return;
+    meta.set_current_streak(meta.current_streak() + 1);
+    meta.set_last_played_day_in_streak(today);
+    ExtendStreak(meta, now);
+}
+
+PlayerCommandResult KeepStreak(const SoloGameKeepStreakCommand& command, CommandScope& scope, SoloGameMetaState& meta) {
+    if (command.coin_cost() > 0 && GetCoins(scope.player, scope.now) < command.coin_cost())
+        return ErrorResult("not enough coins to keep streak");
+    const int kept = SoloStreakToKeep(scope.player, scope.now);
+    if (kept == 0) return ErrorResult("no previous streak to keep");
+    meta.set_current_streak(kept);
+    meta.set_prev_streak(0);
+    ExtendStreak(meta, scope.now);
+    if (command.coin_cost() > 0)
+        GrantResource(scope.player, KnownETs::Coins, -command.coin_cost(), scope.now,
+                      scope.Because(GrantContextType::SoloKeepStreak));
+    return OkResult();
+}
+
+} // namespace
+
+const SoloModeComponent* SoloMode(const LivePlayer& player) {
+    return FindComponent<SoloModeComponent>(player, KnownETs::FeatureSoloMode);
+}
+const SoloMetaTuning* SoloMonthTuning(const LivePlayer& player) {
+    const auto* mode = SoloMode(player);
+    return mode && mode->has_meta_tuning() ? &mode->meta_tuning() : nullptr;
+}
+bool IsSoloMetaEnabled(const LivePlayer& player) {
+    return GetExperimentVariant(player, client::ExperimentNames::SoloMeta) > 0;
+}
+bool IsSoloMetaStreakEnabled(const LivePlayer& player) {
+    return GetExperimentVariant(player, client::ExperimentNames::SoloMeta) > 1;
+}
+
+Time LocalTimeOf(Time now) { return now + platform::UtcOffset(now); }
+Time DateOfSoloDay(int day) { return firstDay + days(day); }
+int SoloDayOfDate(Time localDate) { return int(std::chrono::duration_cast<days>(localDate - firstDay).count()); }
+
+int DaysInMonth(int year, int month) {
+    using namespace std::chrono;
+    return int(unsigned((std::chrono::year(year) / month / last).day()));
+}
+bool AreSameMonth(const Date& one, const Date& other) {
+    return one.year() == other.year() && one.month() == other.month();
+}
+
+std::array<SoloChest, 4> SoloChests(const LivePlayer& player, const Date& month) {
+    constexpr int firstChestStars = 10; // until the content says otherwise
+    const auto* tuning = SoloMonthTuning(player);
+    const auto& rewards = tuning ? *tuning : SoloMetaTuning::default_instance();
+    const int length = DaysInMonth(month.year(), month.month());
+    const auto& meta = player.record.solo_game_state().meta_state();
+    const bool isThisMonth = AreSameMonth(month, meta.current_month());
+    return {{
+        {tuning ? tuning->first_chest_star_limit() : firstChestStars, &rewards.first_chest_rewards(),
+         isThisMonth && meta.is_rewarded_first_chest()},
+        {length, &rewards.one_star_rewards(), isThisMonth && meta.is_rewarded_one_star()},
+        {2 * length, &rewards.two_star_rewards(), isThisMonth && meta.is_rewarded_two_star()},
+        {3 * length, &rewards.three_star_rewards(), isThisMonth && meta.is_rewarded_three_star()},
+    }};
+}
+
+int SoloStarsOfMonth(const LivePlayer& player, Time now) {
+    const auto& solo = player.record.solo_game_state();
+    const Date month = LocalDate(LocalTimeOf(now));
+    if (solo.has_meta_state())
+        return AreSameMonth(solo.meta_state().current_month(), month) ? solo.meta_state().current_month_stars() : 0;
+    int stars = 0; // of boards from before there were months
+    for (const auto& [day, board] : solo.day_states())
+        if (board.is_complete() && day >= FirstDayOfMonth(month)) stars += board.stars_earned();
+    return stars;
+}
+
+bool HasUnseenSoloStars(const Player& player) {
+    const auto& meta = player.solo_game_state().meta_state();
+    return meta.has_current_month() && meta.prev_seen_stars() < meta.current_month_stars();
+}
+
+void OpenSoloMonth(SoloGameState& solo, int day) {
+    const bool isNew = !solo.has_meta_state();
+    auto& meta = *solo.mutable_meta_state();
+    const Date date = LocalDate(DateOfSoloDay(day));
+    if (!meta.has_current_month() || !AreSameMonth(meta.current_month(), date)) {
+        meta.set_prev_seen_stars(0);
+        meta.set_current_month_stars(0);
+        meta.set_is_rewarded_first_chest(false);
+        meta.set_is_rewarded_one_star(false);
+        meta.set_is_rewarded_two_star(false);
+        meta.set_is_rewarded_three_star(false);
+        const auto isOld = [first = FirstDayOfMonth(date)](const auto& entry) { return entry.first < first; };
+        const auto forget = [&](auto& byDay) {
+            for (auto entry = byDay.begin(); entry != byDay.end();)
+                isOld(*entry) ? void(entry = byDay.erase(entry)) : void(++entry);
+        };
+        forget(*solo.mutable_day_states());
+        forget(*meta.mutable_attempts_per_day());
+        forget(*meta.mutable_stars_earned_per_day());
+        for (const auto& [known, board] : solo.day_states()) {
+            if (!isNew) break;
+            (*meta.mutable_attempts_per_day())[known] = 1;
+            if (board.is_complete()) CountStars(meta, board);
+        }
+    }
+    *meta.mutable_current_month() = date;
+}
+
+void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now) {
+    if (!IsSoloMetaEnabled(player)) return;
+    auto& meta = *player.record.mutable_solo_game_state()->mutable_meta_state();
+    CountStars(meta, board);
+    const auto* tuning = SoloMonthTuning(player);
+    if (tuning && CheckRequirements(tuning->streak_feature_requirements(), player, now))
+        CountForStreak(meta, board.day_index(), now);
+}
+
+bool IsSoloStreakShown(const LivePlayer& player, Time now) {
+    const auto* tuning = SoloMonthTuning(player);
+    return tuning && player.record.solo_game_state().has_meta_state() &&
+           CheckRequirements(tuning->streak_feature_requirements(), player, now);
+}
+
+bool HasSoloStreakLapsed(const SoloGameMetaState& meta, Time now) {
+    return meta.has_streak_expires_after() && LocalTimeOf(now) >= ToDateTime(meta.streak_expires_after());
+}
+
+int SoloStreakToKeep(const Player& player, Time now) {
+    const auto& meta = player.solo_game_state().meta_state();
+    const bool wasRefused = meta.keep_streak_offered_last_played_day() >= meta.last_played_day_in_streak();
+    if (wasRefused || !HasSoloStreakLapsed(meta, now)) return 0;
+    return meta.current_streak() > 0 ? meta.current_streak() : meta.prev_streak();
+}
+
+SoloStreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak) {
+    SoloStreakPrice price;
+    const auto* tuning = SoloMonthTuning(player);
+    if (!tuning) return price;
+    for (const auto& step : tuning->keep_streak_coin_costs()) {
+        price = {step.coin_cost(), step.can_w2e()};
+        if (step.streak_limit() >= streak) break;
+    }
+    return price;
+}
+
+PlayerCommand CreateSoloGameMetaStarsCommand(const Date& month) {
+    SoloGameMetaStarsCommand payload;
+    *payload.mutable_month() = month;
+    return Command(std::move(payload));
+}
+PlayerCommand CreateSoloGameKeepStreakCommand(bool accepted, int coinCost) {
+    SoloGameKeepStreakCommand payload;
+    payload.set_accepted(accepted);
+    payload.set_coin_cost(coinCost);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const SoloGameMetaStarsCommand& command, CommandScope& scope) {
+    Player& record = scope.player.record;
+    if (!record.solo_game_state().has_meta_state()) return ErrorResult("null solo game meta state");
+    auto& meta = *record.mutable_solo_game_state()->mutable_meta_state();
+    if (!AreSameMonth(command.month(), meta.current_month())) return ErrorResult("solo meta current month incorrect");
+    if (!HasUnseenSoloStars(record)) return ErrorResult("solo meta seen stars not less than current stars");
+    if (!SoloMonthTuning(scope.player)) return ErrorResult("failed to get solo tuning component");
+
+    const int stars = meta.current_month_stars();
+    const auto chests = SoloChests(scope.player, command.month());
+    constexpr void (SoloGameMetaState::* marks[])(bool) = {
+        &SoloGameMetaState::set_is_rewarded_first_chest, &SoloGameMetaState::set_is_rewarded_one_star,
+        &SoloGameMetaState::set_is_rewarded_two_star, &SoloGameMetaState::set_is_rewarded_three_star};
+    GrantResult given;
+    for (size_t i = 0; i < chests.size(); ++i) {
+        if (chests[i].isClaimed || !chests[i].IsReached(stars)) continue;
+        auto result =
+            ProcessGrants(scope.player, *chests[i].rewards, scope.now, scope.Because(GrantContextType::SoloMetaReward));
+        std::ranges::move(result.AllGrants, std::back_inserter(given.AllGrants));
+        (meta.*marks[i])(true);
+    }
+    meta.set_prev_seen_stars(stars);
+    SoloGameMetaStarsCommandResult result;
+    for (auto& grant : given.Flattened()) *result.add_rewards() = std::move(grant);
+    return OkResult(std::move(result));
+}
+
+PlayerCommandResult ExecuteCommand(const SoloGameKeepStreakCommand& command, CommandScope& scope) {
+    Player& record = scope.player.record;
+    if (!record.solo_game_state().has_meta_state()) return ErrorResult("null solo game state meta");
+    auto& meta = *record.mutable_solo_game_state()->mutable_meta_state();
+    if (!meta.has_streak_expires_after()) return ErrorResult("no prev streak expiry");
+    if (meta.keep_streak_offered_last_played_day() >= meta.last_played_day_in_streak())
+        return ErrorResult("offered keep for same day");
+    if (command.accepted()) return KeepStreak(command, scope, meta);
+    meta.set_prev_streak(0);
+    meta.set_keep_streak_offered_last_played_day(meta.last_played_day_in_streak());
+    return OkResult();
+}
+
+void AddSoloMonthCommands(CommandTable& commands) {
+    commands.Add<SoloGameKeepStreakCommand>();
+    commands.Add<SoloGameMetaStarsCommand>();
+}
+
+} // namespace game

@@ -1,0 +1,126 @@
+#include "modes/solo/rules/TestSoloPlayer.h"
+
+namespace game {
+
+using namespace std::chrono_literals;
+
+class SoloMonthTest : public SoloRulesTest {
+protected:
+    void SetStars(int stars) {
+        player->record.mutable_solo_game_state()->mutable_meta_state()->set_current_month_stars(stars);
+    }
+    std::string Keep(bool accepted, int coins = 0) { return Error(CreateSoloGameKeepStreakCommand(accepted, coins)); }
+    int Streak() const { return Meta().current_streak(); }
+    int Kept() const { return SoloStreakToKeep(player->record, now); }
+};
+
+TEST_F(SoloMonthTest, DaysAreCountedByTheCalendar) {
+    EXPECT_EQ(SoloDayOfDate(platform::StartOf(2024y / 2 / 29)), 789);
+    EXPECT_EQ(DateOfSoloDay(789), platform::StartOf(2024y / 2 / 29));
+    EXPECT_EQ(DaysInMonth(2024, 2), 29);
+    EXPECT_EQ(DaysInMonth(2023, 2), 28);
+}
+
+TEST_F(SoloMonthTest, ChestsOpenWithTheStarsOfTheMonth) {
+    GoTo(2024y / 2 / 20);
+    Solve();
+    SetStars(61);
+    const auto claim = [&] { return Run(CreateSoloGameMetaStarsCommand(Meta().current_month())); };
+    EXPECT_EQ(claim().solo_game_meta_stars_result().rewards(0).grant_amount(), 111); // 10, 29 and 58 stars
+    EXPECT_EQ(Coins(), 111);
+    EXPECT_EQ(claim().error_message(), "solo meta seen stars not less than current stars");
+    SetStars(87);
+    claim();
+    EXPECT_EQ(Coins(), 1111);
+    SetStars(90);
+    EXPECT_TRUE(claim().solo_game_meta_stars_result().rewards().empty());
+}
+
+TEST_F(SoloMonthTest, ANewMonthForgetsTheOldOne) {
+    GoTo(2024y / 2 / 29);
+    Solve();
+    GoTo(2024y / 3 / 1);
+    Solve(100s);
+    EXPECT_EQ(Meta().current_month_stars(), 2);
+    EXPECT_EQ(Meta().attempts_per_day_size(), 1);
+    EXPECT_EQ(player->record.solo_game_state().day_states_size(), 1);
+    EXPECT_EQ(SoloStarsOfMonth(*player, now), 2);
+    GoTo(2024y / 4 / 1);
+    EXPECT_EQ(SoloStarsOfMonth(*player, now), 0);
+}
+
+TEST_F(SoloMonthTest, BoardsFromBeforeThereWereMonthsCount) {
+    SetMeta(0);
+    GoTo(2024y / 2 / 27);
+    Solve();
+    GoTo(2024y / 3 / 2);
+    Solve();
+    EXPECT_FALSE(player->record.solo_game_state().has_meta_state());
+    EXPECT_EQ(Error(CreateSoloGamePlayCommand(id.day, "Easy", {})),
+              fmt::format("solo game already complete for day index {}", id.day));
+    SetMeta(1);
+    GoTo(2024y / 3 / 3);
+    Begin();
+    EXPECT_EQ(Meta().current_month_stars(), 3);
+    EXPECT_EQ(Meta().attempts_per_day_size(), 2);
+    id.day = 5;
+    EXPECT_EQ(Error(CreateSoloGamePlayCommand(id.day, "Easy", {})), "no solo state created for 5");
+    EXPECT_EQ(Meta().current_month().month(), 3); // a refused command changes nothing
+}
+
+TEST_F(SoloMonthTest, AStreakCountsDaysAndLapses) {
+    GoTo(2024y / 2 / 28);
+    Solve();
+    Solve(); // once more on the same day
+    EXPECT_EQ(Streak(), 1);
+    GoTo(2024y / 2 / 29);
+    Solve();
+    GoTo(2024y / 3 / 1, 23h + 59min);
+    EXPECT_EQ(Kept(), 0);
+    Solve();
+    EXPECT_EQ(Streak(), 3);
+    GoTo(2024y / 3 / 3);
+    EXPECT_EQ(Kept(), 3); // a day was missed
+    Solve();
+    EXPECT_EQ(Streak(), 1);
+    EXPECT_EQ(Kept(), 0);
+    EXPECT_EQ(Keep(true), "no previous streak to keep");
+}
+
+TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
+    GoTo(2024y / 3 / 1);
+    Solve();
+    GoTo(2024y / 3 / 2);
+    Solve();
+    GrantResource(*player, KnownETs::Coins, 12, now, GrantContextType::Admin);
+    GoTo(2024y / 3 / 9);
+    for (const int old : {5, 6, 7}) { // days of March
+        id.day = SoloDayOfDate(platform::StartOf(2024y / 3 / old));
+        Solve();
+        EXPECT_EQ(Kept(), 2);
+    }
+    EXPECT_EQ(Keep(true, 13), "not enough coins to keep streak");
+    EXPECT_EQ(Keep(true, 10), "");
+    EXPECT_EQ(Coins(), 2);
+    EXPECT_EQ(Streak(), 2);
+    EXPECT_EQ(Kept(), 0);
+    GoTo(2024y / 3 / 9);
+    Solve();
+    EXPECT_EQ(Streak(), 3);
+
+    GoTo(2024y / 3 / 20);
+    EXPECT_EQ(Keep(false), "");
+    EXPECT_EQ(Kept(), 0);
+    EXPECT_EQ(Keep(true), "offered keep for same day");
+}
+
+TEST_F(SoloMonthTest, KeepingGetsDearer) {
+    const auto price = [&](int streak) { return SoloKeepStreakPrice(*player, streak); };
+    EXPECT_EQ(price(3).coins, 10);
+    EXPECT_TRUE(price(3).allowsVideo);
+    EXPECT_EQ(price(4).coins, 15);
+    EXPECT_EQ(price(400).coins, 15);
+    EXPECT_FALSE(price(400).allowsVideo);
+}
+
+} // namespace game

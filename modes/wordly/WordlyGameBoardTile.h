@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/scene/Canvas.h"
+#include "ui/keyboard/LetterLook.h"
+
+namespace client {
+
+/// One letter of a guess, and how it moves.
+class WordlyGameBoardTile : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    const std::string& Letter() const { return look->Letter(); }
+    void SetLetter(const std::string& letter) { look->SetLetter(letter); }
+    void SetLetterState(game::WordlyLetterState state) { look->SetLetterState(state); }
+    /// Waits for a letter: nobody has typed one, and none is given.
+    bool IsFree() const { return !isLockedIn && Letter().empty(); }
+
+    void SetHidden() { group->opacity = 0; }
+    void Fade(bool fadeIn, platform::Seconds duration, platform::Seconds delay);
+    void PlayLetterSetAnim();
+    platform::Task<void> PlayLetterRevealAnim(std::chrono::milliseconds delay, game::WordlyLetterState state);
+    platform::Task<void> PlayWordCorrectAnim(std::chrono::milliseconds delay);
+    void PlayInvalidAnim();
+
+    bool isLockedIn = false; // given, or carried over from the row above
+
+private:
+    platform::Ref<LetterLook> look; // what flips and jumps; the tile itself stays
+    platform::Ref<platform::OpacityGroup> group, invalidState;
+};
+
+} // namespace client

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "modes/wordly/WordlyManager.h"
+#include "modes/wordly/WordlyPlayButtons.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
+#include "ui/widgets/WordTiles.h"
+
+namespace client {
+
+/// There is another word today. Where players compete, it also tells how the day's words went so far.
+class WordlyGameKeepPlayingDialog : public AnswerDialog<bool> {
+public:
+    /// Whether the player goes on with the next board, which is paid for then. `played` is the word that just ended.
+    static platform::Task<bool> Display(NextWordlyBoard next, WordlyActiveBoardWord played);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void ShowDay();
+
+    platform::Ref<StateSwitch> VariantSwitch;
+    platform::Ref<platform::Text> header, LeaderboardPillText;
+    platform::Ref<TimeLeftLabel> nextPuzzleTimerText;
+    platform::Ref<platform::Node> answer, HardMode;
+    platform::Ref<WordTiles> correctWordTiles;
+    platform::Ref<WordlyPlayButtons> playButtons;
+    std::vector<platform::Ref<StateSwitch>> LeaderboardGameSwitches; // one for each board of the day
+};
+
+} // namespace client

@@ -1,0 +1,93 @@
+#include "modes/wordly/WordlyPurchaseGuessPopup.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "modes/wordly/WordlyCommands.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using game::FeatureHooks;
+using platform::Task;
+
+namespace {
+struct PurchaseGuessParameters : AnswerDialogParams<bool> {
+    WordlyActiveBoardWord word;
+};
+int CoinsForVideo() { return game::Tuning(*GameState::Player).wordly_ad_button_coin_reward(); }
+} // namespace
+
+Task<bool> WordlyPurchaseGuessPopup::Display(WordlyActiveBoardWord word) {
+    auto parameters = std::make_shared<PurchaseGuessParameters>();
+    parameters->AssetName = "UI/Wordly/WordlyPurchaseGuessPopup";
+    parameters->word = std::move(word);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void WordlyPurchaseGuessPopup::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&WordlyPurchaseGuessPopup::rvSwitch, &WordlyPurchaseGuessPopup::rvContainer,
+           &WordlyPurchaseGuessPopup::costText, &WordlyPurchaseGuessPopup::rvCoinRewardText,
+           &WordlyPurchaseGuessPopup::OnPurchaseGuessCoins, &WordlyPurchaseGuessPopup::OnPurchaseGuessRv,
+           &WordlyPurchaseGuessPopup::OnAdButton>();
+}
+
+void WordlyPurchaseGuessPopup::Show() {
+    const auto& word = ParametersAs<PurchaseGuessParameters>().word;
+    const auto* state = WordlyManager::FindWordState(word);
+    const bool hasVideo = FeatureHooks::IsRewardedVideoAvailable();
+    const bool isForVideo = hasVideo && state && state->extra_guesses() == 0;
+    SafeSetState(rvSwitch, isForVideo ? "rv" : "coins");
+    SafeSetActive(rvContainer, hasVideo && !isForVideo && CoinsForVideo() > 0);
+    SafeSetText(costText, FormatNumber(game::WordlyExtraGuessCost(*GameState::Player, word.gameBoardEtid,
+                                                                  word.dateOffset, GameTime::Now())));
+    SafeSetText(rvCoinRewardText, FormatNumber(CoinsForVideo()));
+}
+
+Task<void> WordlyPurchaseGuessPopup::BuyGuess() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const int board = ParametersAs<PurchaseGuessParameters>().word.gameBoardEtid;
+    const int key = ParametersAs<PurchaseGuessParameters>().word.dateOffset;
+    PaidOffer guess;
+    guess.Price = [board, key] {
+        return std::optional(
+            ResourcePrice{game::WordlyExtraGuessCost(*GameState::Player, board, key, GameTime::Now())});
+    };
+    guess.Buy = [board, key](ResourcePrice) {
+        return std::vector{game::CreateWordlyPurchaseExtraGuessCommand(board, key, false)};
+    };
+    if (co_await Pay(std::move(guess))) CloseWith(true);
+}
+
+Task<void> WordlyPurchaseGuessPopup::WatchForGuess() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const auto& word = ParametersAs<PurchaseGuessParameters>().word;
+    constexpr const char* placement = "wordly_purchase_full_guess_rv";
+    game::RewardedVideoOffer video{placement, placement, "", -1};
+    video.Reward = {game::CreateWordlyPurchaseExtraGuessCommand(word.gameBoardEtid, word.dateOffset, true)};
+    if (co_await FeatureHooks::WatchRewardedVideo(std::move(video)))
+        CloseWith(true);
+    else
+        Show(); // without a video to come, the coins are the way that is left
+}
+
+Task<void> WordlyPurchaseGuessPopup::WatchForCoins() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    constexpr const char* placement = "wordly_purchase_guess_rv";
+    game::RewardedVideoOffer video{"Coins", placement, "e_resource_coin", CoinsForVideo()};
+    video.Reward = {game::CreateGrantResourceCommand(game::KnownETs::Coins, CoinsForVideo(), placement)};
+    if (co_await FeatureHooks::WatchRewardedVideo(std::move(video)))
+        co_await FlyUpText::Play(game::KnownETs::Coins, CoinsForVideo());
+    Show();
+}
+
+} // namespace client

@@ -1,0 +1,122 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "modes/wordly/WordlyBoardStatsDialog.h"
+#include "modes/wordly/WordlyCommands.h"
+#include "modes/wordly/WordlyGameKeepPlayingDialog.h"
+#include "modes/wordly/WordlyGameOverDialog.h"
+#include "modes/wordly/WordlyLeaderboardView.h"
+#include "modes/wordly/WordlyLobbyItem.h"
+#include "platform/core/Dates.h"
+#include "services/social/events/EventManager.h"
+#include "services/social/SocialManager.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using game::KnownETs::WordlyGameBoardLocEasy, game::KnownETs::WordlyGameBoardLocHard;
+using platform::Task;
+using Guesses = std::vector<std::string>;
+
+const Guesses lost{"slate", "crony", "plumb", "fight", "dwarf", "jumpy"};
+
+/// A board on which somebody has made these guesses; "." stands for the word itself. It is over when `ends` says so.
+Task<WordlyActiveBoardWord> Played(int boardLoc, Guesses guesses, bool ends = false) {
+    auto& manager = *ServiceLocator::WordlyManager;
+    const auto word = co_await manager.GetActiveWord(manager.BoardOf(boardLoc));
+    co_await Enqueue(game::CreateWordlyBoardEnterCommand(word.gameBoardEtid, word.dateOffset));
+    for (const auto& guess : guesses)
+        co_await Enqueue(
+            game::CreateWordlySubmitWordCommand(word.gameBoardEtid, guess == "." ? word.word : guess, word.dateOffset));
+    if (ends) co_await manager.FinishBoard(word, false);
+    co_return word;
+}
+
+void HasSeenHelp(game::LivePlayer& player) { player.record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1}); }
+
+Task<void> OpenBoard(int boardLoc, Guesses guesses) {
+    const auto word = co_await Played(boardLoc, std::move(guesses));
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await BeginWordlyGame(word.gameBoardEtid, "sample");
+}
+Sample Board(std::string name, int boardLoc, Guesses guesses) {
+    return {"WordlyGameScreen" + name, [=] { return OpenBoard(boardLoc, guesses); }, &HasSeenHelp};
+}
+
+Task<void> OpenStats() {
+    const auto word = co_await Played(WordlyGameBoardLocEasy, {"slate", "crony", "."}, true);
+    auto& stats =
+        *GameState::Player->record.mutable_wordly_board_states()->at(word.gameBoardEtid).mutable_board_stats();
+    stats.clear_completed_guess_counts();
+    for (const int count : {1, 4, 11, 19, 12, 6, 2}) stats.add_completed_guess_counts(count);
+    stats.set_words_played(58);
+    stats.set_words_completed(55);
+    stats.set_win_streak_best(24);
+    co_await WordlyBoardStatsDialog::Display(word);
+}
+
+Task<void> OpenKeepPlaying(Guesses guesses) {
+    const auto word = co_await Played(WordlyGameBoardLocEasy, std::move(guesses), true);
+    if (const auto next = co_await ServiceLocator::WordlyManager->GetNextBoard())
+        co_await WordlyGameKeepPlayingDialog::Display(*next, word);
+}
+
+Task<void> OpenGameOver() {
+    co_await WordlyGameOverDialog::Display(co_await Played(WordlyGameBoardLocEasy, lost, true));
+}
+
+/// A day of the event in which players compete, half of it gone.
+void Compete() {
+    const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    json::array scores;
+    for (int i = 0; i < 30; ++i) scores.push_back({{"PlayerId", i + 1}, {"Score", 320 - 11 * i}});
+    const json::object rules{{"Scope", {{"Global", {{"Type", "WordlyGlobalDaily"}}}}},
+                             {"Registration", {{"Ruleset", R"({"Actions": ["WordlyPointsEarned"]})"}}}};
+    const json::object event{
+        {"UniqueId", 1}, {"StartsOn", now - 43'200}, {"EndsOn", now + 43'200}, {"Configuration", rules}};
+    ServiceLocator::Social->Events->Init(
+        {{"EventInit",
+          {{"Catalog", {{"ActiveEvents", json::array{event}}}},
+           {"Leaderboards", json::array{json::object{{"EventId", 1}, {"Scores", std::move(scores)}}}}}}});
+}
+
+Task<void> OpenLeaderboard() {
+    Compete();
+    co_await Played(WordlyGameBoardLocEasy, {"slate", "crony", "."}, true);
+    co_await Played(WordlyGameBoardLocHard, lost, true);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WordlyLeaderboardView");
+}
+
+void Competes(game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["wordly_variant"] = 1; }
+
+const Samples
+    samples("modes/wordly",
+            {
+                Board("", WordlyGameBoardLocEasy, {"slate", "crony", "plumb"}),
+                Board("-hard", WordlyGameBoardLocHard, {"slate", "crony"}),
+                Board("-found", WordlyGameBoardLocEasy, {"slate", "."}),
+                Board("-last-guess", WordlyGameBoardLocEasy, lost),
+                {"WordlyBoardStatsDialog", &OpenStats},
+                {"WordlyGameKeepPlayingDialog", [] { return OpenKeepPlaying({"."}); }},
+                {"WordlyGameKeepPlayingDialog-lost", [] { return OpenKeepPlaying(lost); }},
+                {"WordlyGameKeepPlayingDialog-competing",
+                 [] {
+                     Compete();
+                     return OpenKeepPlaying({"slate", "."});
+                 },
+                 &Competes},
+                {"WordlyGameOverDialog", &OpenGameOver},
+                {"WordlyLeaderboardHelpDialog", [] { return WordlyLeaderboardHelpDialog::Display(); }},
+                {"WordlyLeaderboardView", &OpenLeaderboard, &Competes},
+                {"WordlyTutorialDialog", [] { return HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog"); }},
+            });
+
+} // namespace
+} // namespace client

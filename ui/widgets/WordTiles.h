@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// A word spelled in letter tiles: copies of the one in the layout, whose `caption` is the letter.
+class WordTiles : public platform::Component {
+public:
+    static void Describe(platform::Description& d) { d.Bind<&WordTiles::tileTemplate>(); }
+    void SetWord(const std::string& word);
+
+private:
+    platform::Ref<platform::Node> tileTemplate;
+    std::vector<platform::Ref<platform::Node>> tiles;
+};
+
+} // namespace client

@@ -1,0 +1,76 @@
+#include "ui/widgets/ZoomView.h"
+
+#include "platform/scene/Engine.h"
+
+namespace client {
+
+using platform::Vec2;
+
+void ZoomView::Describe(platform::Description& d) { d.Bind<&ZoomView::content>(); }
+
+float ZoomView::Zoom() const { return content->Scale().x; }
+
+Vec2 ZoomView::ToFrame(Vec2 screenPoint) const {
+    const auto inside = node->ToWorld().Inverse();
+    return inside ? Vec2((*inside)(platform::Engine::Get().ScreenToWorld(screenPoint))) : Vec2();
+}
+
+Vec2 ZoomView::Clamp(Vec2 place, float zoom) const {
+    const Vec2 over = (content->Size() * zoom - node->Size()) * .5f;
+    const auto within = [](float value, float most) {
+        return std::clamp(value, -std::max(most, 0.f), std::max(most, 0.f));
+    };
+    return {within(place.x, over.x), within(place.y, over.y)};
+}
+
+void ZoomView::Place(Vec2 place, float zoom) {
+    const bool isNew = zoom != Zoom();
+    content->SetScale(zoom);
+    content->SetAnchoredPosition(Clamp(place, zoom));
+    if (isNew) changed();
+}
+
+void ZoomView::Reset() {
+    moving.Stop();
+    Place({0, 0}, 1);
+}
+
+void ZoomView::ZoomAt(Vec2 screenPoint, float zoom) {
+    moving.Stop();
+    const Vec2 point = ToFrame(screenPoint), place = content->AnchoredPosition();
+    Place(point - (point - place) * (zoom / Zoom()), zoom);
+}
+
+void ZoomView::PanBy(Vec2 screenMovement) {
+    moving.Stop();
+    Place(content->AnchoredPosition() + ToFrame(screenMovement) - ToFrame({0, 0}), Zoom());
+}
+
+platform::Task<void> ZoomView::ZoomTo(Vec2 place, float zoom, platform::Timing timing) {
+    moving.Stop();
+    struct View {
+        Vec2 place;
+        float zoom;
+        View operator+(const View& o) const { return {place + o.place, zoom + o.zoom}; }
+        View operator-(const View& o) const { return {place - o.place, zoom - o.zoom}; }
+        View operator*(float f) const { return {place * f, zoom * f}; }
+    };
+    moving = platform::TweenValue(
+        *content, [this] { return View{content->AnchoredPosition(), Zoom()}; },
+        [this](const View& view) { Place(view.place, view.zoom); }, View{Clamp(place, zoom), zoom}, timing);
+    co_await moving;
+}
+
+void ZoomView::Reveal(const platform::Node& inside, platform::Timing timing) {
+    if (!IsZoomedIn()) return;
+    const platform::Rect seen = node->LocalRect(), wanted = node->BoundsOf(inside);
+    Vec2 place = content->AnchoredPosition();
+    const auto pull = [](float low, float high, float from, float to) {
+        return from < low ? low - from : to > high ? high - to : 0;
+    };
+    place.x += pull(seen.x, seen.Right(), wanted.x, wanted.Right());
+    place.y += pull(seen.y, seen.Top(), wanted.y, wanted.Top());
+    if (place != content->AnchoredPosition()) WrapErrors(ZoomTo(place, Zoom(), timing));
+}
+
+} // namespace client
