@@ -24,6 +24,7 @@
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "state/EngagementMods.h"
@@ -78,6 +79,7 @@ Features RegisterFeatures() {
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
+    RegisterReporting(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterSolo(features);
