@@ -14,6 +14,8 @@
 #include "match/flow/TurnLoop.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/guides/TileGuide.h"
+#include "match/powerups/MatchPowerUpBar.h"
+#include "match/powerups/PowerUps.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/presentation/TurnIntro.h"
@@ -40,14 +42,17 @@ void RegisterBoard(Features& features) {
     game::AddPracticeCommands(*features.commands);
     game::AddCompletedMatchCommands(*features.commands);
     game::AddMatchRecordCommands(*features.commands);
+    game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     features.Widget<BoardButtons>();
     features.Widget<BoardLayout>();
+    features.Widget<CoinVideoButton>();
     features.Widget<GameOverOverlay>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
     features.Widget<MiniMatchTurn>();
     features.Widget<PlayedMatch>();
+    features.Widget<PowerUpSlot>();
     features.Widget<PracticeOpponent>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
@@ -62,6 +67,7 @@ void RegisterBoard(Features& features) {
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
+    features.Layout<MatchPowerUpBar>("UI/Match/PowerUpBar");
     features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
 }
 

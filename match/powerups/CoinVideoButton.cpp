@@ -1,0 +1,149 @@
+#include "match/powerups/CoinVideoButton.h"
+
+#include "ads/ForcedPresentations.h"
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "match/powerups/PowerUpLessons.h"
+#include "state/AdOffers.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentNames.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "state/RandomManager.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/Payment.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using game::FeatureHooks;
+
+namespace {
+
+constexpr auto cooldownTimer = "increase_coin_rv_cooldown";
+constexpr auto refreshEvery = 500ms;
+
+bool IsHighPriceUnit() {
+    return GetExperimentVariant(ExperimentNames::HighCpmGameboardRv) > 0 &&
+           GetExperimentVariant(ExperimentNames::HighCpmRvs) > 0 && FeatureHooks::IsHighPriceVideoAvailable();
+}
+
+void CountHighPriceVideo(bool accepted) {
+    Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "DTC"}, {StatsProp::accepted, accepted}});
+}
+
+} // namespace
+
+void CoinVideoButton::Describe(platform::Description& d) {
+    d.Bind<&CoinVideoButton::rvContainer, &CoinVideoButton::claimLabel, &CoinVideoButton::rvIcon,
+           &CoinVideoButton::coinsAmountLabel, &CoinVideoButton::OnW2EClicked>();
+}
+
+void CoinVideoButton::SetOwner(PowerUpOwner* value) {
+    owner = value;
+    hasShownHighCPMRVThisTurn = wasOfferedHighCPMRVThisTurn = false;
+    UpdateW2E();
+}
+
+CoinVideoButton::Offer CoinVideoButton::CurrentOffer() const {
+    const auto& tuning = game::Tuning(*GameState::Player);
+    Offer offer{tuning.powerup_bar_coin_rv_reward(), "powerup_coin_rv", IsHighPriceUnit()};
+    if (offer.IsHighPrice)
+        offer = {tuning.powerup_bar_coin_rv_reward_highcpm(), "powerup_coin_rv_highcpm", true};
+    else if (increaseCoinRv)
+        offer = {tuning.powerup_bar_coin_rv_reward_sale(), "powerup_coin_rv_sale", false};
+    constexpr int boosted[] = {5, 10, 20, 25};
+    const int level = game::GetRVBoostLevel(*GameState::Player);
+    if (level > 0 || GetExperimentVariant(ExperimentNames::RvCpmRewardBoost01) > 0) offer.Amount = boosted[level];
+    if (level > 0) offer.Source = "powerup_coin_rv_boost";
+    return offer;
+}
+
+void CoinVideoButton::UpdateW2E() {
+    updatedAt = platform::MainLoop::Get().RealTime();
+    if (!owner || !GameState::Player) return rvContainer->SetActive(false);
+    const auto offer = CurrentOffer();
+    wasOfferedHighCPMRVThisTurn |= offer.IsHighPrice;
+    const bool isFree = AreFreeCoinsDue(*owner), isTaught = IsCoinVideoTaught(*owner);
+    const auto duel = owner->PlayedDuel();
+    const bool isForNewcomers =
+        duel && duel->FTUEMatchCount > 0 && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) < 2;
+    const bool isHidden =
+        isTaught ? false : isForNewcomers || GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0;
+    rvContainer->SetActive(isFree || (!isHidden && offer.Amount > 0 && FeatureHooks::IsRewardedVideoAvailable()));
+    claimLabel->SetActive(isFree);
+    rvIcon->SetActive(!isFree);
+    const int amount = isFree ? game::Tuning(*GameState::Player).powerup_bar_coin_rv_reward() : offer.Amount;
+    coinsAmountLabel->SetText(FormatNumber(amount));
+}
+
+void CoinVideoButton::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - updatedAt > refreshEvery) UpdateW2E();
+}
+
+void CoinVideoButton::OnW2EClicked() {
+    if (owner) WrapErrors(AreFreeCoinsDue(*owner) ? ClaimFreeCoins() : Watch());
+}
+
+platform::Errand<void> CoinVideoButton::ClaimFreeCoins() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const int amount = game::Tuning(*GameState::Player).powerup_bar_coin_rv_reward();
+    co_await EnqueueTogether({game::CreateSetFlagCommand("forced_powerup_ftue_5_coins", 1),
+                              game::CreateGrantResourceCommand(game::KnownETs::Coins, amount, "forced_powerup_ftue")});
+    PlayClip("CashRegister");
+    co_await FlyUpText::Play(game::KnownETs::Coins, amount, 250ms);
+    if (node) UpdateW2E();
+}
+
+platform::Errand<void> CoinVideoButton::Watch() {
+    const BusyScope busy(isBusy);
+    if (!busy || !FeatureHooks::IsRewardedVideoAvailable()) co_return;
+    const auto offer = CurrentOffer();
+    const auto source = owner->VideoSource() + offer.Source;
+    const bool isIncreased = increaseCoinRv && !offer.IsHighPrice;
+
+    std::vector reward{game::CreateGrantResourceCommand(game::KnownETs::Coins, offer.Amount, source)};
+    if (offer.IsHighPrice) {
+        reward.push_back(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "gameboard_highcpm_rv",
+                                                                           game::KnownETs::FeaturePrizeWheel));
+    } else if (isIncreased) {
+        const bool hasPaid = game::GetTotalLifetimeSpendCents(*GameState::Player) >= 1;
+        reward.push_back(game::CreateSetTimerCommand(cooldownTimer, GameTime::Now() + (hasPaid ? 48h : 24h)));
+    }
+    const auto time = owner->HoldTime();
+    const auto watched = co_await FeatureHooks::WatchRewardedVideo({.Reason = source,
+                                                                    .Placement = source,
+                                                                    .RewardedCurrency = "coins",
+                                                                    .RewardedAmount = offer.Amount,
+                                                                    .Reward = std::move(reward)});
+    if (watched && offer.IsHighPrice) CountHighPriceVideo(true);
+    if (!node) co_return;
+    if (watched && offer.IsHighPrice) hasShownHighCPMRVThisTurn = true;
+    if (watched && isIncreased) increaseCoinRv = false;
+    UpdateW2E();
+}
+
+void CoinVideoButton::TryShowMoreCoinsRv() {
+    auto& player = *GameState::Player;
+    if (increaseCoinRv || GetExperimentVariant(ExperimentNames::QuickHit7) == 0) return;
+    if (const auto until = game::TryGetTimerDateTime(player, cooldownTimer); until && GameTime::Now() < *until) return;
+    increaseCoinRv = player.Get<game::RandomManager>().RollInclusive(1, 100) > 50;
+    UpdateW2E();
+}
+
+void CoinVideoButton::OnTurnSubmitted() {
+    if (wasOfferedHighCPMRVThisTurn && !hasShownHighCPMRVThisTurn) CountHighPriceVideo(false);
+    ClearIncreasedCoinRv();
+}
+
+void CoinVideoButton::ClearIncreasedCoinRv() { increaseCoinRv = false; }
+
+} // namespace client

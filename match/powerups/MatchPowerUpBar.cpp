@@ -1,0 +1,135 @@
+#include "match/powerups/MatchPowerUpBar.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/ViewEventBus.h"
+#include "match/powerups/PowerUpLessons.h"
+#include "match/powerups/PowerUps.h"
+#include "platform/motion/Move.h"
+#include "state/Flags.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+void MatchPowerUpBar::Describe(platform::Description& d) {
+    d.Bind<&MatchPowerUpBar::Glow, &MatchPowerUpBar::slotTemplate, &MatchPowerUpBar::rootContainer,
+           &MatchPowerUpBar::useReminder, &MatchPowerUpBar::coinVideo>();
+}
+
+void MatchPowerUpBar::Init(PowerUpOwner& puzzle) {
+    CleanUp();
+    owner = &puzzle;
+    const auto sync = [this](const auto&) { SyncInventory(); };
+    GameState::Player->events.On<game::ResourceChangedModelEvent>(*this, sync);
+    GameState::Player->events.On<game::SoloPowerupUsedModelEvent>(*this, sync);
+    if (const auto& bus = ServiceLocator::ViewEvents) {
+        bus->On<game::PowerUpSequenceCompleteViewEvent>(*this, sync);
+        bus->On<game::LetterPlacedViewEvent>(*this, sync);
+        bus->On<game::LetterPlacedInTrayViewEvent>(*this, sync);
+    }
+    SyncInventory();
+    coinVideo->SetOwner(owner);
+}
+
+void MatchPowerUpBar::CleanUp() {
+    if (GameState::Player) GameState::Player->events.OffAll(*this);
+    if (const auto& bus = ServiceLocator::ViewEvents) bus->OffAll(*this);
+    owner = nullptr;
+    coinVideo->SetOwner(nullptr);
+}
+
+void MatchPowerUpBar::SetVisible(bool isVisible, bool visibleForUseReminder) {
+    if (!isVisible) return rootContainer->node->SetActive(false);
+    SyncInventory();
+    if (!rootContainer->node->IsActive()) {
+        rootContainer->node->SetActive(true);
+        rootContainer->opacity = 0;
+        FadeTo(*rootContainer, 1, {500ms});
+    }
+    useReminder->opacity = 1;
+    useReminder->node->SetActive(visibleForUseReminder);
+    rootContainer->interactable = !visibleForUseReminder;
+}
+
+void MatchPowerUpBar::HideUseReminder() {
+    rootContainer->interactable = true;
+    if (useReminder->node->IsActive())
+        FadeTo(*useReminder, 0, {500ms}).OnComplete([this] { useReminder->node->SetActive(false); });
+}
+
+platform::Task<void> MatchPowerUpBar::PulsePowerups(std::string powerUp) {
+    for (const auto& slot : std::vector(slots)) {
+        if (!slot || (!powerUp.empty() && GetPowerUp(slot->Etid()).Event != powerUp)) continue;
+        PunchScale(*slot->node, {.25f, .25f, .25f}, 400ms, {.vibrations = 8, .elasticity = .5f});
+        co_await platform::Wait(300ms);
+    }
+}
+
+void MatchPowerUpBar::MakeSlots(const std::vector<int>& powerUps) {
+    if (std::ranges::equal(slots, powerUps, {}, [](const auto& slot) { return slot ? slot->Etid() : 0; })) return;
+    for (const auto& slot : slots)
+        if (slot) DestroyNow(slot->node);
+    slots.clear();
+    for (const int etid : powerUps) {
+        auto& made = platform::Copy(*slotTemplate, slotTemplate->Parent());
+        made.SetSiblingIndex(slotTemplate->SiblingIndex() + int(slots.size()) + 1);
+        made.SetActive(true);
+        auto& slot = *made.Get<PowerUpSlot>();
+        slot.Show(etid, GetPowerUpFace(*owner, etid));
+        slot.clicked.Add(*this, &MatchPowerUpBar::OnSlotClicked);
+        slots.emplace_back(slot);
+    }
+}
+
+void MatchPowerUpBar::SyncInventory() {
+    if (!owner || !GameState::Player || owner->IsPowerUpShowing()) return;
+    MakeSlots(owner->PowerUps());
+    for (const auto& slot : slots) {
+        slot->Show(slot->Etid(), GetPowerUpFace(*owner, slot->Etid()));
+        slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
+    }
+}
+
+void MatchPowerUpBar::OnFrame() {
+    if (!owner) return;
+    const auto now = GameTime::Now();
+    for (const auto& slot : slots) {
+        const auto& face = slot->Face();
+        if (face.EndsAt == platform::EarliestTime) continue;
+        if (now > face.ChangesAt) return SyncInventory();
+        slot->ShowTimeLeft(now);
+    }
+}
+
+void MatchPowerUpBar::OnSlotClicked(PowerUpSlot& slot) {
+    if (!owner) return;
+    const int etid = slot.Etid();
+    const auto& flag = GetPowerUp(etid).Flag;
+    const bool isForced = !flag.empty() && game::CheckFlag(*GameState::Player, flag + "_force_enabled");
+    if (!isForced && !owner->TakesInput()) return;
+    if (!slot.Face().IsUsable) return owner->ExplainUnusable(etid);
+    if (slot.Face().Shows == PowerUpFace::Active) return;
+    if (slot.Face().Shows == PowerUpFace::Video)
+        WrapErrors(WatchAndUse(etid));
+    else
+        owner->UsePowerUp(etid, isForced);
+}
+
+platform::Errand<void> MatchPowerUpBar::WatchAndUse(int etid) {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    bool isWatched = false;
+    {
+        const auto time = owner->HoldTime();
+        isWatched = bool(co_await game::FeatureHooks::WatchRewardedVideo(
+            {.Reason = "high_cpm_rv_powerup", .Placement = "high_cpm_rv_powerup", .RewardedAmount = -1}));
+    }
+    if (!node || !owner) co_return;
+    coinVideo->UpdateW2E();
+    if (isWatched) owner->UsePowerUp(etid, true);
+}
+
+} // namespace client

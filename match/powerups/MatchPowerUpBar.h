@@ -1,0 +1,43 @@
+#pragma once
+
+#include "match/powerups/CoinVideoButton.h"
+#include "match/powerups/PowerUpSlot.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+/// The power-ups below a puzzle, each with what the player has of it or what it costs. It keeps itself up to date and
+/// hands taps on to its owner, whom it must not outlive: `powerUpBar->Init(*this);`
+class MatchPowerUpBar : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Init(PowerUpOwner& puzzle);
+    /// The player has left the puzzle.
+    void CleanUp();
+    /// With the reminder it only shows what there is, and takes no taps before that goes.
+    void SetVisible(bool isVisible, bool visibleForUseReminder = false);
+    void HideUseReminder();
+    void ToggleGlow(bool on) { Glow->SetActive(on); }
+    /// One after another; all without a name such as "hint".
+    platform::Task<void> PulsePowerups(std::string powerUp);
+    /// After something has changed that the player's record does not tell.
+    void SyncInventory();
+    CoinVideoButton& CoinVideo() const { return *coinVideo; }
+
+private:
+    void OnFrame() override;
+    void OnSlotClicked(PowerUpSlot& slot);
+    platform::Errand<void> WatchAndUse(int etid);
+    /// Exactly one for each power-up of the puzzle, in its order.
+    void MakeSlots(const std::vector<int>& powerUps);
+
+    platform::Ref<platform::Node> Glow, slotTemplate;
+    platform::Ref<platform::OpacityGroup> rootContainer, useReminder;
+    platform::Ref<CoinVideoButton> coinVideo;
+    std::vector<platform::Ref<PowerUpSlot>> slots;
+    PowerUpOwner* owner = nullptr;
+    bool isBusy = false;
+};
+
+} // namespace client

@@ -1,0 +1,63 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "match/powerups/MatchPowerUpBar.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/Resources.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using namespace game::KnownETs;
+
+/// Shows the bar and does nothing.
+struct NoPuzzle : PowerUpOwner {
+    std::vector<int> powerUps;
+    NoPuzzle(std::vector<int> powerUps) : powerUps(std::move(powerUps)) {}
+
+    std::vector<int> PowerUps() const override { return powerUps; }
+    bool TakesInput() const override { return false; }
+    void UsePowerUp(int, bool) override {}
+    bool CanUsePowerUp(int etid) const override { return etid != WordlyPowerupRemove; }
+    bool IsPowerUpActive(int etid) const override { return etid == SoloPowerupRevealWrong; }
+};
+
+void ShowBar(std::vector<int> powerUps) {
+    static std::vector<std::unique_ptr<NoPuzzle>> puzzles;
+    puzzles.push_back(std::make_unique<NoPuzzle>(std::move(powerUps)));
+    auto& node = *ServiceLocator::UI->AddHUDElement("UI/Match/PowerUpBar");
+    node.SetAnchors({.5f, .5f}, {.5f, .5f});
+    node.SetSize({1162, 190});
+    node.Get<MatchPowerUpBar>()->Init(*puzzles.back());
+}
+
+/// Some of one, others for a while, and one at a lower price.
+void Give(game::LivePlayer& player) {
+    const auto now = GameTime::Now();
+    const game::GrantContext why(game::GrantContextType::Admin);
+    game::SetCounter(player, "MatchesStarted", 5);
+    game::SetResourceValue(player, PowerUpHint, 3, now, why);
+    game::SetResourceValue(player, PowerUpSwap, 0, now, why);
+    game::SetResourceValue(player, PowerUpTimeExtend, 0, now, why);
+    game::GrantExpiringResource(player, PowerUpSwap, 12, now, 17 * 3600 + 59 * 60, why);
+    game::GrantResourceDiscount(player, PowerUpTimeExtend, 40, now, 3600, why);
+}
+
+const Samples
+    samples("match",
+            {
+                {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &Give},
+                {"PowerUpBar-solo",
+                 [] {
+                     game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+                     ShowBar({SoloPowerupRevealWrong, SoloPowerupRevealHint, SoloPowerupRevealLetters5});
+                 }},
+                {"PowerUpBar-word", [] { ShowBar({WordlyPowerupHighlight, WordlyPowerupRemove, WordlyPowerupShow}); }},
+            });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,121 @@
+#include "match/powerups/PowerUpSlot.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "match/powerups/PowerUps.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/ExperimentNames.h"
+#include "state/Flags.h"
+#include "state/ResourceConversion.h"
+#include "state/Resources.h"
+#include "ui/Icons.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+bool IsQuantityShown(const game::Player& player, const std::string& flag) {
+    if (game::CheckFlag(player, "powerup_bar_quantity_visible")) return true;
+    const bool isNewcomer = game::GetCounterValue(player, "MatchesStarted") <= 1;
+    return !isNewcomer || flag.empty() || game::CheckFlag(player, flag + "_qty_visible");
+}
+
+/// A video instead of the price, where advertisers pay well for it.
+bool IsVideoOffered(const PowerUpOwner& owner, int etid) {
+    if (etid == game::KnownETs::PowerUpSuperSwap) return false; // it has no free form
+    const auto duel = owner.PlayedDuel();
+    return GetExperimentVariant(ExperimentNames::PowerupHighcpmRv) >= 1 &&
+           game::FeatureHooks::IsHighPriceVideoAvailable() &&
+           ((duel && duel->FTUEMatchCount < 0) || GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 1);
+}
+
+} // namespace
+
+PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid) {
+    const auto& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const std::string& flag = GetPowerUp(etid).Flag;
+    const int held = game::GetResourceValue(player, etid, now);
+    const auto expiring = game::GetExpiringResourceValue(player, etid, now);
+
+    PowerUpFace face;
+    face.IsUsable = owner.CanUsePowerUp(etid) && !(!flag.empty() && game::CheckFlag(player, flag + "_disabled"));
+    face.IsQuantityShown = held > 0 && IsQuantityShown(player, flag);
+    face.Quantity = expiring.count > 0 ? expiring.count : held;
+    if (owner.IsPowerUpActive(etid)) {
+        face.Shows = PowerUpFace::Active;
+        return face;
+    }
+    if (expiring.count > 0) {
+        face.Shows = PowerUpFace::ForAWhile;
+        face.ChangesAt = expiring.first;
+        face.EndsAt = expiring.last;
+        return face;
+    }
+    if (held > 0) return face;
+    if (IsVideoOffered(owner, etid)) {
+        face.Shows = PowerUpFace::Video;
+        return face;
+    }
+    const auto offer = game::GetResourceOffer(player, etid, 1, now, game::KnownETs::Coins);
+    if (!offer) return face;
+    face.Price = owner.PowerUpPrice(etid, offer->CurrencyToPayAmount);
+    face.Percentage = offer->DiscountPercentage;
+    if (face.Percentage > 0) {
+        face.Shows = PowerUpFace::Discount;
+        face.FullPrice = owner.PowerUpPrice(etid, offer->CurrencyToPayAmount + offer->DiscountSaved);
+        if (const auto discounts = game::GetResourceDiscounts(player, etid, now); !discounts.empty()) {
+            face.ChangesAt = game::ToTime(discounts.front().expires_at());
+            face.EndsAt = game::ToTime(discounts.back().expires_at());
+        }
+    } else if (AreCoinPricesShown()) {
+        const bool isReduced = offer->Candidates.size() > 1;
+        face.Shows = isReduced ? PowerUpFace::Discount : PowerUpFace::Coins;
+        if (isReduced) face.FullPrice = owner.PowerUpPrice(etid, offer->Candidates.back().DerivedPrice);
+    }
+    return face;
+}
+
+void PowerUpSlot::Describe(platform::Description& d) {
+    using Slot = PowerUpSlot;
+    d.Bind<&Slot::button, &Slot::icon, &Slot::disabledState, &Slot::normalState, &Slot::timeLimitedState,
+           &Slot::coinState, &Slot::discountState, &Slot::rvState, &Slot::activeState, &Slot::OnClicked>();
+    d.Bind<&Slot::nameText, &Slot::badgeContainer, &Slot::badgeAmtTexts, &Slot::timerText, &Slot::coinCostText,
+           &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText, &Slot::discountCostText>();
+}
+
+void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown) {
+    if (etid != shownEtid) {
+        SetIcon(icon, shownEtid);
+        nameText->SetText(Loc::alize(game::Resources, ET::GetName(shownEtid)));
+        node->SetName(GetPowerUp(shownEtid).Name);
+        button->EventButtonID = GetPowerUp(shownEtid).Name;
+    }
+    etid = shownEtid;
+    face = shown;
+    disabledState->SetActive(!face.IsUsable);
+    const std::pair<PowerUpFace::Look, const platform::Ref<platform::Node>&> looks[] = {
+        {PowerUpFace::Held, normalState}, {PowerUpFace::ForAWhile, timeLimitedState},
+        {PowerUpFace::Coins, coinState},  {PowerUpFace::Discount, discountState},
+        {PowerUpFace::Video, rvState},    {PowerUpFace::Active, activeState}};
+    for (const auto& [look, state] : looks) state->SetActive(face.Shows == look);
+    badgeContainer->SetActive(face.IsQuantityShown && face.Shows != PowerUpFace::Active);
+    SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
+    coinCostText->SetText(FormatNumber(face.Price));
+    discountCostText->SetText(FormatNumber(face.Price));
+    discountOrigCostText->SetText(FormatNumber(face.FullPrice));
+    discountBadge->SetActive(face.Shows == PowerUpFace::Discount && face.Percentage > 0);
+    discountText->SetText(fmt::format("{}%", face.Percentage));
+    ShowTimeLeft(GameTime::Now());
+}
+
+void PowerUpSlot::ShowTimeLeft(platform::Time now) {
+    if (face.EndsAt != platform::EarliestTime) timerText->SetText(FormatTime(face.EndsAt - now, 2));
+}
+
+} // namespace client

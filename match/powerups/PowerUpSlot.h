@@ -1,0 +1,47 @@
+#pragma once
+
+#include "match/powerups/PowerUpOwner.h"
+#include "platform/core/Time.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+#include "ui/widgets/GameButton.h"
+
+namespace client {
+
+/// What the button of a power-up says.
+struct PowerUpFace {
+    enum Look { Held, ForAWhile, Coins, Discount, Video, Active } Shows = Held;
+    bool IsUsable = true, IsQuantityShown = true;
+    int Quantity = 0;
+    int Price = 0, FullPrice = 0;     // in coins
+    int Percentage = 0;               // of the discount
+    platform::Time ChangesAt, EndsAt; // of what ends by itself, first and last; the earliest time for nothing
+};
+PowerUpFace GetPowerUpFace(const PowerUpOwner& owner, int etid);
+
+/// One power-up on the bar.
+class PowerUpSlot : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Show(int etid, const PowerUpFace& face);
+    int Etid() const { return etid; }
+    const PowerUpFace& Face() const { return face; }
+    void ShowTimeLeft(platform::Time now);
+    platform::Signal<PowerUpSlot&> clicked;
+
+private:
+    void OnClicked() { clicked(*this); }
+
+    platform::Ref<GameButton> button;
+    platform::Ref<platform::Node> icon, disabledState;
+    platform::Ref<platform::Node> normalState, timeLimitedState, coinState, discountState, rvState, activeState;
+    platform::Ref<platform::Node> badgeContainer, discountBadge;
+    std::vector<platform::Ref<platform::Text>> badgeAmtTexts;
+    platform::Ref<platform::Text> nameText, timerText, coinCostText, discountText, discountOrigCostText,
+        discountCostText;
+    int etid = 0;
+    PowerUpFace face;
+};
+
+} // namespace client

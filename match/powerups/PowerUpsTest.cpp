@@ -1,0 +1,120 @@
+#include "match/powerups/PowerUps.h"
+
+#include "game/GameTest.h"
+#include "match/powerups/MatchPowerUpBar.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/RandomManager.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using game::KnownETs::PowerUpHint;
+using game::KnownETs::PowerUpSwap;
+
+/// A puzzle that asks for twice the coins.
+struct Puzzle : PowerUpOwner {
+    std::vector<int> PowerUps() const override { return {PowerUpHint, PowerUpSwap}; }
+    bool TakesInput() const override { return takesInput; }
+    void UsePowerUp(int etid, bool isFree) override {
+        used += fmt::format("{}{} ", GetPowerUp(etid).Event, isFree ? " for nothing" : "");
+    }
+    bool CanUsePowerUp(int etid) const override { return etid != unusable; }
+    void ExplainUnusable(int etid) override { used += "no " + GetPowerUp(etid).Event + " "; }
+    int PowerUpPrice(int, int coins) const override { return 2 * coins; }
+    std::optional<Duel> PlayedDuel() const override { return Duel(); }
+
+    bool takesInput = true;
+    int unusable = 0;
+    std::string used;
+};
+
+class PowerUpsTest : public RunningGameTest {
+protected:
+    static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
+    static void Hold(int etid, int amount) {
+        game::SetResourceValue(*GameState::Player, etid, amount, GameTime::Now(), game::GrantContextType::Admin);
+    }
+    Puzzle puzzle;
+};
+
+TEST_F(PowerUpsTest, AButtonSaysWhatThePlayerHasOrWhatOneCosts) {
+    auto& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const auto face = [&] { return GetPowerUpFace(puzzle, PowerUpHint); };
+    Hold(PowerUpHint, 2);
+    EXPECT_EQ(face().Shows, PowerUpFace::Held);
+    EXPECT_EQ(face().Quantity, 2);
+
+    game::GrantExpiringResource(player, PowerUpHint, 1, now, 60, game::GrantContextType::Admin);
+    EXPECT_EQ(face().Shows, PowerUpFace::ForAWhile);
+    EXPECT_EQ(face().Quantity, 1) << "of those that end";
+    EXPECT_EQ(face().EndsAt, now + 60s);
+
+    Hold(PowerUpHint, 0);
+    player.record.clear_expiring_wallet();
+    const int price = OfferResource(PowerUpHint, 1, {}).Price()->Amount;
+    EXPECT_EQ(face().Shows, PowerUpFace::Coins);
+    EXPECT_EQ(face().Price, 2 * price);
+
+    game::GrantResourceDiscount(player, PowerUpHint, 50, now, 3600, game::GrantContextType::Admin);
+    EXPECT_EQ(face().Shows, PowerUpFace::Discount);
+    EXPECT_LT(face().Price, face().FullPrice);
+    EXPECT_EQ(face().Percentage, 50);
+}
+
+TEST_F(PowerUpsTest, AUseIsPaidOnceWithWhatThereIs) {
+    Hold(PowerUpHint, 1);
+    GiveCoins(1000);
+    const int before = CoinsHeld(), price = OfferResource(PowerUpHint, 1, {}).Price()->Amount;
+    const auto offer =
+        OfferUse(PowerUpHint, "test", {game::CreateSetFlagCommand("helped", 1)}, [](int coins) { return coins + 7; });
+    const auto withHeld = Pay(offer);
+    ComeToRest();
+    EXPECT_TRUE(withHeld.Result());
+    EXPECT_TRUE(game::CheckFlag(*GameState::Player, "helped"));
+    EXPECT_EQ(Held(PowerUpHint), 0);
+    EXPECT_EQ(CoinsHeld(), before);
+
+    const auto withCoins = Pay(offer);
+    ComeToRest();
+    EXPECT_TRUE(withCoins.Result());
+    EXPECT_EQ(Held(PowerUpHint), 0);
+    EXPECT_EQ(CoinsHeld(), before - price - 7);
+}
+
+TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
+    auto* node = ServiceLocator::UI->AddHUDElement("UI/Match/PowerUpBar");
+    node->SetAnchors({.5f, .5f}, {.5f, .5f});
+    node->SetSize({1162, 190});
+    auto& bar = *node->Get<MatchPowerUpBar>();
+    puzzle.unusable = PowerUpSwap;
+    bar.Init(puzzle);
+    engine->Step();
+    driver.Tap("PowerUpHint");
+    driver.Tap("PowerUpSwap");
+    puzzle.takesInput = false;
+    driver.Tap("PowerUpHint");
+    EXPECT_EQ(puzzle.used, "hint no swap ");
+
+    // A flag of the backend lets it be used at any time, and for nothing.
+    GameState::Player->record.mutable_flags()->insert({"power_up_hint_force_enabled", 1});
+    driver.Tap("PowerUpHint");
+    EXPECT_EQ(puzzle.used, "hint no swap hint for nothing ");
+
+    const game::TestHook video(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
+                               [](game::RewardedVideoOffer offer) -> platform::Task<game::WatchedVideo> {
+                                   co_return game::WatchedVideo{true,
+                                                                co_await EnqueueTogether(std::move(offer.Reward))};
+                               });
+    const int before = CoinsHeld();
+    driver.Wait(1s);
+    driver.Tap("CoinsRVButton");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 5);
+    platform::DestroyNow(bar.node);
+}
+
+} // namespace client
