@@ -5,6 +5,7 @@
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/social/events/EventManager.h"
 #include "services/social/GameProfileManager.h"
 #include "services/social/ProfileImageCache.h"
 #include "services/social/PushNotificationManager.h"
@@ -30,6 +31,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
             WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
     };
     PictureService::Current.reset();
+    social->Events = std::make_shared<EventManager>();
     social->PushNotifs = std::make_shared<PushNotificationManager>();
     if (ApiHost().empty() || GameConstants::SocialOffline) {
         social->InitOffline();
@@ -40,6 +42,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
         co_await social->Init(ServiceLocator::UserAccountManager->Caller(), GameProfileManager::GetMetaAndLevel());
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
+    social->Events->Init(social->InitAnswer());
     WrapErrors(social->PushNotifs->Init());
     WrapErrors(StartSignInProviders());
     const auto pictures = std::make_shared<ProfileImageCache>();

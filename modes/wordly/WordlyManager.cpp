@@ -7,6 +7,7 @@
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyCommands.h"
+#include "modes/wordly/WordlyLeaderboard.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
@@ -127,7 +128,7 @@ bool NextWordlyBoard::CanBegin() const {
 
 bool WordlyManager::IsLeaderboardVariant() const {
     const auto* variant = game::WordlyVariant(*GameState::Player, GameTime::Now());
-    return variant && variant->has_leaderboard();
+    return variant && variant->has_leaderboard() && FindWordlyLeaderboard();
 }
 
 Task<WordlyActiveBoardWord> WordlyManager::GetActiveWord(int gameBoardEtid) {
@@ -239,6 +240,7 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
     if (isRewarded)
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});
     co_await saved;
+    if (isRewarded && IsLeaderboardVariant()) WrapErrors(SubmitLeaderboardScore(word));
     if (isProgressionQuest) co_await HandleQuestResult(isFound);
     co_return isRewarded;
 }

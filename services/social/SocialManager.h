@@ -15,6 +15,7 @@ namespace SocialErrorCodes {
 constexpr int FailedToRetrievePlayerProfile = 9100;
 }
 
+class EventManager;
 class PushNotificationManager;
 
 /// What the game tells of its player when it begins, and whenever that has changed.
@@ -70,6 +71,7 @@ public:
     platform::Task<int> ClaimInstallAttributions();
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
 
+    std::shared_ptr<EventManager> Events; ///< without any while offline
     std::shared_ptr<PushNotificationManager> PushNotifs;
 
 private:

@@ -2,12 +2,15 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "levels/SoloLevels.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "services/social/events/EventManager.h"
+#include "services/social/SocialManager.h"
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -43,6 +46,18 @@ int ConfigToUse(const SoloJourneyEvent& event) {
 } // namespace
 
 void SoloJourneyManager::Init() { GameState::Player->events.On(*this, &SoloJourneyManager::OnLevelCompleted); }
+
+/// The service tells all events anew whenever a session begins.
+void SoloJourneyManager::Update() {
+    const auto social = ServiceLocator::Social;
+    if (!social || !social->Events || readCatalog == social->Events->Catalog().data()) return;
+    readCatalog = social->Events->Catalog().data();
+    std::vector<SoloJourneyEvent> read;
+    for (const auto& event : social->Events->Catalog())
+        if (auto journey = SoloJourneyEvent::Parse(event.UniqueId, event.StartsOn, event.EndsOn, event.Configuration))
+            read.push_back(std::move(*journey));
+    SetEvents(std::move(read));
+}
 
 void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> known) {
     events = std::move(known);

@@ -10,6 +10,7 @@ namespace client {
 class SoloJourneyManager : public platform::Object {
 public:
     void Init();
+    void Update();
     /// All journeys that are known, past, present and to come.
     void SetEvents(std::vector<SoloJourneyEvent> events);
 
@@ -55,6 +56,7 @@ private:
     platform::Task<bool> BeginLevel();
 
     std::vector<SoloJourneyEvent> events; // the first to end comes first
+    const void* readCatalog = nullptr;
     std::vector<Level> generatedLevels;
     std::int64_t generatedLevelsEventId = 0;
     bool isBeginning = false;
