@@ -16,7 +16,7 @@ namespace {
 json::object Configuration(std::string_view boards = R"([{"PickChance": 60, "Difficulty": "Easy"},
                                                          {"PickChance": 40, "Difficulty": "Hard"}])") {
     json::object rewards{
-        {"Grants", {{{"grantType", "ResourceGrant"}, {"grantSubjectId", 29179}, {"grantAmount", 50}}}}};
+        {"Grants", {{{"grantType", "ResourceGrant"}, {"grantSubjectId", "e_coins"}, {"grantAmount", 50}}}}};
     return {{"Scope",
              {{"Journey",
                {{"SoloGenerationConfig", fmt::format(R"({{"JourneyType": "Solo",

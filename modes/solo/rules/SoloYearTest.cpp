@@ -30,13 +30,14 @@ constexpr int tryPrice = 10;
 /// again, needs help, and keeps his streaks or lets them go. What he did is written down, and then counted again.
 class SoloDays {
 public:
-    explicit SoloDays(int seed) : random(seed), levels(client::PackedContentFolder(), folder.Path(), random) {
+    explicit SoloDays(int seed) : random(seed) {
         setenv("TZ", "Europe/Berlin", 1);
-        if (!levels.Init().Result()) throw std::runtime_error("there are no levels");
+        if (!levels->Init().Result()) throw std::runtime_error("there are no levels");
         AddSoloCommands(commands);
         AddFlagCommands(commands);
         AddResourceCommands(commands);
-        InitializeExperiments(*player, R"({"solo_meta": "2"})");
+        InitializeExperiments(*player, "{}");
+        player->experiments->ReceiveTarnwickConfig({{"solo_meta", "2"}});
         GrantResource(*player, KnownETs::Coins, 300, {}, GrantContextType::Admin);
         for (const int etid : {KnownETs::Coins, KnownETs::SoloPowerupRevealHint, KnownETs::SoloPowerupRevealLetters5})
             stock[etid] = GetResourceValue(*player, etid, {});
@@ -94,7 +95,7 @@ private:
         if (month != MonthOf(day)) Claim(); // before the old month is forgotten
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
         const std::string difficulty = difficulties[random.Next(3)];
-        auto board = levels.CreateSoloGameForDifficulty(difficulty, {}, player->record);
+        auto board = levels->CreateSoloGameForDifficulty(difficulty, {}, player->record);
         ASSERT_TRUE(board);
         CheckThatItIsNew(difficulty, board->level_template_id());
         Run(CreateSoloLevelBegunCommand(player->record, difficulty, board->level_template_id()));
@@ -122,7 +123,7 @@ private:
     /// None comes back before he has seen all of its size.
     void CheckThatItIsNew(const std::string& difficulty, const std::string& level) {
         auto& seen = seenLevels[difficulty];
-        if (seen.size() == levels.KnownLevelsByDifficulty.at(difficulty).size()) seen.clear();
+        if (seen.size() == levels->KnownLevelsByDifficulty.at(difficulty).size()) seen.clear();
         EXPECT_TRUE(seen.insert(level).second) << level;
     }
 
@@ -195,7 +196,8 @@ private:
     const std::string before = getenv("TZ") ? getenv("TZ") : "";
     client::Random random;
     client::TempFolder folder;
-    client::QuibbletLevelTemplateManager levels;
+    const std::shared_ptr<client::QuibbletLevelTemplateManager> levels =
+        std::make_shared<client::QuibbletLevelTemplateManager>(client::PackedContentFolder(), folder.Path(), random);
     const std::shared_ptr<LivePlayer> player = std::make_shared<LivePlayer>(client::PackedTemplates());
     CommandTable commands;
     CommandStamps stamps;
