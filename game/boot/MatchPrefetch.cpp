@@ -1,4 +1,5 @@
 // The step that settles the player's matches before he sees them.
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -9,7 +10,6 @@
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"

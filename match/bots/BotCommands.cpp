@@ -1,10 +1,10 @@
 #include "match/bots/BotCommands.h"
 
+#include "app/ExperimentNames.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "services/social/matches/Match.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/PlayerStats.h"
 #include "state/Tuning.h"
 

@@ -1,5 +1,6 @@
 #include "match/lifecycle/BotAnswers.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -12,7 +13,6 @@
 #include "match/rules/BotReply.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"

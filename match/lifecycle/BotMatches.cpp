@@ -1,5 +1,6 @@
 #include "match/lifecycle/BotMatches.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/util/Lists.h"
 #include "match/bots/BotCommands.h"
@@ -8,7 +9,6 @@
 #include "match/rules/MatchEnd.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"

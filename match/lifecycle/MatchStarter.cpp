@@ -1,5 +1,6 @@
 #include "match/lifecycle/MatchStarter.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
@@ -12,7 +13,6 @@
 #include "match/stakes/GameStakesManager.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
