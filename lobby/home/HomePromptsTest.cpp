@@ -38,14 +38,6 @@ protected:
         home.Prompt(HomePrompt::Invitation, [this](HomeArrival) { return prompts->Invite(); });
         home.Prompt(HomePrompt::FirstMatch, [this](HomeArrival arrival) { return prompts->Note(arrival); });
     }
-    void Tap(const char* name) {
-        driver.Tap(name);
-        ComeToRest();
-    }
-    void PressBack() {
-        ServiceLocator::UI->OnEscapePressed();
-        ComeToRest();
-    }
     bool IsInvitationOpen() const { return ServiceLocator::UI->IsDialogOpen<AlertDialog>(); }
 
     const std::shared_ptr<MadeUpPrompts> prompts = std::make_shared<MadeUpPrompts>();
