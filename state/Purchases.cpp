@@ -64,8 +64,9 @@ int GetIAPPurchaseCount(const Player& player) {
 }
 
 bool IsSubscriptionActive() {
+    const auto now = client::ServiceLocator::Time ? client::GameTime::Now() : platform::UtcClock::now();
     return std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
-                               [now = client::GameTime::Now()](const auto& one) { return one.endsAt > now; });
+                               [now](const auto& one) { return one.endsAt > now; });
 }
 bool IsSubscriber(const Player& player) { return player.gratis_account() || IsSubscriptionActive(); }
 
