@@ -16,6 +16,7 @@
 #include "content/PackedContent.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
+#include "levels/LevelCreatorManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -110,6 +111,10 @@ Task<void> EntityTemplateInitDependencyAction::Execute() {
 Task<void> LevelDatabaseInitDependencyAction::Execute() {
     const auto& folder = platform::Devices::Get().store.Folder();
     ServiceLocator::LevelTemplates = std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder);
+    ServiceLocator::LevelCreator = std::make_shared<LevelCreatorManager>([] {
+        const auto& accounts = ServiceLocator::UserAccountManager;
+        return accounts ? accounts->Caller() : ServiceCaller();
+    });
     if (!co_await ServiceLocator::LevelTemplates->Init())
         co_return OnFailed("Failed to load level database!", PanicSolution::Restart);
     OnComplete();
