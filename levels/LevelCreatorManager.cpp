@@ -12,6 +12,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
+#include "state/PlayerNames.h"
 
 namespace client {
 

@@ -27,6 +27,7 @@
 #include "progression/session/SessionCommands.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/identity/UserAccountManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/GlobalExperimentManager.h"
 #include "state/Feature.h"

@@ -75,9 +75,9 @@ Task<std::optional<WordLevelComponent>> ILevelDataManager::LoadLevelAsync(std::s
 
 Task<bool> ILevelDataManager::Fetch(std::string levelId) {
     const auto file = GetLocalFileName(levelId);
-    if (file.empty() || !ServiceLocator::HttpRequestManager) co_return false;
+    if (file.empty() || !ServiceLocator::Requests) co_return false;
     const std::string url = GetUrl(levelId);
-    const auto answer = co_await ServiceLocator::HttpRequestManager->Get(url, {.cacheBust = true, .retry = true});
+    const auto answer = co_await ServiceLocator::Requests->Get(url, {.cacheBust = true, .retry = true});
     if (!answer.Success) {
         levelLog.Error("Failed to load level {} from {}", levelId, url);
         co_return false;
