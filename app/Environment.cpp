@@ -84,7 +84,6 @@ std::expected<void, std::string> Environment::Load() {
     if (!settings) return std::unexpected(settings.error());
     environment->settings = std::move(*settings);
     Current = std::make_shared<Environment>(std::move(*environment));
-    WrapErrors(FetchAdvertisingId());
     return {};
 }
 

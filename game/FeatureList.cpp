@@ -1,8 +1,7 @@
 #include "game/FeatureList.h"
 
 #include "ads/ForcedPresentations.h"
-#include "cosmetics/CosmeticGrants.h"
-#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
@@ -25,6 +24,7 @@
 #include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "state/EngagementMods.h"
@@ -47,7 +47,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddCosmeticUnlockCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -64,8 +63,8 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     RegisterBoot(features);
-    game::GiveCosmeticGrants();
     RegisterBoard(features);
+    RegisterCosmetics(features);
     RegisterEconomy(features);
     RegisterHome(features);
     RegisterKeyboard(features);
@@ -79,6 +78,7 @@ Features RegisterFeatures() {
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
+    RegisterReporting(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterSolo(features);

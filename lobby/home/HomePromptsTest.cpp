@@ -74,7 +74,8 @@ TEST_F(RunningGameTest, TheOfferOpensByItselfOnceInHalfADayAndNotForNewcomers) {
     const auto isOffered = [] { return ServiceLocator::UI->IsDialogOpen<ProgressiveIAPDialog>(); };
     EXPECT_FALSE(isOffered());
     WrapErrors(Enqueue(game::CreateSetCounterCommand("MatchesStarted", 4)));
-    engine->Pause(); // which saves
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("shop_tiles_new_feature", 1))); // which would come first
+    engine->Pause();                                                              // which saves
     Start();
     EXPECT_TRUE(isOffered());
     engine->Pause();
