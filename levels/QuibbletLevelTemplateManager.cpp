@@ -283,7 +283,7 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const 
                                                                           std::string_view theme) {
     auto levels = Candidates(setup.difficulty, theme);
     Shuffle(levels, random);
-    std::ranges::stable_partition(levels, [&](const auto& level) { return !Contains(recentLevels, level); });
+    std::ranges::stable_partition(levels, [&](const std::string& level) { return !Contains(recentLevels, level); });
     for (const auto& level : levels)
         if (auto state = CreateGameWithLevel(level, setup, theme)) return state;
     return std::nullopt;

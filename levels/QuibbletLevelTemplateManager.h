@@ -47,7 +47,7 @@ public:
     CreateGameWithLevel(const std::string& levelId, const game::BoardSetup& setup, std::string_view theme = {});
     /// A newcomer's board, on which everything is settled.
     std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
-    /// A match on any level of the difficulty; those of `recentLevels` only when no other can be had.
+    /// A match on a level of that difficulty that neither player has seen lately, if there is one.
     std::optional<game::QuibbletGameState> CreateGame(const game::BoardSetup& setup,
                                                       const std::vector<std::string>& recentLevels,
                                                       std::string_view theme = {});
