@@ -1,13 +1,14 @@
 #include "match/board/QuibbletsGameTile.h"
 
+#include "app/ExperimentNames.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
+#include "platform/draw/Pictures.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "ui/clues/ClueFit.h"
 #include "ui/UIUtils.h"
 
@@ -73,9 +74,11 @@ void QuibbletsGameTile::SetAsSimpleHint(const game::QuibbletHint& hint) {
 }
 
 void QuibbletsGameTile::SetAsIconHint(const game::QuibbletHint& hint) {
+    const auto picture = platform::FindPicture("Art/Clues/" + hint.icon());
+    if (!picture) return SetAsSimpleHint(hint);
     IconHintState->SetActive(true);
     SetShown(hint.is_vertical() ? ArrowDown : ArrowRight, true);
-    HintIcon->sprite = Sprite::Parse("Art/Clues/" + hint.icon()).value_or(Sprite());
+    HintIcon->sprite = Sprite(*picture);
 }
 
 void QuibbletsGameTile::SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down) {

@@ -5,7 +5,9 @@
 #include "lobby/HomeEntries.h"
 #include "modes/solo/board/SoloGridGameCell.h"
 #include "modes/solo/board/SoloPrompts.h"
+#include "modes/solo/calendar/SoloMetaView.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
+#include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
 #include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
 #include "modes/solo/dialogs/SoloGamePromptPowerupDialog.h"
@@ -44,10 +46,15 @@ void RegisterSolo(Features& features) {
     features.Widget<SoloGameHeader>();
     features.Widget<SoloGridGame>();
     features.Widget<SoloInterstitials>();
+    features.Widget<SoloMetaCalendar>();
+    features.Widget<SoloMonthBar>();
     features.Widget<SoloPowerups>();
     features.Widget<SoloPrompts>();
     features.Layout<SoloGridGameCell>("UI/Solo/GridCell");
     features.Layout<SoloGameHowToPlayDialog>("UI/Solo/SoloGameHowToPlayDialog");
+    features.Layout<SoloGameMetaReplayDialog>("UI/Solo/SoloGameMetaReplayDialog");
+    features.Layout<SoloMetaCalendarCell>("UI/Solo/CalendarCell");
+    features.Layout<SoloMetaView>("UI/Solo/SoloMetaView");
     features.Layout<SoloGameOverDialog>("UI/Solo/SoloGameOverDialog");
     features.Layout<SoloGamePowerupUpsellView>("UI/Solo/PowerupUpsellView");
     features.Layout<SoloGamePowerupUpsellDialog>("UI/Solo/SoloGamePowerupUpsellDialog");
