@@ -31,7 +31,9 @@ struct PendingNotification {
 
 void LocalNotifManager::DoFullSchedule() const {
     // Too early: what was planned before stays.
-    if (!GameState::Player || !ServiceLocator::Localization || !ServiceLocator::Localization->IsFullyLoaded()) return;
+    if (!GameState::Player || !ServiceLocator::LocalizationManager ||
+        !ServiceLocator::LocalizationManager->IsFullyLoaded())
+        return;
     const platform::Time now = GameTime::Now();
     std::vector<PendingNotification> pending;
     for (const ReminderSource& source : sources) try {

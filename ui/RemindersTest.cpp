@@ -1,4 +1,5 @@
 #include "ui/Reminders.h"
+#include "app/util/Lists.h"
 #include "game/GameTest.h"
 #include "platform/devices/MessageHub.h"
 
@@ -23,7 +24,7 @@ protected:
 
 TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
     engine->Pause();
-    EXPECT_TRUE(std::ranges::contains(Planned(), "There's a new word to guess!"));
+    EXPECT_TRUE(Contains(Planned(), "There's a new word to guess!"));
     const size_t before = Planned().size();
     engine->Resume(1s);
     Remind(60s, "second");

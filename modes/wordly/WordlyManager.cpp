@@ -18,6 +18,7 @@
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
 #include "state/Tuning.h"
+#include "ui/Loc.h"
 
 namespace client {
 
