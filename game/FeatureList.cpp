@@ -17,6 +17,7 @@
 #include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/Board.h"
+#include "match/lifecycle/Matches.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
@@ -70,6 +71,7 @@ Features RegisterFeatures() {
     RegisterLeagues(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
+    RegisterMatches(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);

@@ -6,6 +6,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
+#include "platform/scene/Engine.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/GameProfileManager.h"
@@ -13,11 +14,16 @@
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SignIn.h"
 #include "state/FeatureHooks.h"
+#include "ui/Features.h"
 #include "ui/Reminders.h"
 #include "ui/UIManager.h"
 #include "ui/UIReferenceManager.h"
 
 namespace client {
+
+static platform::Task<void> StartSocialManagers() {
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().socialManagers) co_await startManager();
+}
 
 platform::Task<void> SocialInitDependencyAction::Execute() {
     const auto social = std::make_shared<SocialManager>();
@@ -38,6 +44,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     social->PushNotifs = std::make_shared<PushNotificationManager>();
     if (ApiHost().empty() || GameConstants::SocialOffline) {
         social->InitOffline();
+        co_await StartSocialManagers();
         WrapErrors(social->PushNotifs->Init());
         co_return OnComplete();
     }
@@ -53,6 +60,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
         pictures->RemoveImageFromCache(key);
     };
+    co_await StartSocialManagers();
     OnComplete();
 }
 
