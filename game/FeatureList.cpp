@@ -22,6 +22,7 @@
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
+#include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
 #include "services/reporting/Reporting.h"
@@ -86,6 +87,7 @@ Features RegisterFeatures() {
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);
+    RegisterWordLevels(features);
     RegisterWordly(features);
     return features;
 }
