@@ -4,6 +4,8 @@
 #include "app/util/Culture.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
 #include "platform/scene/Engine.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/events/EventManager.h"
@@ -13,6 +15,7 @@
 #include "services/social/SignIn.h"
 #include "state/FeatureHooks.h"
 #include "ui/Features.h"
+#include "ui/Reminders.h"
 #include "ui/UIManager.h"
 #include "ui/UIReferenceManager.h"
 
@@ -65,6 +68,7 @@ platform::Task<void> PushNotificationDependencyAction::Execute() {
     // The player may take his time to answer; the game goes on.
     WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());
+    LocalNotifManager::NotificationClicked(platform::Devices::Get().messages.LaunchData());
     OnComplete();
     co_return;
 }

@@ -11,6 +11,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -28,6 +29,10 @@ void RegisterWordly(Features& features) {
 
     game::AddWordlyCommands(*features.commands);
     features.Manager(ServiceLocator::WordlyManager);
+    LocalNotifManager::Get().Add({"wordly", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::WordlyManager)
+                                          ServiceLocator::WordlyManager->ScheduleLocalNotifications(schedule);
+                                  }});
     features.Widget<WordlyCelebrationOverlay>();
     features.Widget<WordlyGameBoard>();
     features.Widget<WordlyGameBoardTile>();

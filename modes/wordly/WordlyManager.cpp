@@ -18,6 +18,7 @@
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
 #include "state/Tuning.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -245,19 +246,20 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
     co_return isRewarded;
 }
 
-std::vector<game::Time> WordlyManager::ReminderTimes(game::Time now) const {
-    if (!IsFeatureUnlocked()) return {};
+void WordlyManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
+    if (!IsFeatureUnlocked()) return;
+    const game::Time now = GameTime::Now();
     const auto lastPlayed = game::TryGetTimerDateTime(*GameState::Player, "wordly_interact");
-    if (lastPlayed && now - *lastPlayed > std::chrono::days(5)) return {};
+    if (lastPlayed && now - *lastPlayed > std::chrono::days(5)) return;
+    if (!lastPlayed) WrapErrors(Enqueue(game::CreateSetTimerCommand("wordly_interact", now)));
     const auto* board = BoardComponent(EasyBoardEtid());
-    if (!board || !board->has_time_limited()) return {};
+    if (!board || !board->has_time_limited()) return;
     const auto& start = board->time_limited().start_date();
     const auto offset = start.type() == game::DateType_Local ? platform::UtcOffset(now) : std::chrono::seconds(0);
     game::Time first = platform::GetStartOfDay(now + offset) + std::chrono::hours(start.hour()) - offset;
     if (first <= now) first += std::chrono::days(1);
-    std::vector<game::Time> times;
-    for (int day = 0; day < 5; ++day) times.push_back(first + std::chrono::days(day));
-    return times;
+    for (int day = 0; day < 5; ++day)
+        schedule(first + std::chrono::days(day), "", Loc::alize(game::Notifications, "wordly_daily_notif"));
 }
 
 } // namespace client

@@ -3,6 +3,7 @@
 #include "modes/wordly/WordLists.h"
 #include "modes/wordly/WordlyRules.h"
 #include "platform/core/Task.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -89,8 +90,8 @@ public:
     /// how it was sent. Mail wants it as HTML.
     std::string GetShareString(const WordlyActiveBoardWord& word, std::string_view source, bool isHtml) const;
 
-    /// When to remind the player of a new word, for the next five days; never for those who stopped playing.
-    std::vector<game::Time> ReminderTimes(game::Time now) const;
+    /// Reminds of the new word on the next five days; never those who stopped playing.
+    void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
     platform::Task<WordlyActiveBoardWord> DrawWord(WordlyActiveBoardWord place);

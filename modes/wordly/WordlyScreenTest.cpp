@@ -114,16 +114,17 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
 }
 
 TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
+    using namespace game::KnownETs;
     GiveCoins(500);
-    const auto price = WordlyPowerUpPrice(game::KnownETs::WordlyPowerupShow, Manager().EasyBoardEtid());
-    ASSERT_TRUE(price);
-    const int before = game::GetResourceValue(*GameState::Player, price->Etid, GameTime::Now());
-    Tap("show");
-    EXPECT_EQ(game::GetResourceValue(*GameState::Player, price->Etid, GameTime::Now()), before - price->Amount);
+    const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
+    const int before = held(WordlyPowerupShow);
+    Tap("WordlyShow");
+    EXPECT_EQ(held(WordlyPowerupShow), before - 1);
     ASSERT_EQ(Word().shown_letters_size(), 1);
-    Tap("remove");
+    Tap("WordlyRemove");
     EXPECT_EQ(Word().power_up_letter_states_size(), 2);
-    for (int i = 0; i < 4; ++i) Tap("show");
+    for (int i = 0; i < 4; ++i) Tap("WordlyShow");
+    EXPECT_LT(CoinsHeld(), 600);
     EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself
 }
 
