@@ -1,8 +1,7 @@
 #include "game/FeatureList.h"
 
 #include "ads/ForcedPresentations.h"
-#include "cosmetics/CosmeticGrants.h"
-#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
@@ -24,14 +23,17 @@
 #include "lobby/settings/SettingsDialog.h"
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "match/Board.h"
+#include "match/lifecycle/Matches.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
+#include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "services/notifications/LocalNotifManager.h"
+#include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "state/EngagementMods.h"
@@ -45,6 +47,7 @@
 #include "state/Resources.h"
 #include "state/Rewards.h"
 #include "tutorial/Tutorial.h"
+#include "ui/DeveloperHook.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/localization/Localization.h"
 #include "ui/UI.h"
@@ -54,7 +57,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddCosmeticUnlockCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -71,8 +73,8 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     RegisterBoot(features);
-    game::GiveCosmeticGrants();
     RegisterBoard(features);
+    RegisterCosmetics(features);
     RegisterEconomy(features);
     RegisterFeatureUnlocks(features);
     RegisterHelp(features);
@@ -84,6 +86,7 @@ Features RegisterFeatures() {
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
     RegisterMOTD(features);
+    RegisterMatches(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
@@ -92,6 +95,7 @@ Features RegisterFeatures() {
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
+    RegisterReporting(features);
     RegisterSession(features);
     RegisterSettings(features);
     RegisterShop(features);
@@ -100,7 +104,9 @@ Features RegisterFeatures() {
     RegisterSubscriptions(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);
+    RegisterWordLevels(features);
     RegisterWordly(features);
+    if (DeveloperHook::Register) DeveloperHook::Register(features);
     return features;
 }
 

@@ -26,9 +26,11 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector<HomeTab>{}));
     EXPECT_EQ(FilledPlaces<HomeShortcut>(), (std::vector{HomeShortcut::Subscription}));
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
-    EXPECT_EQ(FilledPlaces<HomeCard>(), (std::vector{HomeCard::CrownsChest, HomeCard::Wordly, HomeCard::SoloPuzzle}));
-    EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector{MatchListRow::Wordly, MatchListRow::Teasers}));
-    EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector<EventsCard>{}));
+    EXPECT_EQ(FilledPlaces<HomeCard>(), (std::vector{HomeCard::StarterBundle, HomeCard::CrownsChest,
+                                                     HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
+    EXPECT_EQ(FilledPlaces<MatchListRow>(),
+              (std::vector{MatchListRow::Wordly, MatchListRow::SoloPuzzle, MatchListRow::Teasers}));
+    EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(FilledPlaces<SettingsRow>(),
               (std::vector{SettingsRow::Profile, SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics,
                            SettingsRow::Battery, SettingsRow::Help, SettingsRow::Contact, SettingsRow::Terms,

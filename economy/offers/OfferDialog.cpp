@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
+#include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -72,8 +73,9 @@ platform::Task<bool> DisplayStarterBundle() {
     const bool isNewest = Feature::IsUnlocked(game::KnownETs::FeatureStarterBundle02);
     Stats::Count(StatsAction::welcome_pack_view_popup, {{StatsProp::type, isNewest ? "classic_02" : "classic"}});
     WrapErrors(Enqueue(game::CreateSetFlagCommand("starter_bundle_seen", 1)));
-    return OfferDialog::Display(game::GetStarterBundleIapEtid(*GameState::Player),
-                                isNewest ? Offers::Starter05 : Offers::Starter, "starter");
+    const int product = game::GetStarterBundleIapEtid(*GameState::Player);
+    if (product == game::KnownETs::IapBuildYourBundle) return BuildYourBundleDialog::Display();
+    return OfferDialog::Display(product, isNewest ? Offers::Starter05 : Offers::Starter, "starter");
 }
 
 void OfferDialog::Show() {

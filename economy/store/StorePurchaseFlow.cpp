@@ -8,7 +8,9 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "state/ET.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/Purchases.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -58,6 +60,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
 }
 
 Task<bool> PurchaseSubscription(int productEtid, std::string source) {
+    if (!game::IsSubscriptionActive()) co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
     co_return bought.IsBought;
 }
