@@ -32,7 +32,6 @@
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
 #include "services/links/PersonalInviteLinkManager.h"
-#include "services/notifications/LocalNotifManager.h"
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
@@ -82,7 +81,6 @@ Features RegisterFeatures() {
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
-    RegisterLocalNotifications(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
     RegisterMOTD(features);

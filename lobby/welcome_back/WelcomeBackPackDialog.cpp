@@ -5,13 +5,14 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
-#include "services/notifications/LocalNotifManager.h"
+#include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerLifecycle.h"
 #include "ui/Loc.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -34,14 +35,21 @@ bool IsDue(const game::Player& player) {
            player.turns_completed() >= 20 && !hasHadIt;
 }
 
-std::vector<Reminder> RemindOfPack() {
-    std::vector<Reminder> reminders;
-    for (const int away : {7, 30})
-        reminders.push_back({.Time = LocalNotifManager::NextLocalHour(9, GameTime::Now() + days(away)),
-                             .Body = Loc::alize(game::Notifications, "welcome_back_pack"),
-                             .StatsId = "welcome_back_pack",
-                             .StatsAdditional = fmt::format("days_{}", away)});
-    return reminders;
+/// The first moment from then on at which the device's clock shows nine in the morning.
+Time NextMorning(Time from) {
+    const auto offset = platform::UtcOffset(from);
+    Time morning = GetStartOfDay(from + offset) + std::chrono::hours(9);
+    if (morning < from + offset) morning += days(1);
+    return morning - platform::UtcOffset(morning - offset); // the clocks may have been changed until then
+}
+
+void RemindAfter(int away) {
+    LocalNotifManager::Get().Add({.StatsId = timer,
+                                  .StatsAdditional = fmt::format("days_{}", away),
+                                  .Schedule = [away](const ScheduleReminder& schedule) {
+                                      schedule(NextMorning(GameTime::Now() + days(away)), "",
+                                               Loc::alize(game::Notifications, "welcome_back_pack"));
+                                  }});
 }
 
 } // namespace
@@ -82,7 +90,7 @@ void WelcomeBackPackDialog::Close() {
 
 void RegisterWelcomeBackPack(Features& features) {
     features.Layout<WelcomeBackPackDialog>("UI/Dialogs/WelcomeBackPackDialog");
-    LocalNotifManager::AddSource(&RemindOfPack);
+    for (const int away : {7, 30}) RemindAfter(away);
     HomeEntries::Get().Prompt(HomePrompt::WelcomeBack, [](HomeArrival) -> platform::Task<bool> {
         co_await WelcomeBackPackDialog::TryDisplay();
         co_return false; // whatever waits comes after it

@@ -53,7 +53,10 @@ TEST_F(WelcomeBackTest, RemindsHimOfItWhileHeIsAway) {
     engine->Resume(hours(24));
     ComeToRest();
     engine->Pause();
-    EXPECT_EQ(platform::Devices::Get().messages.Scheduled().size(), 2u) << "planned anew, not twice";
+    EXPECT_EQ(std::ranges::count_if(platform::Devices::Get().messages.Scheduled(),
+                                    [](const auto& entry) { return entry.second.data.contains("welcome_back_pack"); }),
+              2)
+        << "planned anew, not twice";
 }
 
 } // namespace client
