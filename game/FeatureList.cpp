@@ -39,6 +39,7 @@
 #include "state/Resources.h"
 #include "state/Rewards.h"
 #include "tutorial/Tutorial.h"
+#include "ui/DeveloperHook.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/localization/Localization.h"
 #include "ui/UI.h"
@@ -89,6 +90,7 @@ Features RegisterFeatures() {
     RegisterUI(features);
     RegisterWordLevels(features);
     RegisterWordly(features);
+    if (DeveloperHook::Register) DeveloperHook::Register(features);
     return features;
 }
 

@@ -20,7 +20,8 @@ void RegisterWordly(Features& features) {
     const auto isOpen = [] {
         return ServiceLocator::WordlyManager && ServiceLocator::WordlyManager->IsFeatureUnlocked();
     };
-    home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem", isOpen);
+    home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem",
+                               [isOpen] { return isOpen() && ServiceLocator::WordlyManager->HasWordToday(); });
     home.Show<WordlyLobbyItem>(MatchListRow::Wordly, "UI/Wordly/WordlyLobbyItem", [isOpen] {
         return isOpen() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&
                ServiceLocator::WordlyManager->GetPlayableBoard();

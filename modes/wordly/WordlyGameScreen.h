@@ -29,6 +29,7 @@ public:
 
 private:
     void OnPaused(bool paused) override;
+    void OnQuitting() override { clock.Stop(PlayClock::NotShown); }
     void MarkTime(bool begins) const;
     platform::Task<void> Setup();
     void Restore();

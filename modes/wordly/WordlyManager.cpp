@@ -90,17 +90,28 @@ std::optional<game::WordlyExtraBoard> WordlyManager::GetPlayableBoard() const {
     return std::nullopt;
 }
 
-bool WordlyManager::IsTodayPlayable(int gameBoardEtid) const {
+std::optional<WordlyActiveBoardWord> WordlyManager::FindPlace(int gameBoardEtid) const {
     const auto* board = BoardComponent(gameBoardEtid);
-    if (!board || board->board_type_case() == WordlyGameBoardComponent::BOARD_TYPE_NOT_SET) return false;
-    WordlyActiveBoardWord word{gameBoardEtid};
-    if (board->has_time_limited()) {
-        word.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
-        if (!word.period) return false;
-        word.dateOffset = word.period->number;
-    }
-    const auto* state = FindWordState(word);
+    if (!board || board->board_type_case() == WordlyGameBoardComponent::BOARD_TYPE_NOT_SET) return std::nullopt;
+    WordlyActiveBoardWord place{gameBoardEtid};
+    if (!board->has_time_limited()) return place;
+    place.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
+    if (!place.period) return std::nullopt;
+    place.dateOffset = place.period->number;
+    return place;
+}
+
+bool WordlyManager::IsTodayPlayable(int gameBoardEtid) const {
+    const auto place = FindPlace(gameBoardEtid);
+    if (!place) return false;
+    const auto* board = BoardComponent(gameBoardEtid);
+    const auto* state = FindWordState(*place);
     return state ? !state->finished() && int(state->word().size()) == board->word_len() : lists.Has(board->word_file());
+}
+
+bool WordlyManager::HasWordToday() const {
+    const auto easy = FindPlace(EasyBoardEtid());
+    return GetPlayableBoard() || (easy && FindWordState(*easy));
 }
 
 Task<std::vector<WordlyActiveBoardWord>> WordlyManager::GetWordsOfTheDay() {
@@ -133,23 +144,16 @@ bool WordlyManager::IsLeaderboardVariant() const {
 }
 
 Task<WordlyActiveBoardWord> WordlyManager::GetActiveWord(int gameBoardEtid) {
-    WordlyActiveBoardWord word{gameBoardEtid};
-    const auto* board = BoardComponent(gameBoardEtid);
-    if (!board || board->board_type_case() == WordlyGameBoardComponent::BOARD_TYPE_NOT_SET) co_return word;
-    if (board->has_time_limited()) {
-        word.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
-        if (!word.period) {
-            wordlyLog.Error("Board {} has not started yet, or has no duration", ET::GetName(gameBoardEtid));
-            co_return word;
-        }
-        word.dateOffset = word.period->number;
+    auto place = FindPlace(gameBoardEtid);
+    if (!place) {
+        wordlyLog.Error("Board {} has not started yet, or has no duration", ET::GetName(gameBoardEtid));
+        co_return WordlyActiveBoardWord{gameBoardEtid};
     }
-    if (const auto* known = FindWordState(word)) {
-        // A word from a time when the board had other words could never be typed.
-        if (int(known->word().size()) == board->word_len()) word.word = known->word();
-        co_return word;
-    }
-    co_return co_await DrawWord(std::move(word));
+    const auto* known = FindWordState(*place);
+    if (!known) co_return co_await DrawWord(std::move(*place));
+    // A word from a time when the board had other words could never be typed.
+    if (int(known->word().size()) == BoardComponent(gameBoardEtid)->word_len()) place->word = known->word();
+    co_return *place;
 }
 
 Task<WordlyActiveBoardWord> WordlyManager::DrawWord(WordlyActiveBoardWord place) {

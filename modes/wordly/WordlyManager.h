@@ -63,6 +63,8 @@ public:
     /// The first of them that is still to be played. Asking draws no word, nor does the next one.
     std::optional<game::WordlyExtraBoard> GetPlayableBoard() const;
     bool IsTodayPlayable(int gameBoardEtid) const;
+    /// Whether there is a word to play, or to look back on.
+    bool HasWordToday() const;
     /// Those that have a word now, in their order.
     platform::Task<std::vector<WordlyActiveBoardWord>> GetWordsOfTheDay();
     /// The first that is still to be played, and what it takes to begin it.
@@ -94,6 +96,8 @@ public:
     void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
+    /// Where the board's present word belongs, which may not be drawn yet. None while it has none.
+    std::optional<WordlyActiveBoardWord> FindPlace(int gameBoardEtid) const;
     platform::Task<WordlyActiveBoardWord> DrawWord(WordlyActiveBoardWord place);
     WordlySubmitWordResult::State Judge(const WordlyActiveBoardWord& word, const std::string& guess);
 

@@ -3,6 +3,7 @@
 #include "lobby/HomeEntries.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameScreen.h"
+#include "modes/wordly/WordlyLobbyItem.h"
 #include "simulation/VideoReward.h"
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
@@ -111,6 +112,30 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     ComeToRest();
     EXPECT_TRUE(Word().finished());
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
+}
+
+TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
+    static int won;
+    won = 0;
+    const game::TestHook quest(WordlyManager::HandleQuestResult, [](bool isWon) -> platform::Task<void> {
+        won += isWon;
+        co_return;
+    });
+    const int before = CoinsHeld(), board = Manager().BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
+    std::string last;
+    for (int level = 1; level <= 2; ++level) {
+        WrapErrors(Manager().RestartBoard(board, 0));
+        WrapErrors(BeginWordlyGame(board, "quest", true));
+        ComeToRest();
+        const std::string word =
+            GameState::Player->record.wordly_board_states().at(board).board_word_states().at(0).word();
+        EXPECT_NE(word, last);
+        last = word;
+        Guess(word);
+        EXPECT_EQ(won, level);
+    }
+    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_FALSE(GameState::Player->record.has_wordly_global_board_stats());
 }
 
 TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
