@@ -18,10 +18,12 @@
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/Board.h"
+#include "match/lifecycle/Matches.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
+#include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
 #include "services/reporting/Reporting.h"
@@ -38,6 +40,7 @@
 #include "state/Resources.h"
 #include "state/Rewards.h"
 #include "tutorial/Tutorial.h"
+#include "ui/DeveloperHook.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/localization/Localization.h"
 #include "ui/UI.h"
@@ -71,6 +74,7 @@ Features RegisterFeatures() {
     RegisterLeagues(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
+    RegisterMatches(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
@@ -86,7 +90,9 @@ Features RegisterFeatures() {
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);
+    RegisterWordLevels(features);
     RegisterWordly(features);
+    if (DeveloperHook::Register) DeveloperHook::Register(features);
     return features;
 }
 

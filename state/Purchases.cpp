@@ -1,7 +1,9 @@
 #include "state/Purchases.h"
 
 #include "analytics/AnalyticsManager.h"
+#include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/ProductStore.h"
@@ -61,7 +63,11 @@ int GetIAPPurchaseCount(const Player& player) {
     return sum;
 }
 
-bool IsSubscriptionActive() { return !platform::Devices::Get().products.Subscriptions().empty(); }
+bool IsSubscriptionActive() {
+    const auto now = client::ServiceLocator::Time ? client::GameTime::Now() : platform::UtcClock::now();
+    return std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
+                               [now](const auto& one) { return one.endsAt > now; });
+}
 bool IsSubscriber(const Player& player) { return player.gratis_account() || IsSubscriptionActive(); }
 
 int GetTotalLifetimeSpendCents(const Player& player) {

@@ -23,7 +23,7 @@ void RegisterShop(Features& features) {
     features.Widget<ShelfLayout>();
     features.Widget<ShopItemView>();
     features.Widget<ShopListVerticalItemContainer>();
-    features.Layout<ShopDialog>("UI/Shop/ShopDialog_NEW");
+    for (const char* shop : {ShopDialog::WithTabs, ShopDialog::WithOneList}) features.Layout<ShopDialog>(shop);
     features.Layout<ShelfLayout>("UI/Shop/Shelves/VerticalList");
     for (const char* item : {"UI/Shop/ShopItems/ShopItem", "UI/Shop/ShopItems/CategoryHeader"})
         features.Layout<ShopItemView>(item);

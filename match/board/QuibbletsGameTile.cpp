@@ -1,8 +1,10 @@
 #include "match/board/QuibbletsGameTile.h"
 
 #include "app/ExperimentNames.h"
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "cosmetics/CosmeticUse.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/draw/Pictures.h"
 #include "platform/motion/Move.h"
@@ -10,6 +12,7 @@
 #include "platform/scene/Description.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/clues/ClueFit.h"
+#include "ui/Icons.h"
 #include "ui/UIUtils.h"
 
 namespace client {
@@ -106,7 +109,9 @@ void QuibbletsGameTile::SetTheme(const Colour* colour) {
 void QuibbletsGameTile::SetAsSolved(bool byMe) {
     isByMe = byMe;
     if (const auto& sprite = byMe ? mySolved : opponentSolved) SolvedBackgroundImage->sprite = sprite;
-    LetterLabel->SetColour(byMe ? myLetter : opponentLetter);
+    const auto* style = byMe && GameState::Player ? game::GetTileStyle(*GameState::Player) : nullptr;
+    if (style) SetSprite(*SolvedBackgroundImage, *style);
+    LetterLabel->SetColour(byMe && !style ? myLetter : opponentLetter); // styles are pale: their letters are dark
     Show(Look::Solved);
 }
 

@@ -11,7 +11,9 @@
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
 #include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
 #include "modes/solo/dialogs/SoloGamePromptPowerupDialog.h"
+#include "modes/solo/journey/SoloJourney.h"
 #include "modes/solo/rules/SoloCommands.h"
+#include "modes/solo/SoloEventsCard.h"
 #include "modes/solo/SoloGameScreen.h"
 #include "modes/solo/SoloLobbyEntries.h"
 #include "modes/solo/SoloModeManager.h"
@@ -28,7 +30,11 @@ bool IsOnLobby() { return IsFreeDayPlayable() && GetExperimentVariant(Experiment
 
 void FillHome() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<SoloCarouselItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
+    home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
+    home.Show<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem", &IsFreeDayPlayable);
+    home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
+        return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
+    });
     home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
         auto& manager = *ServiceLocator::SoloModeManager;
         WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), false));
@@ -41,6 +47,7 @@ void RegisterSolo(Features& features) {
     FillHome();
     game::AddSoloCommands(*features.commands);
     features.Manager(ServiceLocator::SoloModeManager);
+    RegisterSoloJourney(features);
     features.Widget<ClueContainer>();
     features.Widget<PinchZoomView>();
     features.Widget<SoloGameHeader>();

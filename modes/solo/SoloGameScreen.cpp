@@ -8,6 +8,7 @@
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
 #include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
+#include "modes/solo/journey/SoloJourneyView.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
@@ -188,6 +189,7 @@ Task<void> SoloGameScreen::GameOver() {
     }
     const bool isLeaving =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
+    if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney(); // nothing before its last level
     if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
     if (isLeaving) Navigate();
 }

@@ -11,6 +11,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -19,7 +20,8 @@ void RegisterWordly(Features& features) {
     const auto isOpen = [] {
         return ServiceLocator::WordlyManager && ServiceLocator::WordlyManager->IsFeatureUnlocked();
     };
-    home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem", isOpen);
+    home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem",
+                               [isOpen] { return isOpen() && ServiceLocator::WordlyManager->HasWordToday(); });
     home.Show<WordlyLobbyItem>(MatchListRow::Wordly, "UI/Wordly/WordlyLobbyItem", [isOpen] {
         return isOpen() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&
                ServiceLocator::WordlyManager->GetPlayableBoard();
@@ -28,6 +30,10 @@ void RegisterWordly(Features& features) {
 
     game::AddWordlyCommands(*features.commands);
     features.Manager(ServiceLocator::WordlyManager);
+    LocalNotifManager::Get().Add({"wordly", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::WordlyManager)
+                                          ServiceLocator::WordlyManager->ScheduleLocalNotifications(schedule);
+                                  }});
     features.Widget<WordlyCelebrationOverlay>();
     features.Widget<WordlyGameBoard>();
     features.Widget<WordlyGameBoardTile>();
