@@ -1,3 +1,4 @@
+#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -7,9 +8,11 @@
 #include "lobby/promotions/XPromoCommands.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "platform/core/Dates.h"
+#include "platform/devices/Devices.h"
 #include "simulation/TestSimulation.h"
 #include "state/Feature.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 
 #include <gtest/gtest.h>
 
@@ -20,6 +23,7 @@ using namespace std::chrono_literals;
 class XPromoTest : public testing::Test {
 protected:
     XPromoTest() {
+        platform::Devices::Use({});
         const auto simulation = std::make_shared<TestSimulation>();
         AddFeatureCommands(simulation->commands);
         AddXPromoCommands(simulation->commands);
@@ -57,6 +61,7 @@ protected:
     }
     static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
 
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
     std::optional<XPromoManager> manager;
 };
 
