@@ -15,6 +15,7 @@
 #include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
 #include "lobby/home/Home.h"
+#include "lobby/promotions/XPromoManager.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/Board.h"
 #include "match/lifecycle/Matches.h"
@@ -80,6 +81,7 @@ Features RegisterFeatures() {
     RegisterPrizeWheels(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
+    RegisterPromotions(features);
     RegisterPushNotifications(features);
     RegisterReporting(features);
     RegisterSession(features);
