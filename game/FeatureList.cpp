@@ -19,6 +19,7 @@
 #include "lobby/home/Home.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/prompts/PendingReward.h"
+#include "lobby/promotions/XPromoManager.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "lobby/settings/SettingsDialog.h"
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
@@ -92,6 +93,7 @@ Features RegisterFeatures() {
     RegisterPrizeWheels(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
+    RegisterPromotions(features);
     RegisterPushNotifications(features);
     RegisterReporting(features);
     RegisterSession(features);

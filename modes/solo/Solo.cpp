@@ -47,6 +47,10 @@ void RegisterSolo(Features& features) {
     FillHome();
     game::AddSoloCommands(*features.commands);
     features.Manager(ServiceLocator::SoloModeManager);
+    LocalNotifManager::Get().Add({"solo", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::SoloModeManager)
+                                          ServiceLocator::SoloModeManager->ScheduleLocalNotifs(schedule);
+                                  }});
     RegisterSoloJourney(features);
     features.Widget<ClueContainer>();
     features.Widget<PinchZoomView>();
