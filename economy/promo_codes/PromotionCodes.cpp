@@ -86,9 +86,10 @@ void RegisterPromotionCodes(Features& features) {
     game::AddPromotionCodeCommands(*features.commands);
     features.Layout<PromotionCodeEntryDialog>("UI/Dialogs/PromotionCodeEntryDialog");
     HomeEntries::Get().Button(SettingsRow::PromotionCode,
-                              {.icon = "Art/Icons/Gift", .textKey = "settings_promotion_code", .open = [] {
-                                   WrapErrors(PromotionCodeEntryDialog::Display());
-                               }});
+                              {.icon = "Art/Icons/Gift",
+                               .textKey = "settings_promotion_code",
+                               .open = [] { WrapErrors(PromotionCodeEntryDialog::Display()); },
+                               .hasColours = true});
 }
 
 } // namespace client

@@ -75,7 +75,7 @@ void LookForRewards() {
 
 bool IsSubscriptionOffered() {
     return GameState::Player && IsStoreLoaded() && !game::IsSubscriptionActive() &&
-           (GetExperimentVariant("ftue_details") != 1 || Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid));
+           Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid); // he has met what it saves him from
 }
 
 } // namespace
@@ -165,7 +165,8 @@ void RegisterSubscriptions(Features& features) {
     HomeEntries::Get().Button(HomeShortcut::Subscription, {.icon = "Art/Icons/AdFree",
                                                            .textKey = "home_subscription",
                                                            .open = [] { WrapErrors(BeginSubscriptionSignup()); },
-                                                           .isWanted = &IsSubscriptionOffered});
+                                                           .isWanted = &IsSubscriptionOffered,
+                                                           .hasColours = true});
     HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
 }
 

@@ -37,6 +37,7 @@ void RegisterHome(Features& features) {
     features.Widget<LobbyCarouselView>();
     features.Widget<LobbyFeatureBar>();
     features.Widget<LobbyPlayerBar>();
+    features.Widget<MatchListEmpty>();
     features.Widget<MatchListEntry>();
     features.Widget<MatchListHeader>();
     features.Widget<MatchListItem>();

@@ -15,6 +15,7 @@ void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
     button = std::move(shown);
     node->SetName(button->textKey);
     SafeSetSprite(Icon, button->icon);
+    if (button->hasColours) SafeSetColor(Icon, platform::Colour());
     SafeSetText(Caption, game::General, button->textKey);
     Refresh();
 }

@@ -41,16 +41,20 @@ platform::Task<void> OpenWithEverything() {
         HomeShortcut place;
         const char *icon, *text;
         int badge;
-    } shortcuts[] = {
-        {HomeShortcut::Offers, "Gift", "tab_shop", 1},          {HomeShortcut::AdLadder, "Play", "home_play", 0},
-        {HomeShortcut::Events, "Calendar", "settings_help", 0}, {HomeShortcut::DailyBonus, "Chest", "tab_soon", 120},
-        {HomeShortcut::Team, "Friends", "tab_home", 12},        {HomeShortcut::League, "Crown", "home_finished", 0}};
-    for (const auto& [place, icon, text, badge] : shortcuts)
+        bool colours;
+    } shortcuts[] = {{HomeShortcut::Offers, "Gift", "tab_shop", 1, true},
+                     {HomeShortcut::AdLadder, "Play", "home_play", 0, false},
+                     {HomeShortcut::Events, "Calendar", "settings_help", 0, false},
+                     {HomeShortcut::DailyBonus, "Chest", "tab_soon", 120, true},
+                     {HomeShortcut::Team, "Friends", "tab_home", 12, false},
+                     {HomeShortcut::League, "Crown", "home_finished", 0, true}};
+    for (const auto& [place, icon, text, badge, colours] : shortcuts)
         if (!home.IsFilled(place))
             home.Button(place, {.icon = fmt::format("Art/Icons/{}", icon),
                                 .textKey = text,
                                 .open = [] {},
-                                .badge = [badge] { return badge; }});
+                                .badge = [badge] { return badge; },
+                                .hasColours = colours});
     for (const auto& [tab, layout] : {std::pair(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements"),
                                       {HomeTab::Leagues, "UI/Lobby/Tabs/Leagues"},
                                       {HomeTab::Events, "UI/Lobby/Tabs/Events"},

@@ -24,6 +24,8 @@ struct MatchListEntryData : ListCellData {
     std::string Layout;
 };
 
+struct MatchListEmptyData : ListCellData {};
+
 struct MatchListItemData : ListCellData {
     Match MatchInfo;
     std::string Opponent, Score;
@@ -46,14 +48,13 @@ std::string DescribeScore(const Match& match, const std::string& opponent) {
 
 } // namespace
 
-void MatchLobbyView::Describe(Description& d) {
-    d.Bind<&MatchLobbyView::MatchListView, &MatchLobbyView::ActiveMatchesEmpty>();
-}
+void MatchLobbyView::Describe(Description& d) { d.Bind<&MatchLobbyView::MatchListView>(); }
 
 void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
     openMatch = std::move(open);
     MatchListView->Show<MatchListHeaderData, MatchListHeader>();
     MatchListView->Show<MatchListEntryData, MatchListEntry>();
+    MatchListView->Show<MatchListEmptyData, MatchListEmpty>();
     MatchListView->Show<MatchListItemData, MatchListItem>();
     MatchListView->Init();
     HomeEntries::Get().changed.Add(*this, [this] {
@@ -84,7 +85,7 @@ void MatchLobbyView::ReloadMatches() {
                         std::make_shared<MatchListHeaderData>(
                             Loc::alize(game::General, isOver ? "home_finished" : "home_your_turn")));
     }
-    ActiveMatchesEmpty->SetActive(matches.empty());
+    if (matches.empty()) rows.push_back(std::make_shared<MatchListEmptyData>());
     MatchListView->Populate(std::move(rows));
 }
 

@@ -20,7 +20,6 @@ public:
 
 private:
     platform::Ref<ScrollingListMultiView> MatchListView;
-    platform::Ref<platform::Node> ActiveMatchesEmpty;
     std::function<void(const std::string& matchId)> openMatch;
     std::vector<const HomeEntry*> entries; // the rows of features that are shown
     int activeMatches = 0;
@@ -33,6 +32,12 @@ public:
 private:
     void OnNewDataReceived() override;
     platform::Ref<platform::Text> HeaderText;
+};
+
+/// Stands where matches will be.
+class MatchListEmpty : public ListCellItem {
+public:
+    static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
 };
 
 /// What a feature puts among the matches.
