@@ -34,7 +34,7 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<SettingsRow>(),
               (std::vector{SettingsRow::Profile, SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics,
                            SettingsRow::Battery, SettingsRow::Help, SettingsRow::Contact, SettingsRow::Terms,
-                           SettingsRow::PrivacyPolicy, SettingsRow::PromotionCode}));
+                           SettingsRow::PrivacyPolicy, SettingsRow::PromotionCode, SettingsRow::DeleteAccount}));
 }
 
 TEST_F(HomeEntriesTest, APlaceHasOneEntry) {

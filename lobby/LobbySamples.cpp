@@ -3,6 +3,7 @@
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"
 #include "lobby/help/FaqDialog.h"
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
+#include "lobby/settings/DeleteAccountDialog.h"
 #include "lobby/settings/SettingsDialog.h"
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "state/experiments/ExperimentManager.h"
@@ -28,6 +29,7 @@ platform::Task<void> WelcomeBack() {
 }
 
 const Samples samples("lobby", {
+                                   {"DeleteAccountDialog", [] { return DeleteAccountDialog::Ask(); }},
                                    {"FaqDialog", [] { FaqDialog::Display(FaqDialog::FromSettings); }},
                                    {"FaqDialog-list", [] { FaqDialog::Display(0); }},
                                    {"FeatureUnlockedDialog", &Announce},

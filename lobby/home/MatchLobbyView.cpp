@@ -89,12 +89,17 @@ void MatchLobbyView::ReloadMatches() {
     MatchListView->Populate(std::move(rows));
 }
 
-void MatchListHeader::Describe(Description& d) { d.Bind<&MatchListHeader::HeaderText>(); }
+void MatchListHeader::Describe(Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&MatchListHeader::HeaderText>();
+}
 void MatchListHeader::OnNewDataReceived() { HeaderText->SetText(DataAs<MatchListHeaderData>().Text); }
 
 void MatchListEntry::OnNewDataReceived() {
+    const std::string& layout = DataAs<MatchListEntryData>().Layout;
+    if (std::exchange(shownLayout, layout) == layout) return; // it follows its feature by itself
     for (platform::Node* old : node->Children()) platform::Destroy(old);
-    platform::Assets::Get().Create(DataAs<MatchListEntryData>().Layout, node.Get());
+    platform::Assets::Get().Create(layout, node.Get());
 }
 
 void MatchListItem::Describe(Description& d) {

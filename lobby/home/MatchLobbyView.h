@@ -42,8 +42,12 @@ public:
 
 /// What a feature puts among the matches.
 class MatchListEntry : public ListCellItem {
+public:
+    static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
+
 private:
     void OnNewDataReceived() override;
+    std::string shownLayout;
 };
 
 /// One match: against whom, how it stands, and a button that goes on with it.

@@ -5,9 +5,11 @@
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "lobby/settings/DeleteAccountDialog.h"
 #include "lobby/settings/SettingsDialog.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
+#include "services/identity/UserAccountManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -52,12 +54,16 @@ std::function<void()> Page(const char* path) {
     };
 }
 
+bool HasAccount() { return ServiceLocator::UserAccountManager && ServiceLocator::UserAccountManager->ActiveAccount(); }
+
 } // namespace
 
 void RegisterSettings(Features& features) {
     features.Layout<SettingsDialog>("UI/Dialogs/SettingsDialog");
     features.Layout<SettingsDialog>("UI/Dialogs/SettingsDialogV2");
     features.Layout<HomeButtonView>("UI/Lobby/SettingsLine");
+
+    features.Layout<DeleteAccountDialog>("UI/Dialogs/DeleteAccountDialog");
 
     constexpr auto staysOpen = HomeButton::Settings::StayOpen;
     HomeEntries& home = HomeEntries::Get();
@@ -90,6 +96,11 @@ void RegisterSettings(Features& features) {
     home.Button(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Lock",
                                              .textKey = "settings_privacy_policy",
                                              .open = Page("/privacy-policy"),
+                                             .settings = staysOpen});
+    home.Button(SettingsRow::DeleteAccount, {.icon = "Art/Icons/Trash",
+                                             .textKey = "settings_delete_account",
+                                             .open = [] { WrapErrors(DeleteAccountDialog::BeginDeleteAccount()); },
+                                             .isWanted = &HasAccount,
                                              .settings = staysOpen});
 }
 
