@@ -34,14 +34,6 @@ platform::Task<ImageCache::Image> LoadPicture(std::string address) {
     co_return pictures ? co_await pictures->LoadImage(std::move(address)) : nullptr;
 }
 
-/// As large as it is, or as fits in its frame. Drawings have no size of their own.
-void FitInto(platform::Node& frame, const platform::Texture& texture, platform::Node& picture) {
-    const platform::Vec2 size = texture.Size(), room = frame.Size();
-    picture.SetAnchors({.5f, .5f}, {.5f, .5f});
-    const float fitting = std::min(room.x / size.x, room.y / size.y);
-    picture.SetSize(size * (texture.Pixels() ? std::min(1.f, fitting) : fitting));
-}
-
 } // namespace
 
 void MOTDLayoutTemplate::Describe(platform::Description& d) {
@@ -110,8 +102,7 @@ platform::Task<void> MOTDLayoutTemplate::ShowImage() {
         co_return; // what stands there while it loads is a picture, too
     }
     SafeSetActive(LoadingState, false);
-    Image->texture = texture;
-    FitInto(*Image->node->Parent(), *texture, *Image->node);
+    Image->sprite = platform::Sprite(texture);
     Image->node->SetActive(true);
 }
 

@@ -36,7 +36,7 @@ private:
     platform::Ref<platform::Text> ActionLabel, CurrencyRewardLabel, CurrencyAmount, ExpiringCurrencyAmount,
         ExpiringTimeAmountText, BodyText, TimerLabel;
     std::vector<platform::Ref<platform::Text>> bodyTexts; // each shows one part of the text
-    platform::Ref<platform::TextureImage> Image;
+    platform::Ref<platform::Image> Image;
     platform::Seconds lastTickTime{0};
 };
 

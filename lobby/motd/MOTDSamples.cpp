@@ -22,7 +22,7 @@ auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None)
         motd.Body =
             "Twelve new flowers wait<br>Solve one board a day and plant one of them. Whoever has all twelve may "
             "name the garden.<br>Open until Sunday";
-        if (layout == MOTDTemplateType::Body || layout == MOTDTemplateType::RewardedBody)
+        if (layout != MOTDTemplateType::ImageWithTexts && layout != MOTDTemplateType::ImageWithTimer)
             motd.Body = "Twelve new flowers wait. Solve one board a day and plant one of them.";
         motd.ImageUrl = "Art/Avatars/Panda";
         motd.ActionText = "To the garden";
