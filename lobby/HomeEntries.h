@@ -161,6 +161,8 @@ struct HomeButton {
     std::function<bool()> isWanted = {};
     /// How much waits behind it, if anything does.
     std::function<int()> badge = {};
+    /// Stands beside the word, such as the language that is set.
+    std::function<std::string()> value = {};
     /// Whether the picture has colours of its own; others take that of the screen.
     bool hasColours = false;
     /// Given for something that is switched: `open` switches it.

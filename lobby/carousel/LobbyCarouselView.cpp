@@ -60,6 +60,7 @@ CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
 
 void LobbyCarouselView::ReloadData() {
     requested = HomeEntries::Get().Wanted<HomeCard>();
+    if (requested.empty()) logger.Info("Found zero Requested ListItem Types, carousel will be empty!");
     cards.clear();
     for (const HomeEntry* entry : requested)
         if (TemplateOf(*entry)) cards.push_back(entry);

@@ -7,8 +7,8 @@ namespace client {
 
 void HomeButtonView::Describe(platform::Description& d) {
     d.Bind<&HomeButtonView::Caption, &HomeButtonView::OnClicked>();
-    d.Optional<&HomeButtonView::Icon, &HomeButtonView::Badge, &HomeButtonView::BadgeText, &HomeButtonView::SwitchOn,
-               &HomeButtonView::SwitchOff, &HomeButtonView::Arrow>();
+    d.Optional<&HomeButtonView::Icon, &HomeButtonView::Badge, &HomeButtonView::BadgeText, &HomeButtonView::Value,
+               &HomeButtonView::SwitchOn, &HomeButtonView::SwitchOff, &HomeButtonView::Arrow>();
 }
 
 void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
@@ -17,6 +17,7 @@ void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
     SafeSetSprite(Icon, button->icon);
     if (button->hasColours) SafeSetColor(Icon, platform::Colour());
     SafeSetText(Caption, game::General, button->textKey);
+    SafeSetText(Value, button->value ? button->value() : "");
     Refresh();
 }
 

@@ -22,7 +22,7 @@ private:
     void OnClicked();
 
     platform::Ref<platform::Image> Icon;
-    platform::Ref<platform::Text> Caption, BadgeText;
+    platform::Ref<platform::Text> Caption, BadgeText, Value;
     platform::Ref<platform::Node> Badge, SwitchOn, SwitchOff, Arrow;
     std::shared_ptr<const HomeButton> button;
 };

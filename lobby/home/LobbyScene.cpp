@@ -2,17 +2,22 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/logging/Trace.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/home/HomeView.h"
 #include "lobby/home/MatchView.h"
+#include "platform/core/Log.h"
+#include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 
@@ -22,6 +27,8 @@ using platform::Task;
 
 namespace {
 
+const platform::Log logger("client.LobbyScene");
+
 /// Somebody whom the player has invited plays now; counted once in his life.
 void CountAttributedInstall() {
     constexpr const char* counter = "did_install_attr_stat";
@@ -30,6 +37,18 @@ void CountAttributedInstall() {
     if (GameState::Player->record.counters().contains(counter)) return;
     Stats::Count(StatsAction::invite_friends_credited);
     WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 1)));
+}
+
+/// Attribution hears of each day on which he plays, and of each fifth.
+void CountDailyLogin() {
+    constexpr const char* name = "daily_adjust_login";
+    const game::LivePlayer& player = *GameState::Player;
+    const int today = game::LocalDayNumber(GameTime::Now());
+    if (!ServiceLocator::Adjust || game::GetFlag(player, name, -1) >= today) return;
+    const int days = game::GetCounterValue(player, name) + 1;
+    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(name, today), game::CreateSetCounterCommand(name, days)}));
+    ServiceLocator::Adjust->LogEvent("daily_login");
+    if (days % 5 == 0) ServiceLocator::Adjust->LogEvent("daily_login_5");
 }
 
 } // namespace
@@ -49,6 +68,9 @@ Task<void> LobbyScene::OnDisplayed() {
         if (claimed.entity_template_id() == game::KnownETs::MainDailyBonusEtid) return; // whose button shows it
         WrapErrors(ChestOpenedDialog::Display({claimed.rewards_granted().begin(), claimed.rewards_granted().end()}));
     });
+    Trace::Log("Lobby Loaded");
+    logger.Info("Lobby scene displayed");
+    CountDailyLogin();
     CountAttributedInstall();
     HomePrompts::Get().Arrive(HomeArrival::Start);
     co_return;

@@ -1,7 +1,9 @@
 // The settings' own lines.
+#include "analytics/consent/ComplianceManager.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
+#include "app/logging/Trace.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -15,6 +17,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
+#include "ui/localization/LanguageNames.h"
 #include "ui/localization/LocaleDialog.h"
 #include "ui/SupportEmail.h"
 
@@ -25,14 +28,22 @@ namespace {
 PlayerPreferencesManager& Preferences() { return *ServiceLocator::Preferences; }
 
 bool IsSoundOn() { return Preferences().SoundVolume() > 0; }
+/// The music goes with it: who wants silence means both.
 void SwitchSound() {
-    static float restored = 1; // as loud as it was before
-    if (IsSoundOn()) restored = Preferences().SoundVolume();
-    Preferences().SetSoundVolume(IsSoundOn() ? 0 : restored);
+    static float sounds = 1, music = 1; // as loud as they were before
+    const bool isOn = IsSoundOn();
+    Trace::Log(isOn ? "Toggled SFX Off" : "Toggled SFX On");
+    if (isOn) {
+        sounds = Preferences().SoundVolume();
+        music = Preferences().MusicVolume();
+    }
+    Preferences().SetSoundVolume(isOn ? 0 : sounds);
+    Preferences().SetMusicVolume(isOn ? 0 : music);
 }
 
 void SwitchHaptics() {
     const bool isOn = Preferences().HapticsEnabled();
+    Trace::Log(isOn ? "Toggled Haptics Off" : "Toggled Haptics On");
     Preferences().SetHapticsEnabled(true);
     PlayExpression(isOn ? HapticsExpression::NotificationFailure : HapticsExpression::NotificationSuccess);
     Preferences().SetHapticsEnabled(!isOn);
@@ -75,6 +86,7 @@ void RegisterSettings(Features& features) {
                  .textKey = "settings_language",
                  .open = [] { WrapErrors(LocaleDialog::Display()); },
                  .isWanted = [] { return Feature::IsUnlocked(game::KnownETs::FeatureLocalization); },
+                 .value = [] { return GetLocaleNameInNativeLanguage(Preferences().Locale()); },
                  .settings = staysOpen});
     home.Button(SettingsRow::Sound,
                 {.icon = "Art/Icons/Sound", .textKey = "settings_sound", .open = &SwitchSound, .isOn = &IsSoundOn});
@@ -90,10 +102,19 @@ void RegisterSettings(Features& features) {
                                        .textKey = "settings_contact",
                                        .open = [] { WrapErrors(SupportEmail::Prompt()); },
                                        .settings = staysOpen});
+    home.Button(SettingsRow::Privacy,
+                {.icon = "Art/Icons/Lock",
+                 .textKey = "settings_privacy",
+                 .open = [] { WrapErrors(ServiceLocator::Compliance->OnPrivacySettingsClicked()); },
+                 .isWanted =
+                     [] {
+                         return ServiceLocator::Compliance &&
+                                ServiceLocator::Compliance->ShouldShowPrivacySettingsButton();
+                     }});
     home.Button(
         SettingsRow::Terms,
         {.icon = "Art/Icons/Page", .textKey = "settings_terms", .open = Page("/terms-of-use"), .settings = staysOpen});
-    home.Button(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Lock",
+    home.Button(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Page",
                                              .textKey = "settings_privacy_policy",
                                              .open = Page("/privacy-policy"),
                                              .settings = staysOpen});

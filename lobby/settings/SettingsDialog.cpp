@@ -2,6 +2,7 @@
 
 #include "app/Environment.h"
 #include "app/GameState.h"
+#include "app/logging/Trace.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
@@ -29,6 +30,7 @@ platform::Task<bool> SettingsDialog::Display() {
 }
 
 void SettingsDialog::Show() {
+    Trace::Log("Opened Settings Dialog");
     for (const HomeEntry* entry : HomeEntries::Get().Wanted<SettingsRow>()) {
         const platform::Node* line = platform::Assets::Get().Create(entry->layout, Lines.Get());
         auto* view = line && entry->button ? line->Get<HomeButtonView>() : nullptr;
