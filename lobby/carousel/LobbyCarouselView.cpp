@@ -81,8 +81,14 @@ void LobbyCarouselView::LoadStrip() {
     else if (isPaged)
         carouselScroller->Reload();
     else
-        scroller->ReloadData();
+        ShowFirstInTheMiddle();
     UpdateDots();
+}
+
+void LobbyCarouselView::ShowFirstInTheMiddle() {
+    node->Root().LayoutNow(); // when it has just been made, the list does not know its size yet
+    scroller->ReloadData();
+    scroller->JumpToDataIndex(0, {.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false});
 }
 
 CarouselScrollerItem& LobbyCarouselView::Prepare(CarouselScrollerItem& card) {

@@ -23,6 +23,7 @@ private:
     /// The card's template, made when it is first wanted; null when its layout is broken.
     CarouselScrollerItem* TemplateOf(const HomeEntry& entry);
     void LoadStrip();
+    void ShowFirstInTheMiddle();
     void UpdateDots();
     void SetActiveCarouselDot();
     int MiddleIndex();

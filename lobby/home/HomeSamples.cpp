@@ -3,7 +3,9 @@
 #include "lobby/home/LobbyScene.h"
 #include "lobby/HomeEntries.h"
 #include "match/practice/PracticeStarter.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "ui/Sample.h"
 #include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"
@@ -65,11 +67,18 @@ platform::Task<void> OpenWithEverything() {
     co_await OpenHome(9);
 }
 
+/// For players who have the older strip of cards.
+platform::Task<void> OpenWithOldStrip() {
+    co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"lobby_ui_01", 0}}));
+    co_await OpenHome(1);
+}
+
 const Samples samples("lobby", {
                                    {"Home-1-first-start", [] { return OpenHome(0); }},
                                    {"Home-2-ten-turns", [] { return OpenHome(2); }, AfterTurns(10)},
                                    {"Home-3-hundred-turns", [] { return OpenHome(6); }, AfterTurns(100)},
                                    {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
+                                   {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
                                    {"Match", &OpenMatch},
                                });
 

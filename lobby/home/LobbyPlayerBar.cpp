@@ -51,8 +51,9 @@ void LobbyPlayerBar::Render() {
     const HomeEntries& home = HomeEntries::Get();
     SafeSetActive(MOTDButton, home.HasWay(FeatureMOTD) && Feature::IsUnlocked(FeatureMOTD));
     SafeSetActive(StatsButton, home.HasWay(FeaturePlayerProfile));
-    SafeSetActive(coinStoreBadge, home.HasBadge(HomeBadge::Coins));
-    SafeSetActive(coinFreeBadge, GetExperimentVariant("shop_free_coins") > 0 && home.HasBadge(HomeBadge::FreeCoins));
+    const bool isFree = GetExperimentVariant("shop_free_coins") > 0 && home.HasBadge(HomeBadge::FreeCoins);
+    SafeSetActive(coinFreeBadge, isFree);
+    SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // one is enough
     RenderEditBadges();
 
     const bool showsLevel = Feature::IsUnlocked(FeatureAchievements);
