@@ -33,7 +33,7 @@ struct PuddingScreen : ScreenView {
 
 void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<PuddingTab>(HomeTab::Events, "Test/PuddingTab", &HasPudding);
+    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", &HasPudding);
     home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", &HasPudding);
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
     home.Destination(PuddingEtid, [](const std::string&) {
@@ -111,7 +111,7 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     HomeEntries& home = HomeEntries::Get();
     const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
     home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", fail);
-    home.Show<PuddingTab>(HomeTab::Events, "Test/PuddingTab", fail);
+    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
     home.Button(HomeShortcut::Team,
                 {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
@@ -138,11 +138,13 @@ TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
         static void Describe(platform::Description& d) { TabButton::Describe(d); }
     };
     HomeEntries& home = HomeEntries::Get();
-    for (int i = 0; i < int(HomeTab::End); ++i)
-        home.Show<CountedTab>(HomeTab(i), "Test/Tab" + std::to_string(i), [i] { return i < count; });
+    for (const auto& [place, number] :
+         {std::pair(HomeTab::Achievements, 0), {HomeTab::Leagues, 1}, {HomeTab::RewardPass, 2}})
+        home.Show<CountedTab>(place, "Test/Tab" + std::to_string(number), [number] { return number < count; });
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
     ComeToRest();
     for (const std::string row : {"HS", "1HS", "12HS?", "12H3S", "12H34"}) {
+        if (count == 4) game::IncTurnsCompletedForFeatures(*GameState::Player, 24); // the page of events opens
         home.changed();
         std::string shown;
         for (const platform::Node* tab : driver.Find("tabContainer")->Children()) {
