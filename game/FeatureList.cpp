@@ -1,8 +1,7 @@
 #include "game/FeatureList.h"
 
 #include "ads/ForcedPresentations.h"
-#include "cosmetics/CosmeticGrants.h"
-#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
@@ -24,6 +23,7 @@
 #include "progression/session/SessionManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "state/EngagementMods.h"
@@ -46,7 +46,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddCosmeticUnlockCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -63,8 +62,8 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     RegisterBoot(features);
-    game::GiveCosmeticGrants();
     RegisterBoard(features);
+    RegisterCosmetics(features);
     RegisterEconomy(features);
     RegisterHome(features);
     RegisterKeyboard(features);
@@ -78,6 +77,7 @@ Features RegisterFeatures() {
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
+    RegisterReporting(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterSolo(features);

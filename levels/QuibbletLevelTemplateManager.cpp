@@ -211,15 +211,14 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
         if (isShared(spot)) continue;
         const int word = std::max(spot.across, spot.down);
         auto& hint = *state.mutable_hints(word);
-        const auto& icons = clueSets[word]->IconClues;
-        if (!icons.empty() && double(pictures) / state.hints_size() < pictureShare) {
-            if (const auto& icon = PickRandom(icons, random); !IsBlacklistedIcon(icon)) {
-                hint.set_icon(icon);
-                ++pictures;
-                continue;
-            }
-        }
+        // Behind each picture stands a text, for whoever cannot load it.
         hint.set_hint(AssignRandomClue(*clueSets[word], missingPieces, random));
+        const auto& icons = clueSets[word]->IconClues;
+        if (icons.empty() || double(pictures) / state.hints_size() >= pictureShare) continue;
+        if (const auto& icon = PickRandom(icons, random); !IsBlacklistedIcon(icon)) {
+            hint.set_icon(icon);
+            ++pictures;
+        }
     }
 }
 

@@ -14,6 +14,7 @@
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
+#include "services/reporting/Reporting.h"
 #include "ui/Sample.h"
 
 #include <unicode/locid.h>
@@ -97,7 +98,10 @@ bool Run(const Options& options) {
     std::unique_ptr<WindowLoop> window;
     if (!options.Has("--headless") && !options.Has("--shot")) window = std::make_unique<WindowLoop>("Quibblets");
     if (!window) HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
-    if (window && !options.Has("--drive")) client::ShowStoreSheets();
+    if (window && !options.Has("--drive")) {
+        client::ShowConsentSheets();
+        client::ShowStoreSheets();
+    }
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     const auto step = [&] {
         if (!window) return engine.Step();

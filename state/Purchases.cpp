@@ -1,6 +1,7 @@
 #include "state/Purchases.h"
 
-#include "analytics/Stats.h"
+#include "analytics/AnalyticsManager.h"
+#include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/ProductStore.h"
@@ -24,6 +25,8 @@ int ListPrice(const LivePlayer& player, int etid) {
 void TrackPurchase(LivePlayer& player, int iapEtid) {
     IncrementCounter(player, GetIAPCounterName(player, iapEtid));
     player.record.set_lifetime_spend_cents(player.record.lifetime_spend_cents() + ListPrice(player, iapEtid));
+    if (const auto& analytics = client::ServiceLocator::Analytics)
+        analytics->LogRevenue(player.Templates().GetEntityTemplateName(iapEtid), ListPrice(player, iapEtid) / 100., 1);
 }
 
 void TrackSubscriptionPurchase(LivePlayer& player, int etid) {

@@ -86,7 +86,7 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
         Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab());
     if (!tab) return;
     shelves[shelf.Name] = *layout;
-    if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(OfferSubscription()); };
+    if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(BeginSubscription()); };
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {
@@ -94,12 +94,6 @@ void ShopDialog::TurnTo(ShoppingContext context) {
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");
-}
-
-platform::Task<void> ShopDialog::OfferSubscription() {
-    if (!co_await BeginSubscriptionSignup()) co_return;
-    answer.DidPurchase = true;
-    Close();
 }
 
 platform::Task<void> ShopDialog::EnterPromotionCode() {

@@ -25,7 +25,6 @@ private:
 
     void OnPromoCodeTapped() { WrapErrors(EnterPromotionCode()); }
     platform::Task<void> EnterPromotionCode();
-    platform::Task<void> OfferSubscription();
 
     platform::Ref<ResourceWidget> coins, gems;
     platform::Ref<TabContainer> Tabs;

@@ -17,7 +17,8 @@ void RegisterStore(Features& features) {
     game::AddPurchaseCommands(*features.commands);
     features.Manager(ServiceLocator::IapManager);
     features.Widget<PriceLabel>();
-    features.Layout<IAPCelebrationDialog>("UI/Dialogs/IAPCelebrationDialog");
+    for (const char* layout : {IAPCelebrationDialog::Purchase, IAPCelebrationDialog::SubscriberRewards})
+        features.Layout<IAPCelebrationDialog>(layout);
     HomeEntries::Get().Prompt(HomePrompt::LatePurchase,
                               [](HomeArrival) { return ServiceLocator::IapManager->CelebrateLatePurchases(); });
 }

@@ -1,5 +1,6 @@
 // The steps that bring the game to a loaded player.
-#include "analytics/Stats.h"
+#include "analytics/AnalyticsManager.h"
+#include "analytics/consent/ComplianceManager.h"
 #include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/logging/BugSnagManager.h"
@@ -124,6 +125,12 @@ Task<void> RemoteConfigurationInitDependencyAction::Execute() {
     OnComplete();
 }
 
+Task<void> ComplianceInitDependencyAction::Execute() {
+    co_await ServiceLocator::Compliance->Init(GetExperimentVariant(game::ExperimentNames::ConsentManagementPlatform) >
+                                              0);
+    OnComplete();
+}
+
 Task<void> LocalizationInitDependencyAction::Execute() {
     if (!co_await ServiceLocator::LocalizationManager->Init())
         co_return OnFailed("Failed to initialize localization", PanicSolution::Restart);
@@ -161,11 +168,15 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
                      {{StatsProp::level, FormatNumber(player.highest_level_completed())},
                       {StatsProp::is_facebook_connected, game::FeatureHooks::IsConnectedToSocialNetwork()}});
         WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
+        ServiceLocator::Analytics->LogDAU();
     }
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
     game::CheckForRandomFTUELevels(*GameState::Player);
     // Once more: matches and partners may have changed what the variants rest on.
     ServiceLocator::RemoteConfiguration->OnPlayerLoaded();
+    const auto& remote = *ServiceLocator::RemoteConfiguration;
+    ServiceLocator::Analytics->LogTarnwickExperiments(remote.AssignedExperiments());
+    ServiceLocator::Analytics->SetSplitTest(remote.GetString("split_test_name"));
     SessionManager::StartSession();
     SetExperimentalInitialFPS();
     OnComplete();

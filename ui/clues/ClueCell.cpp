@@ -1,7 +1,8 @@
 #include "ui/clues/ClueCell.h"
 
+#include "app/ExperimentNames.h"
+#include "platform/draw/Pictures.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "ui/clues/ClueFit.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIUtils.h"
@@ -24,8 +25,9 @@ float LargestSize(bool isShared) {
 } // namespace
 
 platform::Sprite ClueIcon(const std::string& icon) {
-    return icon.empty() ? platform::Sprite()
-                        : platform::Sprite::Parse("Art/Clues/" + icon).value_or(platform::Sprite());
+    if (icon.empty()) return {};
+    const auto picture = platform::FindPicture("Art/Clues/" + icon);
+    return picture ? platform::Sprite(*picture) : platform::Sprite();
 }
 
 void ClueCell::Describe(platform::Description& d) {
