@@ -83,8 +83,8 @@ static void SmallestClue(benchmark::State& run, const char* difficulty) {
                         const auto corners = text->node->WorldCorners();
                         const float scale = (corners[2].y - corners[0].y) / text->node->Size().y,
                                     unit = game.engine.ScreenToWorld(screen).x * 2 / designWidth;
-                        if (text->node->IsActiveInTree())
-                            smallest = std::min(smallest, text->GetStyle().size * scale / unit);
+                        const float seen = text->GetStyle().size * scale / unit;
+                        if (text->node->IsActiveInTree()) smallest = std::min(smallest, seen);
                     }
             }
             run.counters[name] = smallest;

@@ -60,7 +60,7 @@ SharedRoom FitTwoHints(std::string_view upper, std::string_view lower, const pla
         if (!above || !below) return false;
         const float spare = room.y - *above - *below;
         upperHeight = *above + spare / 2;
-        return spare >= 4 * margin;
+        return spare >= 3 * margin;
     });
     return {size, upperHeight};
 }
