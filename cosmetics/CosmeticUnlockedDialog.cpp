@@ -68,9 +68,13 @@ void CosmeticUnlockedDialog::OnUseClicked() {
     CloseWith(true);
 }
 
+bool IsCosmetic(const game::Grant& grant) {
+    return grant.grant_type() == game::CollectionTileGrant || grant.grant_type() == game::CollectionAvatarGrant;
+}
+
 platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> given, std::string source, bool isSystemDialog) {
     for (const auto& grant : given)
-        if (grant.grant_type() == game::CollectionTileGrant || grant.grant_type() == game::CollectionAvatarGrant)
+        if (IsCosmetic(grant))
             co_await CosmeticUnlockedDialog::Display(grant.grant_subject_id(), source, isSystemDialog);
 }
 

@@ -279,9 +279,15 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreatePracticeGam
                                                                                   const std::string& levelId,
                                                                                   std::string_view theme) {
     const game::BoardSetup setup{.player = playerId, .difficulty = difficulty};
-    if (!levelId.empty()) return CreateGameWithLevel(levelId, setup, theme);
-    auto levels = Candidates(difficulty, theme);
+    return levelId.empty() ? CreateGame(setup, {}, theme) : CreateGameWithLevel(levelId, setup, theme);
+}
+
+std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const game::BoardSetup& setup,
+                                                                          const std::vector<std::string>& recentLevels,
+                                                                          std::string_view theme) {
+    auto levels = Candidates(setup.difficulty, theme);
     Shuffle(levels, random);
+    std::ranges::stable_partition(levels, [&](const std::string& level) { return !Contains(recentLevels, level); });
     for (const auto& level : levels)
         if (auto state = CreateGameWithLevel(level, setup, theme)) return state;
     return std::nullopt;

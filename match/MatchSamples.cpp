@@ -79,6 +79,11 @@ const Samples samples(
     "match",
     {
         {"Easy", [] { return Show({"Easy", "easy_003", 4}); }},
+        {"Easy-own-tiles", [] { return Show({"Easy", "easy_003", 4}); },
+         [](game::LivePlayer& player) {
+             const auto* tile = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_cosmetic_tile_cats_eye");
+             player.record.mutable_cosmetic_state()->set_tile_style_etid(tile->entity_template_id());
+         }},
         {"Medium", [] { return Show({"Medium", "medium_003", 4}); }},
         {"Hard", [] { return Show({"Hard", "hard_003", 4}); }},
         {"Start", [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},

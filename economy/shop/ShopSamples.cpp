@@ -3,6 +3,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
+#include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/offers/OutOfResources.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
@@ -45,6 +46,8 @@ const Samples samples(
     "economy/shop",
     {{"ShopDialog", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }},
      {"ShopDialog-offer", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }, &StartOffer},
+     {"ShopDialog-one-list", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); },
+      [](game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["shop_ux_v3"] = 1; }},
      {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); }},
      {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
      {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
@@ -68,6 +71,14 @@ const Samples samples(
                                                IAPCelebrationDialog::SubscriberRewards);
       }},
      {"ShopTilesNewFeatureDialog", [] { return ShopTilesNewFeatureDialog::Display(); }},
+     {"LTOPromptDialog",
+      [] {
+          return OfferDialog::DisplayLto(GameState::Player->Templates()
+                                             .GetEntityTemplateByNameThisIsExpensive("e_lto_starter_01")
+                                             ->entity_template_id());
+      },
+      &StartOffer},
+     {"BuildYourBundleDialog", [] { return BuildYourBundleDialog::Display(); }},
      {"OutOfResourcesDialog",
       [] {
           return OutOfResourcesDialog::Display(*game::GetResourceOffer(*GameState::Player, game::KnownETs::Powerup2, 3,

@@ -17,6 +17,7 @@
 #include "content/PackedContent.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
+#include "levels/LevelCreatorManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -27,6 +28,8 @@
 #include "progression/session/SessionCommands.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/identity/UserAccountManager.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/GlobalExperimentManager.h"
 #include "state/Feature.h"
@@ -111,6 +114,10 @@ Task<void> EntityTemplateInitDependencyAction::Execute() {
 Task<void> LevelDatabaseInitDependencyAction::Execute() {
     const auto& folder = platform::Devices::Get().store.Folder();
     ServiceLocator::LevelTemplates = std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder);
+    ServiceLocator::LevelCreator = std::make_shared<LevelCreatorManager>([] {
+        const auto& accounts = ServiceLocator::UserAccountManager;
+        return accounts ? accounts->Caller() : ServiceCaller();
+    });
     if (!co_await ServiceLocator::LevelTemplates->Init())
         co_return OnFailed("Failed to load level database!", PanicSolution::Restart);
     OnComplete();
@@ -167,6 +174,8 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
         Stats::Count(StatsAction::dau,
                      {{StatsProp::level, FormatNumber(player.highest_level_completed())},
                       {StatsProp::is_facebook_connected, game::FeatureHooks::IsConnectedToSocialNetwork()}});
+        if (today == player.dau_date() + 1 && ServiceLocator::Adjust->LogEventOnce("d1_retainer"))
+            Stats::Count(StatsAction::d1_retainer);
         WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
         ServiceLocator::Analytics->LogDAU();
     }

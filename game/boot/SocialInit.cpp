@@ -4,6 +4,9 @@
 #include "app/util/Culture.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "platform/scene/Engine.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/events/EventManager.h"
 #include "services/social/GameProfileManager.h"
@@ -11,10 +14,16 @@
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SignIn.h"
 #include "state/FeatureHooks.h"
+#include "ui/Features.h"
+#include "ui/Reminders.h"
 #include "ui/UIManager.h"
 #include "ui/UIReferenceManager.h"
 
 namespace client {
+
+static platform::Task<void> StartSocialManagers() {
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().socialManagers) co_await startManager();
+}
 
 platform::Task<void> SocialInitDependencyAction::Execute() {
     const auto social = std::make_shared<SocialManager>();
@@ -35,6 +44,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     social->PushNotifs = std::make_shared<PushNotificationManager>();
     if (ApiHost().empty() || GameConstants::SocialOffline) {
         social->InitOffline();
+        co_await StartSocialManagers();
         WrapErrors(social->PushNotifs->Init());
         co_return OnComplete();
     }
@@ -50,6 +60,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
         pictures->RemoveImageFromCache(key);
     };
+    co_await StartSocialManagers();
     OnComplete();
 }
 
@@ -57,6 +68,7 @@ platform::Task<void> PushNotificationDependencyAction::Execute() {
     // The player may take his time to answer; the game goes on.
     WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());
+    LocalNotifManager::NotificationClicked(platform::Devices::Get().messages.LaunchData());
     OnComplete();
     co_return;
 }

@@ -89,6 +89,10 @@ class ContentPrepareDependencyAction final : public StartupStep {
 class SocialInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Brings the player's matches up to date: what came due while he was away, and somebody to play with.
+class MatchPrefetchInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Lets messages reach this device.
 class PushNotificationDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -119,6 +123,5 @@ class StepToCome : public StartupStep {
 };
 class AdvertisingInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};
-class MatchPrefetchInitDependencyAction final : public StepToCome {};
 
 } // namespace client

@@ -1,11 +1,14 @@
 #include "match/board/QuibbletsGameTile.h"
 
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "cosmetics/CosmeticUse.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
+#include "ui/Icons.h"
 
 namespace client {
 
@@ -77,7 +80,9 @@ void QuibbletsGameTile::SetTheme(const Colour* colour) {
 void QuibbletsGameTile::SetAsSolved(bool byMe) {
     isByMe = byMe;
     if (const auto& sprite = byMe ? mySolved : opponentSolved) SolvedBackgroundImage->sprite = sprite;
-    LetterLabel->SetColour(byMe ? myLetter : opponentLetter);
+    const auto* style = byMe && GameState::Player ? game::GetTileStyle(*GameState::Player) : nullptr;
+    if (style) SetSprite(*SolvedBackgroundImage, *style);
+    LetterLabel->SetColour(byMe && !style ? myLetter : opponentLetter); // styles are pale: their letters are dark
     Show(Look::Solved);
 }
 

@@ -13,6 +13,7 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.Source = record.source();
     match.GameEndDescription = record.game_over_description();
     match.Players = {currentPlayer, game::ComputerPlayer};
+    match.MyPlayerId = currentPlayer;
     match.ActivePlayer = record.is_player_turn() ? currentPlayer : game::ComputerPlayer;
     match.LastMoveOn = record.last_move_on();
     match.TurnCount = record.turn_count();

@@ -11,7 +11,9 @@
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
 #include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
 #include "modes/solo/dialogs/SoloGamePromptPowerupDialog.h"
+#include "modes/solo/journey/SoloJourney.h"
 #include "modes/solo/rules/SoloCommands.h"
+#include "modes/solo/SoloEventsCard.h"
 #include "modes/solo/SoloGameScreen.h"
 #include "modes/solo/SoloLobbyEntries.h"
 #include "modes/solo/SoloModeManager.h"
@@ -28,7 +30,11 @@ bool IsOnLobby() { return IsFreeDayPlayable() && GetExperimentVariant(Experiment
 
 void FillHome() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<SoloCarouselItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
+    home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
+    home.Show<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem", &IsFreeDayPlayable);
+    home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
+        return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
+    });
     home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
         auto& manager = *ServiceLocator::SoloModeManager;
         WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), false));
@@ -41,6 +47,11 @@ void RegisterSolo(Features& features) {
     FillHome();
     game::AddSoloCommands(*features.commands);
     features.Manager(ServiceLocator::SoloModeManager);
+    LocalNotifManager::Get().Add({"solo", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::SoloModeManager)
+                                          ServiceLocator::SoloModeManager->ScheduleLocalNotifs(schedule);
+                                  }});
+    RegisterSoloJourney(features);
     features.Widget<ClueContainer>();
     features.Widget<PinchZoomView>();
     features.Widget<SoloGameHeader>();
@@ -54,12 +65,12 @@ void RegisterSolo(Features& features) {
     features.Layout<SoloGameHowToPlayDialog>("UI/Solo/SoloGameHowToPlayDialog");
     features.Layout<SoloGameMetaReplayDialog>("UI/Solo/SoloGameMetaReplayDialog");
     features.Layout<SoloMetaCalendarCell>("UI/Solo/CalendarCell");
-    features.Layout<SoloMetaView>("UI/Solo/SoloMetaView");
+    HomeEntries::Get().Screen<SoloMetaView>("SoloMetaView", "UI/Solo/SoloMetaView");
     features.Layout<SoloGameOverDialog>("UI/Solo/SoloGameOverDialog");
     features.Layout<SoloGamePowerupUpsellView>("UI/Solo/PowerupUpsellView");
     features.Layout<SoloGamePowerupUpsellDialog>("UI/Solo/SoloGamePowerupUpsellDialog");
     features.Layout<SoloGamePromptPowerupDialog>("UI/Solo/SoloGamePromptPowerupDialog");
-    features.Layout<SoloGameScreen>("UI/Solo/SoloGameScreen");
+    HomeEntries::Get().Screen<SoloGameScreen>("SoloGameScreen", "UI/Solo/SoloGameScreen");
 }
 
 } // namespace client

@@ -11,6 +11,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -19,15 +20,22 @@ void RegisterWordly(Features& features) {
     const auto isOpen = [] {
         return ServiceLocator::WordlyManager && ServiceLocator::WordlyManager->IsFeatureUnlocked();
     };
-    home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem", isOpen);
+    home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem",
+                               [isOpen] { return isOpen() && ServiceLocator::WordlyManager->HasWordToday(); });
     home.Show<WordlyLobbyItem>(MatchListRow::Wordly, "UI/Wordly/WordlyLobbyItem", [isOpen] {
         return isOpen() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&
                ServiceLocator::WordlyManager->GetPlayableBoard();
     });
+    home.Screen<WordlyGameScreen>("WordlyGameScreen", "UI/Wordly/WordlyGameScreen");
+    home.Screen<WordlyLeaderboardView>("WordlyLeaderboardView", "UI/Wordly/WordlyLeaderboardView");
     home.Destination(game::KnownETs::FeatureWordly, [](const std::string& source) { WrapErrors(EnterWordly(source)); });
 
     game::AddWordlyCommands(*features.commands);
     features.Manager(ServiceLocator::WordlyManager);
+    LocalNotifManager::Get().Add({"wordly", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::WordlyManager)
+                                          ServiceLocator::WordlyManager->ScheduleLocalNotifications(schedule);
+                                  }});
     features.Widget<WordlyCelebrationOverlay>();
     features.Widget<WordlyGameBoard>();
     features.Widget<WordlyGameBoardTile>();
@@ -37,9 +45,7 @@ void RegisterWordly(Features& features) {
     features.Layout<WordlyBoardStatsDialog>("UI/Wordly/WordlyBoardStatsDialog");
     features.Layout<WordlyGameKeepPlayingDialog>("UI/Wordly/WordlyGameKeepPlayingDialog");
     features.Layout<WordlyGameOverDialog>("UI/Wordly/WordlyGameOverDialog");
-    features.Layout<WordlyGameScreen>("UI/Wordly/WordlyGameScreen");
     features.Layout<WordlyLeaderboardHelpDialog>("UI/Wordly/WordlyLeaderboardHelpDialog");
-    features.Layout<WordlyLeaderboardView>("UI/Wordly/WordlyLeaderboardView");
     features.Layout<WordlyPlayButtons>("UI/Wordly/WordlyPlayButtons");
     features.Layout<WordlyPurchaseGuessPopup>("UI/Wordly/WordlyPurchaseGuessPopup");
 }

@@ -47,6 +47,7 @@ std::optional<EventInstance> EventInstance::Parse(const json::object& members) {
                         .EndsOn = platform::FromUnixTime(SafeGetLong(members, "EndsOn")),
                         .TemplateName = SafeGetString(members, "TemplateName")};
     if (event.UniqueId <= 0 || !rules) return std::nullopt;
+    event.Configuration = *rules;
     if (const json::object* scope = SafeGetDict(*rules, "Scope")) event.Scope = ScopeOf(*scope);
     if (const json::object* registration = SafeGetDict(*rules, "Registration"))
         event.RegistrationActions = ActionsOf(*registration);

@@ -16,6 +16,8 @@ struct EventInstance {
     /// What a player does to take part, such as "WordlyPointsEarned".
     std::vector<std::string> RegistrationActions;
     std::string PrimaryScoreName;
+    /// All that the service says of it; features read what is theirs.
+    json::object Configuration;
 
     static std::optional<EventInstance> Parse(const json::object& members);
 };
@@ -26,6 +28,8 @@ public:
     /// From what the service told when the session began.
     void Init(const json::object& initAnswer);
 
+    /// Also those that have ended or come next.
+    const std::vector<EventInstance>& Catalog() const { return catalog; }
     /// Those that run now; the one that ends first comes first.
     std::vector<EventInstance> GetCurrentActiveEvents() const;
     bool HasRegistered(std::int64_t eventId) const { return registered.contains(eventId); }
