@@ -12,14 +12,10 @@ void EventsTabContent::Describe(platform::Description& d) {
     d.Bind<&EventsTabContent::Events>();
 }
 
-void EventsTabContent::Init(TabButton& owner) {
-    BaseHomeTabContent::Init(owner);
-    Events->Init([] { return HomeEntries::Get().Wanted<EventsCard>(); });
-}
-
 void EventsTabContent::Display(const std::string& source) {
     Stats::Count(StatsAction::view_events_tab);
     BaseHomeTabContent::Display(source);
+    if (!std::exchange(isFilled, true)) Events->Init([] { return HomeEntries::Get().Wanted<EventsCard>(); });
 }
 
 void EventsTabBadge::OnFirstFrame() {

@@ -10,11 +10,11 @@ namespace client {
 class EventsTabContent : public BaseHomeTabContent {
 public:
     static void Describe(platform::Description& d);
-    void Init(TabButton& owner) override;
     void Display(const std::string& source) override;
 
 private:
     platform::Ref<HomeStrip> Events;
+    bool isFilled = false; // not before it is looked at: cards note that they were seen
 };
 
 /// Beside the page's tab button: whether something on it is new, else how much waits there.
