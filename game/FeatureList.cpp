@@ -14,9 +14,11 @@
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
+#include "lobby/events/EventsTab.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/invite/InviteFriend.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
@@ -76,9 +78,11 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterCosmetics(features);
     RegisterEconomy(features);
+    RegisterEvents(features);
     RegisterFeatureUnlocks(features);
     RegisterHelp(features);
     RegisterHome(features);
+    RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);

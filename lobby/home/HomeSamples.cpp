@@ -67,6 +67,11 @@ platform::Task<void> OpenWithEverything() {
     co_await OpenHome(9);
 }
 
+platform::Task<void> OpenEvents() {
+    co_await OpenHome(1);
+    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+}
+
 /// For players who have the older strip of cards.
 platform::Task<void> OpenWithOldStrip() {
     co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"lobby_ui_01", 0}}));
@@ -78,6 +83,7 @@ const Samples samples("lobby", {
                                    {"Home-2-ten-turns", [] { return OpenHome(2); }, AfterTurns(10)},
                                    {"Home-3-hundred-turns", [] { return OpenHome(6); }, AfterTurns(100)},
                                    {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
+                                   {"Home-events", &OpenEvents, AfterTurns(200)},
                                    {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
                                    {"Match", &OpenMatch},
                                });

@@ -66,7 +66,8 @@ TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
     const auto dots = [&] {
-        return std::ranges::count_if(driver.Find("dotsContainer")->Children(), &platform::Node::IsActive);
+        const platform::Node* all = driver.Find("dotsContainer"); // not for a single card
+        return all ? std::ranges::count_if(all->Children(), &platform::Node::IsActive) : 1;
     };
     ComeToRest();
     const auto before = dots();

@@ -35,6 +35,7 @@ void FillHome() {
     home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
         return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
     });
+    home.Badge(HomeBadge::WaitingEvent, [] { return CountUnseenSoloPuzzles() > 0; });
     home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
         auto& manager = *ServiceLocator::SoloModeManager;
         WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), false));

@@ -13,6 +13,9 @@ using platform::Seconds;
 
 class SoloScreenTest : public RunningGameTest {
 protected:
+    SoloScreenTest() {
+        HavePlayed(24); // it opens with these
+    }
     static int Today() { return game::LocalDayNumber(GameTime::Now()); }
     static const SoloBoard& Board() { return *SoloModeManager::GetGameStateForDay(Today()); }
     void Play() {

@@ -26,6 +26,7 @@ void RegisterSoloJourney(Features& features) {
     home.Show<SoloJourneyCarouselItem>(HomeCard::SoloJourney, "UI/Carousel/SoloJourneyCarouselItem",
                                        [] { return IsActive() && !ServiceLocator::SoloJourney->IsComplete(); });
     home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView", &IsKnown);
+    home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
     home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);
     home.Destination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
         if (IsActive()) WrapErrors(SoloJourneyView::Open(source));
