@@ -2,6 +2,7 @@
 
 #include "match/turn/BoardPart.h"
 #include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
 
 namespace client {
 
@@ -18,8 +19,12 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    platform::Ref<platform::Node> GameOverPanel;
-    platform::Ref<platform::Text> GameOverTitle, GameOverBody;
+    /// One burst behind the trophy.
+    void ShineOnWinner();
+
+    platform::Ref<platform::Node> GameOverPanel, WinnerTrophy;
+    platform::Ref<platform::OpacityGroup> WinnerLight;
+    platform::Ref<platform::Text> GameOverTitle, GameOverBody, GameOverBest;
 };
 
 } // namespace client
