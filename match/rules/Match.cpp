@@ -24,4 +24,12 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     return match;
 }
 
+std::string Match::GetLeagueActionKey() const {
+    if (IsDuelJourneyMatch()) return "WinDuelJourney";
+    if (IsWackyMode()) return "WinMatchWacky";
+    return fmt::format("Win{}{}{}Match{}{}{}", IsPractice ? "Practice" : "", Difficulty,
+                       IsStakesMatch() ? "Stakes" : "", IsFastMatch() ? "Fast" : "", IsDuelMatch() ? "Duel" : "",
+                       IsStakesMatch() ? std::to_string(StakesAmount) : "");
+}
+
 } // namespace client
