@@ -2,6 +2,7 @@
 
 #include "app/GameConstants.h"
 #include "app/net/HttpRequestManager.h"
+#include "app/RemoteValues.h"
 #include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
@@ -10,7 +11,6 @@
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
-#include "state/RemoteConfigurationManager.h"
 
 using platform::Devices;
 using platform::Task;
@@ -34,11 +34,6 @@ constexpr NamedType namedTypes[] = {{"prod", EnvironmentType::Production, LogLev
 constexpr std::string_view knownLanguages =
     "AF AR EU BE BG CA ZH CS DA NL EN ET FO FI FR DE EL IW HU IS IN IT JA KO LV "
     "LT NO PL PT RO RU SH SK SL ES SV TH TR UK VI";
-
-int RemoteInt(std::string_view key, int defaultValue) {
-    const auto& remote = ServiceLocator::RemoteConfiguration;
-    return remote ? remote->GetInt(key, defaultValue) : defaultValue;
-}
 
 std::expected<json::object, std::string> ReadSettings() {
     const auto& store = Devices::Get().store;
@@ -89,7 +84,6 @@ std::expected<void, std::string> Environment::Load() {
     if (!settings) return std::unexpected(settings.error());
     environment->settings = std::move(*settings);
     Current = std::make_shared<Environment>(std::move(*environment));
-    WrapErrors(FetchAdvertisingId());
     return {};
 }
 
@@ -97,11 +91,13 @@ bool Environment::IsReviewableBuild() const {
     return !AppVersion || !LatestVersion || IsAfter(*AppVersion, *LatestVersion);
 }
 
-int Environment::RateAppVersion() { return RemoteInt("rate_app_version", GameConstants::DefaultAppReviewVersion); }
-int Environment::SuspendReloadSeconds() {
-    return RemoteInt("suspend_reload_seconds", GameConstants::DefaultSuspendReloadSeconds);
+int Environment::RateAppVersion() {
+    return RemoteValues::Setting("rate_app_version", GameConstants::DefaultAppReviewVersion);
 }
-bool Environment::DoLocalImageVerification() { return RemoteInt("do_local_image_verification", 0) > 0; }
+int Environment::SuspendReloadSeconds() {
+    return RemoteValues::Setting("suspend_reload_seconds", GameConstants::DefaultSuspendReloadSeconds);
+}
+bool Environment::DoLocalImageVerification() { return RemoteValues::Setting("do_local_image_verification", 0) > 0; }
 
 std::string Environment::AssetBasePath() const {
     if (!Configuration) throw std::logic_error("the content's address is not known yet");

@@ -103,6 +103,8 @@ public:
     std::string AdvertisingId() const { return advertisingId.value_or(DeviceId()); }
     /// Fails with the platform's reason.
     static platform::Task<std::string> GetAdvertisingIdentifierAsync();
+    /// Only for players who have agreed to be known by it.
+    static platform::Task<void> FetchAdvertisingId();
     /// Asks for the id that all games of one maker share; it arrives in AndroidAppSetId.
     static platform::Task<void> GetAndroidAppSetId();
     std::string AndroidAppSetId;
@@ -119,8 +121,6 @@ public:
 private:
     static constexpr int AndroidVersionNougatMin = 24;
     static constexpr int AndroidVersionNougatMax = 25;
-
-    static platform::Task<void> FetchAdvertisingId();
 
     boost::json::object settings;
     std::optional<std::string> advertisingId;

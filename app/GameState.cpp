@@ -1,8 +1,9 @@
 #include "app/GameState.h"
 
+#include "app/ExperimentNames.h"
+#include "app/RemoteValues.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
-#include "state/experiments/ExperimentManager.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -27,7 +28,7 @@ std::string StoredOr(std::string_view key, std::string_view fallback) {
 } // namespace
 
 std::string GameState::CurrentGameDifficulty() {
-    const int variant = game::GetExperimentVariant(ExperimentNames::CuratedLevelFTUE);
+    const int variant = RemoteValues::Variant(ExperimentNames::CuratedLevelFTUE, 0);
     return StoredOr(lastGameDifficulty, variant == 2 ? "Medium" : variant == 3 ? "Hard" : "Easy");
 }
 void GameState::SetCurrentGameDifficulty(std::string_view difficulty) {
@@ -48,7 +49,7 @@ bool GameState::IsAdRestrictedDevice() {
 }
 
 bool GameState::ShouldAdRestrictDevice() {
-    return IsAdRestrictedDevice() && game::GetExperimentVariant(ExperimentNames::AdRestrictLowendDevices01) > 0;
+    return IsAdRestrictedDevice() && RemoteValues::Variant(ExperimentNames::AdRestrictLowendDevices01, 0) > 0;
 }
 
 bool GameState::IsMainThread() { return std::this_thread::get_id() == mainThread; }

@@ -71,7 +71,6 @@ Slot<GameMatchManager> ServiceLocator::Matches;
 Slot<QuibbletLevelTemplateManager> ServiceLocator::LevelTemplates;
 Slot<FeatureManager> ServiceLocator::Features;
 Slot<RewardedPlayManager> ServiceLocator::RewardedPlay;
-Slot<LocalNotifManager> ServiceLocator::LocalNotifs;
 Slot<LinkManager> ServiceLocator::LinkManager;
 Slot<ProductCatalogManager> ServiceLocator::ProductCatalog;
 Slot<XPromoManager> ServiceLocator::XPromo;

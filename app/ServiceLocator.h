@@ -49,7 +49,6 @@ class LTOManager;
 class LevelCreatorManager;
 class LevelManager;
 class LinkManager;
-class LocalNotifManager;
 class MOTDManager;
 class ManifestManager;
 class MessagingApp;
@@ -167,7 +166,6 @@ struct ServiceLocator {
     static Slot<client::QuibbletLevelTemplateManager> LevelTemplates;
     static Slot<client::FeatureManager> Features;
     static Slot<client::RewardedPlayManager> RewardedPlay;
-    static Slot<client::LocalNotifManager> LocalNotifs;
     static Slot<client::LinkManager> LinkManager;
     static Slot<client::ProductCatalogManager> ProductCatalog;
     static Slot<client::XPromoManager> XPromo;

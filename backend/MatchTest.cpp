@@ -1,3 +1,4 @@
+#include "app/util/Trial.h"
 #include "backend/ChatSocket.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
@@ -99,28 +100,6 @@ TEST_F(MatchServiceTest, WhatDoesNotFollowTheLastTurnChangesNothing) {
         EXPECT_EQ(NumberOf(answer, "ErrorCode"), Id(c.refusal));
         EXPECT_EQ(current().at("TurnCount"), 2);
         EXPECT_EQ(current().at("SerializedGameState"), json::value(Board(2)));
-    }
-}
-
-TEST_F(MatchServiceTest, NoTurnIsLostOrCountedTwiceOnABadLine) {
-    std::mt19937 dice(7);
-    for (int round = 0; round < 20; ++round) {
-        const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
-        anna.Ask("Social/Match/StartMatch",
-                 {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
-        const int turns = 10;
-        for (int turn = 1; turn <= turns; ++turn) {
-            ServiceClient& player = turn % 2 ? anna : boris;
-            const int request = 10'000 + round * 100 + turn;
-            for (unsigned tries = 1 + dice() % 3; tries > 0; --tries) // its answers were lost
-                player.Repeat("Social/Match/PassTurn", Turn(match, turn), request);
-            if (turn > 2 && dice() % 2) // one that was on its way for long
-                player.Repeat("Social/Match/PassTurn", Turn(match, turn - 2),
-                              dice() % 2 ? request - 2 : 90'000 + request);
-        }
-        const auto seen = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
-        ASSERT_EQ(seen.at("TurnCount"), turns);
-        ASSERT_EQ(seen.at("SerializedGameState"), json::value(Board(turns)));
     }
 }
 
@@ -232,5 +211,60 @@ TEST_F(MatchServiceTest, PlayersTalkAndHearOfEachOthersTurns) {
     EXPECT_EQ(TextOf(news, "Subject"), "Match");
     EXPECT_EQ(TextOf(news, "GameMetaData"), match);
 }
+
+/// Matches on a line that swallows requests and answers, and delivers others late: whoever gets no answer asks again,
+/// as the game does. Counted again from what the service holds of each match and of each player.
+class BadLine : public MatchServiceTest {
+public:
+    std::string Play(int seed, int rounds) {
+        std::mt19937 dice(static_cast<unsigned>(seed));
+        for (int round = 0; round < rounds && !HasFailure(); ++round) PlayMatch(round, dice);
+        return fmt::format("{} matches, {} turns, {} requests and {} answers lost, {} late", rounds, turns,
+                           lostRequests, lostAnswers, late);
+    }
+
+private:
+    void PlayMatch(int round, std::mt19937& dice) {
+        const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
+        anna.Ask("Social/Match/StartMatch",
+                 {{"MatchId", match}, {"StoreGameStateOnMatch", true}, {"SerializedGameState", Board(0)}});
+        const Id before = RatingOf(anna), both = before + RatingOf(boris);
+        const int length = 4 + int(dice() % 7);
+        const bool doesAnnaWin = dice() % 2 == 0;
+        for (int turn = 1; turn <= length; ++turn, ++turns) {
+            const bool isLast = turn == length;
+            const std::string action = isLast ? "Social/Match/CompleteMatch" : "Social/Match/PassTurn";
+            json::object sent = Turn(match, turn);
+            if (isLast) sent["WinningPlayer"] = doesAnnaWin ? anna.id : boris.id;
+            ServiceClient& player = turn % 2 ? anna : boris;
+            const int request = 10'000 + round * 100 + turn;
+            for (; dice() % 4 == 0; ++lostRequests) {
+                host.Fail(action, 1);
+                EXPECT_THROW(player.Repeat(action, sent, request), std::exception);
+            }
+            for (; dice() % 3 == 0; ++lostAnswers) player.Repeat(action, sent, request);
+            player.Repeat(action, sent, request);
+            if (turn > 2 && dice() % 2) {
+                player.Repeat("Social/Match/PassTurn", Turn(match, turn - 2),
+                              dice() % 2 ? request - 2 : 90'000 + request);
+                ++late;
+            }
+        }
+        const auto seen = boris.Ask("Social/Match/RefreshMatches").at("MatchState").at("MatchData").at(match);
+        EXPECT_EQ(seen.at("Status"), "Complete");
+        EXPECT_EQ(seen.at("TurnCount"), length);
+        EXPECT_EQ(seen.at("SerializedGameState"), json::value(Board(length)));
+        EXPECT_EQ(RatingOf(anna) + RatingOf(boris), both) << "one wins what the other loses";
+        const Id change = RatingOf(anna) - before;
+        EXPECT_TRUE(doesAnnaWin ? change >= 0 && change <= 32 : change <= 0 && change >= -32)
+            << change << ", counted once";
+    }
+    void TestBody() override {}
+
+    int turns = 0, lostRequests = 0, lostAnswers = 0, late = 0;
+};
+
+const client::Trial badLine("matches_with_lost_requests", 20, 500,
+                            [](int seed, int rounds) { return BadLine().Play(seed, rounds); });
 
 } // namespace backend

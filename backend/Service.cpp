@@ -70,6 +70,17 @@ Service::Service(Settings settings) : world(std::move(settings)) {
 }
 
 Reply Service::Handle(const Request& request) {
+    if (!trouble.IsThere() || request.target.starts_with("/Script")) return Answered(request);
+    const auto reply = std::make_shared<Reply>();
+    const bool arrives =
+        trouble.Carry([this, reply, method = std::string(request.method), target = std::string(request.target),
+                       body = std::string(request.body), signature = std::string(request.signature)] {
+            *reply = Answered({method, target, body, signature});
+        });
+    return arrives ? std::move(*reply) : Reply{.status = 503};
+}
+
+Reply Service::Answered(const Request& request) {
     try {
         return Route(request);
     } catch (const std::exception& error) { // a full disk, for one
@@ -136,6 +147,8 @@ void Service::RunScript(const json::object& script) {
     if (script.contains("ClockOffset")) world.clockOffset = NumberOf(script, "ClockOffset");
     if (const json::value* discovery = script.if_contains("Discovery"))
         Merge(discovery->as_object(), world.settings.discovery);
+    if (script.contains("Trouble"))
+        trouble = Trouble(std::uint32_t(NumberOf(script, "Seed")), unsigned(NumberOf(script, "Trouble")));
     if (const std::string action = TextOf(script, "Fail"); !action.empty())
         failures[action] = {NumberOf(script, "Times"), NumberOf(script, "Status"), TextOf(script, "Body")};
 }

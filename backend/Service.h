@@ -3,6 +3,7 @@
 #include "backend/Api.h"
 #include "backend/ComputerMembers.h"
 #include "backend/Publication.h"
+#include "backend/Trouble.h"
 
 namespace backend {
 
@@ -25,8 +26,8 @@ public:
     Reply Handle(const Request& request);
     World& GetWorld() { return world; }
 
-    /// For trials: {"ClockOffset": 3600}, {"Discovery": {members that change}} or
-    /// {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""}.
+    /// For trials: {"ClockOffset": 3600}, {"Discovery": {members that change}}, {"Trouble": 20, "Seed": 1} for so many
+    /// requests in a hundred, or {"Fail": "Social/Init", "Times": 2, "Status": 503, "Body": ""}.
     void RunScript(const json::object& script);
 
     std::vector<std::string> ActionNames() const;
@@ -37,6 +38,7 @@ public:
 
 private:
     Reply Route(const Request& request);
+    Reply Answered(const Request& request);
     Reply Discover(Id app);
     Reply HandleBlob(const Request& request, std::string_view path);
     Reply Publish(std::string_view path) const;
@@ -52,6 +54,7 @@ private:
         std::string body;
     };
     std::map<std::string, Failure, std::less<>> failures; ///< by action; ordered by a trial
+    Trouble trouble;                                      ///< the same
 };
 
 } // namespace backend

@@ -33,6 +33,8 @@ public:
     void Fail(std::string_view action, int times, int status = 503, std::string_view body = "") {
         Run({{"Fail", action}, {"Times", times}, {"Status", status}, {"Body", body}});
     }
+    /// So many requests in a hundred meet trouble on their way, the same for the same seed.
+    void Suffer(int seed, int percent) { Run({{"Seed", seed}, {"Trouble", percent}}); }
     /// Changes members of what the game is told first, such as {"appDetails", {{"appConfiguration", {{"appDown",
     /// true}}}}}.
     void ChangeDiscovery(json::object members) { Run({{"Discovery", std::move(members)}}); }

@@ -100,7 +100,10 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
         if (!co_await InitLazily(folder, true)) co_return false;
         opened = OpenContent(path);
     }
-    if (!opened) throw std::runtime_error(opened.error());
+    if (!opened) {
+        logger.Error("{}", opened.error());
+        co_return false;
+    }
     logger.Info("Finished index parse - found {} entity templates", index->entity_template_count());
     co_return true;
 }

@@ -11,6 +11,7 @@
 #include "economy/regenerating_resource/RegeneratingResourceManager.h"
 #include "lobby/HomeEntries.h"
 #include "state/Feature.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -19,6 +20,10 @@ void RegisterEconomy(Features& features) {
     game::AddRegeneratingResourceCommands(*features.commands);
     features.Manager(ServiceLocator::LevelManager);
     features.Manager(ServiceLocator::RegeneratingResourceManager);
+    LocalNotifManager::Get().Add({.Schedule = [](const ScheduleReminder& schedule) {
+        if (ServiceLocator::RegeneratingResourceManager)
+            ServiceLocator::RegeneratingResourceManager->ScheduleLocalNotifications(schedule);
+    }});
 
     features.Widget<ChestOpenedRewardItem>();
     features.Widget<ChestOpenedRewardListItem>();

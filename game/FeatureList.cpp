@@ -1,8 +1,7 @@
 #include "game/FeatureList.h"
 
 #include "ads/ForcedPresentations.h"
-#include "cosmetics/CosmeticGrants.h"
-#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
@@ -18,12 +17,15 @@
 #include "lobby/home/Home.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/Board.h"
+#include "match/lifecycle/Matches.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
+#include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "state/EngagementMods.h"
@@ -37,6 +39,7 @@
 #include "state/Resources.h"
 #include "state/Rewards.h"
 #include "tutorial/Tutorial.h"
+#include "ui/DeveloperHook.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/localization/Localization.h"
 #include "ui/UI.h"
@@ -46,7 +49,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddCosmeticUnlockCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -63,14 +65,15 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     RegisterBoot(features);
-    game::GiveCosmeticGrants();
     RegisterBoard(features);
+    RegisterCosmetics(features);
     RegisterEconomy(features);
     RegisterHome(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
+    RegisterMatches(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
@@ -78,13 +81,16 @@ Features RegisterFeatures() {
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPushNotifications(features);
+    RegisterReporting(features);
     RegisterSession(features);
     RegisterShop(features);
     RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);
+    RegisterWordLevels(features);
     RegisterWordly(features);
+    if (DeveloperHook::Register) DeveloperHook::Register(features);
     return features;
 }
 

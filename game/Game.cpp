@@ -1,5 +1,6 @@
 #include "game/Game.h"
 
+#include "analytics/consent/ComplianceManager.h"
 #include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/logging/LoggingConfigurationManager.h"
@@ -55,6 +56,10 @@ void FillLogSources() {
         return templates ? templates->DataVersionString() : "";
     };
     sources.geoIp = [] { return GameState::GeoIp.value_or(game::GeoIpInformation()); };
+    sources.mayIdentify = [] {
+        const auto& compliance = ServiceLocator::Compliance;
+        return compliance && compliance->MayReport() == ComplianceManager::Permission::Given;
+    };
     sources.trace = &Trace::ErrorLog;
 }
 

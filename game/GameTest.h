@@ -32,6 +32,14 @@ protected:
         ComeToRest();
     }
     void ComeToRest() { EXPECT_TRUE(engine->RunUntilIdle(platform::Seconds(60))); }
+    void Tap(std::string_view name) {
+        driver.Tap(name);
+        ComeToRest();
+    }
+    void PressBack() {
+        ServiceLocator::UI->OnEscapePressed();
+        ComeToRest();
+    }
     /// The player does something else and returns, perhaps tomorrow. After a long time the game starts anew.
     void ComeBackAfter(platform::Seconds away) {
         engine->Pause();

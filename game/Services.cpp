@@ -1,5 +1,6 @@
 // Which services there are, and what they are made with.
 #include "analytics/AnalyticsManager.h"
+#include "analytics/consent/ComplianceManager.h"
 #include "app/AssetManager.h"
 #include "app/Environment.h"
 #include "app/net/HttpRequestManager.h"
@@ -15,6 +16,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "platform/devices/Devices.h"
+#include "services/reporting/PlayerProperties.h"
 #include "services/social/GameProfileManager.h"
 #include "simulation/LocalSimulationManager.h"
 #include "ui/localization/FontManager.h"
@@ -39,7 +41,10 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     Time = std::make_shared<TimeManager>();
     LocalizationManager = std::make_shared<client::LocalizationManager>();
     Fonts = std::make_shared<FontManager>();
+    Compliance = std::make_shared<ComplianceManager>();
     Analytics = std::make_shared<AnalyticsManager>();
+    Analytics->AddStandardProviders();
+    Analytics->describePlayer = &DescribePlayerForAnalytics;
     GlobalEntityTemplateManager = std::make_shared<EntityTemplateManager>();
 
     SimulationManager =

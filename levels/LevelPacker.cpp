@@ -17,9 +17,11 @@ namespace {
 /// The themed database must exist, and one without records cannot be told from a broken one.
 constexpr std::string_view themedExample = "crossword";
 
+constexpr std::string_view pictureMark = "icon_";
+
 class Packing {
 public:
-    explicit Packing(const fs::path& folder) : folder(folder) {}
+    Packing(const fs::path& folder, const fs::path& pictures) : folder(folder), pictures(pictures) {}
 
     void Read() {
         ReadClues();
@@ -67,6 +69,21 @@ private:
             clues.AddWord(word.answer);
             for (const auto& clue : word.clues) clues.AddClue(word.answer, MarkBreaks(clue, breaks));
             cluedWords.emplace(word.answer, word);
+        }
+        ReadPictures();
+    }
+
+    void ReadPictures() {
+        if (!fs::exists(pictures)) return;
+        std::vector<std::string> icons;
+        for (const auto& entry : fs::directory_iterator(pictures)) icons.push_back(entry.path().stem().string());
+        std::ranges::sort(icons);
+        for (const auto& icon : icons) {
+            const auto word = icon.substr(std::min(icon.size(), pictureMark.size()));
+            if (icon.starts_with(pictureMark) && cluedWords.contains(word))
+                clues.AddIconClue(word, icon);
+            else
+                faults.push_back(fmt::format("{}: no word of clues.tsv has this picture", icon));
         }
     }
 
@@ -153,7 +170,7 @@ private:
             throw fs::filesystem_error("cannot write", file, std::error_code(error, std::generic_category()));
     }
 
-    const fs::path& folder;
+    const fs::path &folder, &pictures;
     HintDatabase clues;
     std::map<std::string, CluedWord, std::less<>> cluedWords;   // as written
     std::vector<std::pair<std::string, CrosswordLevel>> levels; // by folder, which is the difficulty
@@ -161,8 +178,8 @@ private:
 
 } // namespace
 
-std::vector<std::string> PackLevels(const fs::path& levels, const fs::path& content) {
-    Packing packing(levels);
+std::vector<std::string> PackLevels(const fs::path& levels, const fs::path& pictures, const fs::path& content) {
+    Packing packing(levels, pictures);
     packing.Read();
     if (packing.faults.empty()) packing.Write(content);
     return packing.faults;

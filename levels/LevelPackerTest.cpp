@@ -57,7 +57,7 @@ TEST(LevelPackerTest, WritesNothingWhenALevelIsWrong) {
     platform::ReplaceFile(folder / "levels/clues.tsv", "cat\tIt purrs\tDog's foe\ndog\tIt barks\n");
     platform::ReplaceFile(folder / "levels/long-words.txt", "");
     platform::ReplaceFile(folder / "levels/easy/two.json", WriteLevel(level));
-    EXPECT_THAT(PackLevels(folder / "levels", folder / "content"),
+    EXPECT_THAT(PackLevels(folder / "levels", folder / "pictures", folder / "content"),
                 ElementsAre("easy/two.json: the file must bear the level's id, one",
                             "easy/two.json: \"cats\" is not in clues.tsv",
                             "easy/two.json: \"dog\": clues.tsv has no clue \"It moos\"",
@@ -71,9 +71,22 @@ TEST(LevelPackerTest, LongWordsOfCluesGetTheirBreaks) {
     platform::ReplaceFile(folder / "levels/clues.tsv",
                           "cat\tMountaintop yard's pet\tIn a schoolyard\tIn schoolyards\n");
     platform::ReplaceFile(folder / "levels/long-words.txt", "moun#tain#top\nschool#yard\n");
-    EXPECT_THAT(PackLevels(folder / "levels", folder / "content"), ElementsAre());
+    EXPECT_THAT(PackLevels(folder / "levels", folder / "pictures", folder / "content"), ElementsAre());
     EXPECT_EQ(platform::ReadFile(folder / "content/HintDatabase.txt"),
               "cat[Moun#tain#top yard's pet[In a school#yard[In schoolyards]\n");
+}
+
+TEST(LevelPackerTest, AWordsPictureIsOneMoreClue) {
+    TempFolder folder;
+    for (const auto* name : {"levels", "pictures"}) std::filesystem::create_directories(folder / name);
+    platform::ReplaceFile(folder / "levels/clues.tsv", "cat\tIt purrs\n");
+    platform::ReplaceFile(folder / "levels/long-words.txt", "");
+    platform::ReplaceFile(folder / "pictures/icon_cat.svg", "");
+    const auto pack = [&] { return PackLevels(folder / "levels", folder / "pictures", folder / "content"); };
+    EXPECT_THAT(pack(), ElementsAre());
+    EXPECT_EQ(platform::ReadFile(folder / "content/HintDatabase.txt"), "cat[It purrs]icon_cat]\n");
+    platform::ReplaceFile(folder / "pictures/icon_cow.svg", "");
+    EXPECT_THAT(pack(), ElementsAre("icon_cow: no word of clues.tsv has this picture"));
 }
 
 } // namespace

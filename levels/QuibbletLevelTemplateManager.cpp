@@ -211,15 +211,14 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
         if (isShared(spot)) continue;
         const int word = std::max(spot.across, spot.down);
         auto& hint = *state.mutable_hints(word);
-        const auto& icons = clueSets[word]->IconClues;
-        if (!icons.empty() && double(pictures) / state.hints_size() < pictureShare) {
-            if (const auto& icon = PickRandom(icons, random); !IsBlacklistedIcon(icon)) {
-                hint.set_icon(icon);
-                ++pictures;
-                continue;
-            }
-        }
+        // Behind each picture stands a text, for whoever cannot load it.
         hint.set_hint(AssignRandomClue(*clueSets[word], missingPieces, random));
+        const auto& icons = clueSets[word]->IconClues;
+        if (icons.empty() || double(pictures) / state.hints_size() >= pictureShare) continue;
+        if (const auto& icon = PickRandom(icons, random); !IsBlacklistedIcon(icon)) {
+            hint.set_icon(icon);
+            ++pictures;
+        }
     }
 }
 
@@ -276,9 +275,15 @@ std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreatePracticeGam
                                                                                   const std::string& levelId,
                                                                                   std::string_view theme) {
     const game::BoardSetup setup{.player = playerId, .difficulty = difficulty};
-    if (!levelId.empty()) return CreateGameWithLevel(levelId, setup, theme);
-    auto levels = Candidates(difficulty, theme);
+    return levelId.empty() ? CreateGame(setup, {}, theme) : CreateGameWithLevel(levelId, setup, theme);
+}
+
+std::optional<QuibbletGameState> QuibbletLevelTemplateManager::CreateGame(const game::BoardSetup& setup,
+                                                                          const std::vector<std::string>& recentLevels,
+                                                                          std::string_view theme) {
+    auto levels = Candidates(setup.difficulty, theme);
     Shuffle(levels, random);
+    std::ranges::stable_partition(levels, [&](const std::string& level) { return !Contains(recentLevels, level); });
     for (const auto& level : levels)
         if (auto state = CreateGameWithLevel(level, setup, theme)) return state;
     return std::nullopt;

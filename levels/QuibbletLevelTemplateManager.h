@@ -47,6 +47,10 @@ public:
     CreateGameWithLevel(const std::string& levelId, const game::BoardSetup& setup, std::string_view theme = {});
     /// A newcomer's board, on which everything is settled.
     std::optional<game::QuibbletGameState> CreateGameFromBakedLevel(const std::string& levelId, game::BoardSetup setup);
+    /// A match on a level of that difficulty that neither player has seen lately, if there is one.
+    std::optional<game::QuibbletGameState> CreateGame(const game::BoardSetup& setup,
+                                                      const std::vector<std::string>& recentLevels,
+                                                      std::string_view theme = {});
     /// A match against the computer on that level, or on any of the difficulty.
     std::optional<game::QuibbletGameState> CreatePracticeGame(std::int64_t playerId, const std::string& difficulty,
                                                               const std::string& levelId = {},

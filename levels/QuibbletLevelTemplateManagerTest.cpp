@@ -4,6 +4,8 @@
 #include "app/util/TempFolder.h"
 #include "content/PackedContent.h"
 #include "levels/LetterBag.h"
+#include "levels/LevelService.h"
+#include "levels/Prefill.h"
 
 #include <gtest/gtest.h>
 
@@ -54,6 +56,53 @@ TEST_F(LevelTemplatesTest, EveryLevelMakesAMatch) {
             ++count;
         }
     EXPECT_GE(count, 60);
+}
+
+TEST_F(LevelTemplatesTest, ABoardPlayedLatelyComesOnlyWhenThereIsNoOther) {
+    ASSERT_TRUE(Init());
+    const auto& ids = levels.KnownLevelsByDifficulty["Hard"];
+    std::vector<std::string> recent(ids.begin(), ids.end());
+    const auto last = recent.back();
+    recent.pop_back();
+    EXPECT_EQ(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent)->level_id(), last);
+    recent.push_back(last);
+    EXPECT_TRUE(levels.CreateGame({.player = 7, .difficulty = "Hard"}, recent));
+}
+
+TEST_F(LevelTemplatesTest, LettersGivenToNewcomersCompleteNoWord) {
+    ASSERT_TRUE(Init());
+    Random random(3);
+    for (const auto& [difficulty, ids] : levels.KnownLevelsByDifficulty)
+        for (const auto& id : ids | std::views::take(20)) {
+            auto state = *levels.CreatePracticeGame(7, difficulty, id);
+            game::PrefillBoard(state, state.rows() * state.cols() / 3, random);
+            const game::BoardGrid grid(state);
+            EXPECT_GT(state.placed_letters_size(), 4) << id;
+            EXPECT_TRUE(game::CheckLetters(state)) << id;
+            for (int word = 0; word < state.hints_size(); ++word) EXPECT_FALSE(grid.IsFilled(word)) << id;
+            for (const auto& placed : state.placed_letters()) {
+                const auto* cell = grid.Find({placed.tile_row(), placed.tile_col()});
+                EXPECT_EQ(cell->multiplier + cell->bonus, 0) << id;
+            }
+        }
+}
+
+TEST(ServiceLevelTest, IsRefusedWhereItCannotBePlayed) {
+    const std::string good = R"({"LevelId":"a","Rows":1,"Cols":4,"Hints":[
+        {"Answer":"cat","Hint":"Pet","IsVertical":false,"Row":0,"Col":0,"HintId":1}]})";
+    const auto read = [](std::string text, std::string_view from = "", std::string_view to = "") {
+        if (!from.empty()) text.replace(text.find(from), from.size(), to);
+        const auto level = ReadServiceLevel(json::parse(text).as_object());
+        return level ? "played" : level.error();
+    };
+    EXPECT_EQ(read(good), "played");
+    const struct {
+        std::string_view from, to, why;
+    } cases[] = {{R"("a")", R"("")", "LevelId null"},           {R"("Rows":1)", R"("Rows":1.0)", "Rows error"},
+                 {R"("Cols":4)", R"("Cols":-4)", "Cols error"}, {R"("Pet")", R"("")", "Hint & Icon error"},
+                 {R"("Row":0)", R"("Row":-1)", "Row error"},    {R"("Col":0)", R"("Col":3)", "cat leaves the board"},
+                 {R"("Hints")", R"("hints")", "Hints null"}};
+    for (const auto& c : cases) EXPECT_EQ(read(good, c.from, c.to), c.why);
 }
 
 TEST_F(LevelTemplatesTest, WhatIsMissingIsNoMatch) {

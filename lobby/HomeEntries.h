@@ -76,7 +76,7 @@ enum class MatchListRow {
     End
 };
 
-enum class EventsCard { SoloPuzzle, DuelJourney, CollectionEvent, Survivor, Quest, TravelWorld, End };
+enum class EventsCard { SoloPuzzle, SoloJourney, DuelJourney, CollectionEvent, Survivor, Quest, TravelWorld, End };
 
 enum class SettingsRow {
     Profile,

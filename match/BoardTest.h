@@ -22,7 +22,10 @@ using game::Cell;
 /// A match on the board of the running game, played by a finger.
 class BoardTest : public RunningGameTest {
 protected:
-    BoardTest() { GameState::Player->record.set_id(game::test::me); }
+    /// Boards made by hand know the player as `me`; one who is saved and loaded again keeps his own id.
+    explicit BoardTest(bool isMe = true) {
+        if (isMe) GameState::Player->record.set_id(game::test::me);
+    }
 
     /// Until nothing moves any more; a turn that waits for the player is started.
     void Settle() {
@@ -34,8 +37,8 @@ protected:
 
     void Begin(game::QuibbletGameState state, const std::string& difficulty = "Easy") {
         state.set_difficulty(difficulty);
-        WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(state), "m1",
-                                                                 "", difficulty, "test")));
+        WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(state),
+                                                                 matchId, "", difficulty, "test")));
         Settle();
         Open();
     }
@@ -43,17 +46,17 @@ protected:
     void Open() {
         auto& scene = dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene());
         if (scene.IsAtHome()) {
-            WrapErrors(scene.OpenMatch("m1"));
+            WrapErrors(scene.OpenMatch(matchId));
             engine->Step();
             board = *scene.node->GetBelow<QuibbletsGameboard>();
         } else {
-            board->RenderGameboard(ToMatch(Record(), game::test::me), Record().save_state());
+            board->RenderGameboard(ToMatch(Record(), GameState::Player->record.id()), Record().save_state());
             board->StartGameLoop();
         }
         Settle();
     }
 
-    const game::PracticeMatch& Record() const { return GameState::Player->record.practice_matches().at("m1"); }
+    const game::PracticeMatch& Record() const { return GameState::Player->record.practice_matches().at(matchId); }
     template <class T> T& Part() const { return *board->node->Get<T>(); }
     LocalTurnState& Turn() const { return board->Played().Turn(); }
     TurnLetters& Letters() const { return Part<TurnLetters>(); }
@@ -75,6 +78,7 @@ protected:
         return placed;
     }
 
+    std::string matchId = "m1";
     Ref<QuibbletsGameboard> board;
 };
 

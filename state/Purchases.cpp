@@ -1,6 +1,9 @@
 #include "state/Purchases.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "analytics/Stats.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/ProductStore.h"
@@ -24,6 +27,8 @@ int ListPrice(const LivePlayer& player, int etid) {
 void TrackPurchase(LivePlayer& player, int iapEtid) {
     IncrementCounter(player, GetIAPCounterName(player, iapEtid));
     player.record.set_lifetime_spend_cents(player.record.lifetime_spend_cents() + ListPrice(player, iapEtid));
+    if (const auto& analytics = client::ServiceLocator::Analytics)
+        analytics->LogRevenue(player.Templates().GetEntityTemplateName(iapEtid), ListPrice(player, iapEtid) / 100., 1);
 }
 
 void TrackSubscriptionPurchase(LivePlayer& player, int etid) {
@@ -58,7 +63,11 @@ int GetIAPPurchaseCount(const Player& player) {
     return sum;
 }
 
-bool IsSubscriptionActive() { return !platform::Devices::Get().products.Subscriptions().empty(); }
+bool IsSubscriptionActive() {
+    const auto now = client::ServiceLocator::Time ? client::GameTime::Now() : platform::UtcClock::now();
+    return std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
+                               [now](const auto& one) { return one.endsAt > now; });
+}
 bool IsSubscriber(const Player& player) { return player.gratis_account() || IsSubscriptionActive(); }
 
 int GetTotalLifetimeSpendCents(const Player& player) {

@@ -1,6 +1,8 @@
 #include "state/RemoteConfigurationManager.h"
 
 #include "app/GameState.h"
+#include "app/RemoteValues.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -28,6 +30,13 @@ void RecordExperimentDecision(const ExperimentState& decision, bool joined) {
 }
 
 } // namespace
+
+RemoteConfigurationManager::RemoteConfigurationManager() {
+    RemoteValues::Setting = [](std::string_view name, int defaultValue) {
+        const auto& remote = ServiceLocator::RemoteConfiguration;
+        return remote ? remote->GetInt(name, defaultValue) : defaultValue;
+    };
+}
 
 void RemoteConfigurationManager::Init(const game::ServiceDiscoveryResponse& discovered) {
     for (const auto& [key, instance] : discovered.remote_config()) {

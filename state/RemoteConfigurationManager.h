@@ -20,6 +20,7 @@ struct ExperimentRules;
 /// experiments, which replace such values for the players who take part.
 class RemoteConfigurationManager {
 public:
+    RemoteConfigurationManager();
     /// Takes over what service discovery brought.
     void Init(const game::ServiceDiscoveryResponse& discovered);
     /// Decides which experiments the player takes part in, and records that for good.

@@ -69,7 +69,7 @@ Task<void> BaseScene::ShowScreenAsync(Ref<ScreenView> screen, bool immediate, bo
 
     const Ref<ScreenView> from = GetActiveScreenView();
     std::vector<Task<void>> both;
-    if (from && from != screen) both.push_back(from->Hide(false, immediate));
+    if (from && from != screen) both.push_back(from->Hide(back, immediate));
     both.push_back(screen->Show(from, back, immediate));
     co_await platform::AllOf(std::move(both));
 }

@@ -34,7 +34,18 @@ struct Features {
     /// known, and then its Init is called. All of them follow each other in the order of their registration.
     /// Where it has an Update, OnSuspend or OnResume, these are called in every frame, when the player leaves and when
     /// he returns.
-    template <class T> void Manager(Slot<T>& slot) {
+    template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
+    /// The same for one that deals with other players: it is made once the game knows who they are.
+    template <class T> void SocialManager(Slot<T>& slot) { AddManager(slot, socialManagers); }
+    std::vector<std::function<platform::Task<void>()>> managers, socialManagers;
+
+    /// Work that needs no manager, from the first frame on: ask whether the player is there yet.
+    void At(Moment moment, std::function<void()> work) { atMoments[moment].push_back(std::move(work)); }
+    /// Calls all who wait for that moment, also when one of them fails.
+    void Call(Moment moment) const;
+
+private:
+    template <class T> void AddManager(Slot<T>& slot, std::vector<std::function<platform::Task<void>()>>& all) {
         if constexpr (requires { slot->Update(); })
             At(Moment::EveryFrame, [&slot] {
                 if (slot) slot->Update();
@@ -47,19 +58,11 @@ struct Features {
             At(Moment::Return, [&slot] {
                 if (slot) slot->OnResume();
             });
-        managers.push_back([&slot] {
+        all.push_back([&slot] {
             slot = std::make_shared<T>();
             return Init<T>(slot);
         });
     }
-    std::vector<std::function<platform::Task<void>()>> managers;
-
-    /// Work that needs no manager, from the first frame on: ask whether the player is there yet.
-    void At(Moment moment, std::function<void()> work) { atMoments[moment].push_back(std::move(work)); }
-    /// Calls all who wait for that moment, also when one of them fails.
-    void Call(Moment moment) const;
-
-private:
     std::map<Moment, std::vector<std::function<void()>>> atMoments;
 
     template <class T> static platform::Task<void> Init(std::shared_ptr<T> manager) {

@@ -116,7 +116,7 @@ Node* LoadEmblem(const std::string& iconName, Node& parent) {
 Node* LoadAnonIcon(Node& parent) { return CreateIcon("AvatarIcons/Avatar_Anon", parent); }
 
 Node* LoadCosmeticAvatarIcon(int cosmeticEtid, Node& parent) {
-    const auto* cosmetic = ET::Find<game::CosmeticComponent>(cosmeticEtid);
+    const auto* cosmetic = cosmeticEtid > 0 ? ET::Find<game::CosmeticComponent>(cosmeticEtid) : nullptr;
     return cosmetic && cosmetic->has_avatar_icon() ? CreateIcon(cosmetic->avatar_icon().path(), parent) : nullptr;
 }
 

@@ -1,14 +1,35 @@
 #pragma once
 
+#include "platform/core/Object.h"
 #include "platform/core/Time.h"
-
-#include <functional>
-#include <string>
+#include "platform/scene/Engine.h"
 
 namespace client {
 
 /// Takes a notification that the device shows while the game is closed. Features that have something to remind of hand
-/// theirs over when asked.
+/// theirs over when asked. An empty title is the name of the game.
 using ScheduleReminder = std::function<void(platform::Time at, std::string title, std::string body)>;
+
+/// What a feature reminds of. The two names tell analytics what brought the player back.
+struct ReminderSource {
+    std::string StatsId, StatsAdditional;
+    std::function<void(const ScheduleReminder&)> Schedule;
+};
+
+/// What the device says while the game is closed. Features add theirs when they register; all is planned anew each time
+/// the player leaves.
+class LocalNotifManager : public platform::Object {
+public:
+    explicit LocalNotifManager(platform::Engine&) {}
+    static LocalNotifManager& Get() { return platform::Engine::Get().Part<LocalNotifManager>(); }
+
+    void Add(ReminderSource source) { sources.push_back(std::move(source)); }
+    void DoFullSchedule() const;
+    /// The player opened the game with one of these.
+    static void NotificationClicked(const std::string& rawData);
+
+private:
+    std::vector<ReminderSource> sources;
+};
 
 } // namespace client

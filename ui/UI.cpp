@@ -16,6 +16,7 @@
 #include "ui/lists/ScrollRectExtended.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/loading/LoadingSpinner.h"
+#include "ui/Reminders.h"
 #include "ui/SceneBindings.h"
 #include "ui/tabs/LeagueTabContent.h"
 #include "ui/tabs/RewardPassTabContent.h"
@@ -28,6 +29,7 @@ namespace client {
 
 void RegisterUI(Features& features) {
     RegisterWidgets(features);
+    features.At(Moment::Leaving, [] { LocalNotifManager::Get().DoFullSchedule(); });
     features.Widget<AnimatorPlayComponent>();
     features.Widget<AutoToggleHack>();
     features.Widget<BaseHomeTabContent>();

@@ -63,14 +63,18 @@ bool BugSnagManager::AttachContext(CrashReport& report) const {
             return text.empty() ? "none" : text;
         };
         report.userId = account["player_id"] = fmt::to_string(*player);
-        report.userEmail = orNone(sources.accountEmail);
-        report.userName = orNone(sources.screenName);
+        if (sources.MayIdentify()) {
+            report.userEmail = orNone(sources.accountEmail);
+            report.userName = orNone(sources.screenName);
+        }
     }
     if (sources.geoIp) {
         const auto where = sources.geoIp();
         account["country"] = where.country();
-        account["ip"] = where.ip_raw();
-        account["city"] = where.city();
+        if (sources.MayIdentify()) {
+            account["ip"] = where.ip_raw();
+            account["city"] = where.city();
+        }
     }
     if (ServiceLocator::Preferences) account["locale"] = ServiceLocator::Preferences->Locale();
     return true;

@@ -17,6 +17,9 @@ struct LogSources {
     std::function<std::string()> accountEmail, screenName;
     std::function<std::string()> manifestVersion, contentVersion;
     std::function<game::GeoIpInformation()> geoIp;
+    /// Whether the player has agreed that others learn who and where he is. Until then reports go without his name,
+    /// e-mail, address, city and device.
+    std::function<bool()> mayIdentify;
     std::function<void(const std::string&)> trace; ///< the trace service; it alone may log
     /// An address for writing the stored file with this id.
     std::function<platform::Task<std::optional<StorageUrl>>(std::string blobName, std::string blobId)> writeUrl;
@@ -24,6 +27,8 @@ struct LogSources {
     static LogSources& Get();
 
     std::optional<std::int64_t> LoadedPlayerId() const { return playerId ? playerId() : std::nullopt; }
+    bool MayIdentify() const { return mayIdentify && mayIdentify(); }
+
     /// Repeats a line to the trace service once it is logged, if this player's settings ask for it.
     static void Trace(std::string line);
 };

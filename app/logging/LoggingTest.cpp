@@ -140,6 +140,7 @@ TEST_F(LoggingTest, ShipsErrorsOneByOneInTheirOrder) {
     LogSources::Get().geoIp = [] {
         game::GeoIpInformation where;
         where.set_country("New Zealand");
+        where.set_city("Napier");
         return where;
     };
     loggly->HandleLog("-[client.Kettle] " + std::string(6000, 'x'), {}, "Error");
@@ -151,7 +152,7 @@ TEST_F(LoggingTest, ShipsErrorsOneByOneInTheirOrder) {
     EXPECT_EQ(std::ranges::count(records[0], 'x'), 4997 - 17);
     EXPECT_TRUE(records[1].starts_with("LEVEL=Exception&Message=spilled%20%26%20gone&Stack_Trace=at%20Cup%0A&"));
     EXPECT_TRUE(records[1].contains("&AppId=47&")) << records[1];
-    EXPECT_TRUE(records[1].contains("&Player_Id=1234&Country=New%20Zealand&Device_IDFA="));
+    EXPECT_TRUE(records[1].ends_with("&Player_Id=1234&Country=New%20Zealand")) << "he has not agreed to more";
 
     EXPECT_TRUE(File().contains("Exception - spilled & gone\nat Cup\n"));
     EXPECT_FALSE(File().contains("xxx")) << "the loggers' own lines are in the file already";

@@ -79,11 +79,11 @@ platform::HttpRequest LogglyAppender::ToRequest(const std::string& url, const Re
     }
     if (sources.geoIp) {
         const game::GeoIpInformation where = sources.geoIp();
-        addKnown("IP", where.ip());
+        if (sources.MayIdentify()) addKnown("IP", where.ip());
         addKnown("Country", where.country());
-        addKnown("City", where.city());
+        if (sources.MayIdentify()) addKnown("City", where.city());
     }
-    add("Device_IDFA", device.DeviceId());
+    if (sources.MayIdentify()) add("Device_IDFA", device.DeviceId());
     return {"POST", url, {{"Content-Type", "application/x-www-form-urlencoded"}}, std::move(body)};
 }
 

@@ -1,6 +1,5 @@
 #include "app/net/HttpRequestManager.h"
 
-#include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "platform/core/Time.h"
 
@@ -36,8 +35,9 @@ std::string LogName(const std::string& url, const std::string& query) {
     return baked == address.npos ? url : fmt::format("{}?...{}", address.substr(0, baked), query);
 }
 
+/// Answers may hold tokens: only their length is told.
 std::string LogText(const HttpResponse& response) {
-    return TruncateString(response.Error.empty() ? response.Bytes : response.Error, 1000, "...");
+    return response.Error.empty() ? fmt::format("{} bytes", response.Bytes.size()) : response.Error;
 }
 
 HttpResponse ToResponse(platform::HttpReply reply, const std::string& url, bool fourOhThreeIsFine) {

@@ -90,7 +90,7 @@ TEST_F(HttpTest, RetriesWhateverWentWrong) {
     ASSERT_EQ(targets.size(), 4u);
     EXPECT_EQ(std::ranges::count(targets, targets[0]), 4) << "it is the same request, so that a server can tell";
     EXPECT_EQ(server.Requests()[3].body, "{}");
-    EXPECT_EQ(log.Count("Retrying " + response.Url + " - 0 503 busy"), 1);
+    EXPECT_EQ(log.Count("Retrying " + response.Url + " - 0 503 4 bytes"), 1);
 }
 
 TEST_F(HttpTest, GivesUpAfterThreeRetries) {

@@ -45,13 +45,13 @@ void FreeCoinsView::Describe(platform::Description& d) {
 }
 
 void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
-    shownItem = std::move(item);
+    KeepItem(std::move(item));
     const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
     const bool hasVideo = state == FreeCoinsState::Video && game::FeatureHooks::IsRewardedVideoAvailable();
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");
     timer->Show({.End = GameTime::Now() + (GameTime::NowToday() + std::chrono::days(1) - GameTime::NowLocal()),
                  .Format = &TimeLeftLabel::TwoParts,
-                 .OnOver = [this] { Render(shownItem); }});
+                 .OnOver = [this] { Render(Item()); }});
 }
 
 platform::Errand<void> FreeCoinsView::Claim(FreeCoinsState kind) {
@@ -67,7 +67,7 @@ platform::Errand<void> FreeCoinsView::Claim(FreeCoinsState kind) {
         co_await EnqueueTogether(std::move(commands));
     }
     Stats::Count(StatsAction::shop_claim_free_coins, {{StatsProp::type, kind == FreeCoinsState::Free ? "free" : "rv"}});
-    if (node) Render(shownItem);
+    if (node) Render(Item());
     co_await SingleRewardCelebrationDialog::Display(game::KnownETs::Coins, CoinsFor(kind), {}, true);
 }
 

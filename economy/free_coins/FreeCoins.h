@@ -26,7 +26,6 @@ private:
 
     platform::Ref<StateSwitch> freeCoinsState;
     platform::Ref<TimeLeftLabel> timer;
-    std::shared_ptr<const game::ShopItem> shownItem;
     bool isBusy = false;
 };
 

@@ -4,13 +4,21 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/motion/Move.h"
 #include "state/ET.h"
+#include "state/Grants.h"
+#include "ui/Icons.h"
+#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
+
+using platform::Ease;
+using platform::Seconds;
 
 namespace {
 
@@ -22,7 +30,8 @@ struct Params : AnswerDialogParams<bool> {
 
 void ProgressiveStep::Describe(platform::Description& d) {
     using Step = ProgressiveStep;
-    d.Bind<&Step::button, &Step::lock, &Step::buttonText, &Step::price, &Step::items>();
+    d.Bind<&Step::button, &Step::lock, &Step::buttonText, &Step::price, &Step::items, &Step::checkmark, &Step::box,
+           &Step::boxIcon, &Step::boxContents, &Step::boxItems, &Step::OnShowBoxRewardsClicked>();
     d.Optional<&Step::rvIcon>();
 }
 
@@ -35,13 +44,45 @@ void ProgressiveStep::Render(const game::ProgressiveIapItem& step, bool isNext) 
     SafeSetActive(price, product);
     SafeSetText(buttonText, game::General, "free");
     if (product) price->Show(step.iap_etid());
-    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, product ? product->grants() : step.rewards(),
+    const auto rewards = game::GetFlattenedAndOtherGrants(game::GetRequirementPassingGrants(
+        *GameState::Player, product ? product->grants() : step.rewards(), GameTime::Now()));
+    const bool isBox = step.has_display_asset(); // what is in it shows when it is tapped
+    box->SetActive(isBox);
+    if (isBox) SetImage(boxIcon, step.display_asset());
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, isBox ? std::vector<game::Grant>() : rewards,
                                                             {.includeX = true});
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(boxItems, rewards, {.includeX = true});
+    boxFades.Stop();
+    boxContents->node->SetActive(false);
+    checkmark->SetActive(false);
+    for (platform::Node* part : {node.Get(), button.Get(), lock.Get()}) part->SetScale(1);
 }
+
+void ProgressiveStep::OnShowBoxRewardsClicked() {
+    if (boxContents->node->IsActive()) return;
+    boxContents->node->SetActive(true);
+    boxContents->opacity = 1;
+    boxContents->node->SetScale(0);
+    ScaleTo(*boxContents->node, 1, {Seconds(.5), Ease::OutBounce});
+    boxFades = FadeTo(*boxContents, 0, {.length = Seconds(.5), .delay = Seconds(3.5)});
+    boxFades.OnComplete([this] { boxContents->node->SetActive(false); });
+}
+
+platform::Task<void> ProgressiveStep::PlayTaken() {
+    SafeSetActive(items, false); // they are on their way
+    co_await ScaleTo(*button, 0, {Seconds(.25), Ease::InCubic});
+    checkmark->SetActive(true);
+    checkmark->SetScale(0);
+    co_await ScaleTo(*checkmark, 1, {Seconds(.25), Ease::OutCubic});
+    co_await ScaleTo(*node, 0, {.length = Seconds(.5), .ease = Ease::OutCirc, .delay = Seconds(.5)});
+}
+
+void ProgressiveStep::PlayUnlocked() { ScaleTo(*lock, 0, {Seconds(.25), Ease::InCubic}); }
 
 void ProgressiveIAPDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&ProgressiveIAPDialog::steps, &ProgressiveIAPDialog::timer, &ProgressiveIAPDialog::OnStepClicked>();
+    d.Bind<&ProgressiveIAPDialog::claimedRewardItems, &ProgressiveIAPDialog::steps, &ProgressiveIAPDialog::timer,
+           &ProgressiveIAPDialog::OnStepClicked>();
 }
 
 platform::Task<bool> ProgressiveIAPDialog::Display(bool isAutomatic) {
@@ -71,12 +112,44 @@ void ProgressiveIAPDialog::Render() {
 }
 
 platform::Task<void> ProgressiveIAPDialog::Take() {
-    const bool isTaken = ServiceLocator::ProgressiveIap && co_await ServiceLocator::ProgressiveIap->TakeNextStep();
-    if (!node) co_return;
-    if (!ProgressiveIapManager::IsOpen())
-        CloseWith(isTaken);
-    else if (isTaken)
+    const BusyScope busy(isBusy);
+    if (!busy || !ServiceLocator::ProgressiveIap) co_return;
+    const TakenStep taken = co_await ServiceLocator::ProgressiveIap->TakeNextStep();
+    if (taken) {
+        co_await PlayClaim(taken.Given);
+        co_await CelebrateCosmetics(taken.Given, "iap", true);
+    }
+    if (ProgressiveIapManager::IsOpen())
         Render();
+    else
+        CloseWith(bool(taken));
+}
+
+/// What was given rises from the first step; the others move up to its place.
+platform::Task<void> ProgressiveIAPDialog::PlayClaim(std::vector<game::Grant> given) {
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(claimedRewardItems, given, {.includeX = true});
+    for (std::size_t i = 0; i < claimedRewardItems.size(); ++i) {
+        platform::Node& reward = *claimedRewardItems[i]->node;
+        const Seconds delay(.2 * double(i));
+        reward.SetAnchoredPosition({reward.AnchoredPosition().x, 0});
+        reward.SetScale(0);
+        ScaleTo(reward, 1, {Seconds(.5), Ease::OutBounce, delay});
+        MoveYTo(reward, 200, {Seconds(.75), Ease::InCubic, delay + Seconds(.65)});
+        if (auto* group = reward.Get<platform::OpacityGroup>()) {
+            group->opacity = 1;
+            FadeTo(*group, 0, {Seconds(.75), Ease::InCubic, delay + Seconds(.65)});
+        }
+    }
+    if (steps[1]->node->IsActive()) steps[1]->PlayUnlocked();
+    co_await steps[0]->PlayTaken();
+    platform::Tween last;
+    for (std::size_t i = 1; i < steps.size(); ++i) {
+        platform::Node& step = *steps[i]->node;
+        last = MoveYTo(step, steps[i - 1]->node->AnchoredPosition().y, {Seconds(.5), Ease::OutCubic});
+    }
+    co_await last;
+    steps[0]->node->Parent()->RequestLayout(); // each step takes its own place again, with what stands there now
+    SafeSetActive(claimedRewardItems, false);
 }
 
 void ProgressiveIAPDialog::Close() {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "economy/store/PriceLabel.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Canvas.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/TimeLeftLabel.h"
@@ -12,12 +14,19 @@ class ProgressiveStep : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     void Render(const game::ProgressiveIapItem& step, bool isNext);
+    /// Ticked off, and gone.
+    platform::Task<void> PlayTaken();
+    void PlayUnlocked();
 
 private:
-    platform::Ref<platform::Node> button, lock, rvIcon;
+    void OnShowBoxRewardsClicked();
+
+    platform::Ref<platform::Node> button, lock, rvIcon, checkmark, box, boxIcon;
+    platform::Ref<platform::OpacityGroup> boxContents;
+    platform::Tween boxFades;
     platform::Ref<platform::Text> buttonText;
     platform::Ref<PriceLabel> price;
-    std::vector<platform::Ref<ShopBundleSingleItem>> items;
+    std::vector<platform::Ref<ShopBundleSingleItem>> items, boxItems;
 };
 
 /// The next steps of the chain, and how long it is open.
@@ -33,9 +42,12 @@ private:
     void Render();
     void OnStepClicked() { WrapErrors(Take()); }
     platform::Task<void> Take();
+    platform::Task<void> PlayClaim(std::vector<game::Grant> given);
 
     std::vector<platform::Ref<ProgressiveStep>> steps;
+    std::vector<platform::Ref<ShopBundleSingleItem>> claimedRewardItems;
     platform::Ref<TimeLeftLabel> timer;
+    bool isBusy = false;
 };
 
 } // namespace client

@@ -39,9 +39,9 @@ void ProgressiveIapManager::OnPurchased(const game::ConsumablePurchasedModelEven
         WrapErrors(Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand())); // stands in the purchase's own save
 }
 
-platform::Errand<bool> ProgressiveIapManager::TakeNextStep() {
+platform::Errand<TakenStep> ProgressiveIapManager::TakeNextStep() {
     const BusyScope busy(isBusy);
-    if (!busy || !IsOpen()) co_return false;
+    if (!busy || !IsOpen()) co_return TakenStep();
     const game::LivePlayer& player = *GameState::Player;
     const game::ProgressiveIapItem step = *game::GetNextProgressiveItems(player, GameTime::Now())[0];
     const int number = game::GetProgressiveState(player, GameTime::Now())->index() + 1;
@@ -49,14 +49,14 @@ platform::Errand<bool> ProgressiveIapManager::TakeNextStep() {
     std::vector<game::Grant> given;
     if (step.iap_etid()) {
         const PurchaseResult bought = co_await PurchaseProduct(step.iap_etid(), "progressive_iap");
-        if (!bought) co_return false;
+        if (!bought) co_return TakenStep();
         given = bought.Given;
     } else {
         std::optional<game::PlayerCommandResult> claimed;
         if (step.is_rv()) {
             const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
                 {"progressive_iap", "progressive_iap", "", 0, {game::CreateClaimNextProgressiveIapRewardsCommand()}});
-            if (!watched || watched.Given.empty()) co_return false;
+            if (!watched || watched.Given.empty()) co_return TakenStep();
             claimed = watched.Given[0];
         } else {
             claimed = co_await Enqueue(game::CreateClaimNextProgressiveIapRewardsCommand());
@@ -65,8 +65,7 @@ platform::Errand<bool> ProgressiveIapManager::TakeNextStep() {
         given.assign(grants.begin(), grants.end());
     }
     Stats::Count(StatsAction::endless_treasure_claim, {{StatsProp::type, kind}, {StatsProp::step, number}});
-    if (!given.empty()) co_await IAPCelebrationDialog::Display(std::move(given), true);
-    co_return true;
+    co_return TakenStep{true, std::move(given)};
 }
 
 void RegisterProgressiveOffer(Features& features) {

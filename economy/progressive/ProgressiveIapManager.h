@@ -6,6 +6,13 @@
 
 namespace client {
 
+/// What a step of the chain has given.
+struct TakenStep {
+    bool IsTaken = false;
+    std::vector<game::Grant> Given;
+    explicit operator bool() const { return IsTaken; }
+};
+
 /// Moves the chain of offers on when its next step was bought, also when that purchase arrives a start later.
 class ProgressiveIapManager : public platform::Object {
 public:
@@ -15,8 +22,8 @@ public:
     static bool IsOpen();
     /// Opens the offer by itself, twice a day at most.
     static platform::Task<bool> Remind();
-    /// Takes a free step, or one for a video, or buys it. Whether it was taken.
-    platform::Errand<bool> TakeNextStep();
+    /// Takes a free step, or one for a video, or buys it.
+    platform::Errand<TakenStep> TakeNextStep();
 
 private:
     void OnPurchased(const game::ConsumablePurchasedModelEvent& event);

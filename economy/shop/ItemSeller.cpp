@@ -7,6 +7,7 @@
 #include "economy/shop/ShopContents.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "economy/subscriptions/Subscriptions.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/OutOfPremium.h"
 #include "ui/Payment.h"
@@ -42,6 +43,13 @@ platform::Errand<void> ItemSeller::BeginPremiumPurchase(std::shared_ptr<const ga
     if (!busy) co_return;
     const PurchaseResult bought = co_await PurchaseProduct(item->iap_entity_template_id(), Source());
     if (bought) co_await Celebrate(bought.Given);
+}
+
+platform::Errand<void> ItemSeller::BeginSubscription(std::string forcedProduct) {
+    const BusyScope busy(isBusy);
+    if (!busy || !co_await BeginSubscriptionSignup(std::move(forcedProduct)) || !node) co_return;
+    answer.DidPurchase = true;
+    Close(); // much of what it shows is for others
 }
 
 platform::Errand<void> ItemSeller::OfferMore(int currencyEtid) {

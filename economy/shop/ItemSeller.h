@@ -12,9 +12,13 @@ public:
     platform::Errand<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
     /// For money.
     platform::Errand<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
+    /// All lengths of the subscription, or the one product of that name.
+    platform::Errand<void> BeginSubscription(std::string forcedProduct = {});
     /// Tells the player that he has too little, and leads him to more.
     platform::Errand<void> OfferMore(int currencyEtid);
 
+    /// For cards that changed what is for sale.
+    void Refresh() { Rebuild(); }
     void Close() override;
 
 protected:

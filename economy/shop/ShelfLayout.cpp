@@ -36,6 +36,10 @@ void ShelfLayout::Update(const ShopItems& items) {
         Render(items);
 }
 
+bool ShelfLayout::Has(std::string_view itemId) const {
+    return std::ranges::any_of(shown, [&](const auto& item) { return item->item_id() == itemId; });
+}
+
 void ShelfLayout::ScrollTo(std::string_view itemId) {
     const auto found =
         std::ranges::find(shown, itemId, [](const auto& item) { return std::string_view(item->item_id()); });

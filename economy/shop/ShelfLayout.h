@@ -19,6 +19,7 @@ public:
     void Render(const ShopItems& items);
     /// After something was bought: the list stays where it is as long as it has the same items.
     void Update(const ShopItems& items);
+    bool Has(std::string_view itemId) const;
     /// An unknown item changes nothing.
     void ScrollTo(std::string_view itemId);
 

@@ -1,10 +1,12 @@
 #include "economy/shop/Shop.h"
 
 #include "content/KnownETs.h"
+#include "economy/free_coins/DailyDeal.h"
 #include "economy/free_coins/FreeCoins.h"
 #include "economy/shop/ShelfLayout.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/shop/ShopDialog.h"
+#include "economy/shop/ShopEntryItem.h"
 #include "economy/shop/ShopItemView.h"
 #include "economy/shop/SmallShopDialog.h"
 #include "economy/tile_shop/TileShop.h"
@@ -17,16 +19,19 @@ using game::ShoppingContext;
 
 void RegisterShop(Features& features) {
     game::AddShopCommands(*features.commands);
-    game::AddTileShopCommands(*features.commands);
+    RegisterTileShop(features);
     features.Widget<ShelfLayout>();
     features.Widget<ShopItemView>();
     features.Widget<ShopListVerticalItemContainer>();
-    features.Layout<ShopDialog>("UI/Shop/ShopDialog_NEW");
+    for (const char* shop : {ShopDialog::WithTabs, ShopDialog::WithOneList}) features.Layout<ShopDialog>(shop);
     features.Layout<ShelfLayout>("UI/Shop/Shelves/VerticalList");
     for (const char* item : {"UI/Shop/ShopItems/ShopItem", "UI/Shop/ShopItems/CategoryHeader"})
         features.Layout<ShopItemView>(item);
     features.Layout<FreeCoinsView>("UI/Shop/ShopItems/FreeCoins");
-    features.Layout<TileShopView>("UI/Shop/ShopItems/TileShop");
+    for (const char* deal : {"UI/Shop/ShopItems/DailyAvatar", "UI/Shop/ShopItems/DailyTile"})
+        features.Layout<DailyDealView>(deal);
+    for (const char* entry : {"UI/Shop/ShopItems/PartnerSignUp", "UI/Shop/ShopItems/BuildYourBundle"})
+        features.Layout<ShopEntryItem>(entry);
     for (const char* tab :
          {"UI/Shop/Tabs/Iap", "UI/Shop/Tabs/Special", "UI/Shop/Tabs/Powerups", "UI/Shop/Tabs/Subscription"})
         features.Layout<TabButton>(tab);

@@ -4,6 +4,7 @@
 #include "economy/limited_offers/LimitedOffers.h"
 #include "platform/core/Log.h"
 #include "state/Grants.h"
+#include "state/Purchases.h"
 #include "state/ResourceConversion.h"
 
 namespace game {
@@ -57,6 +58,22 @@ ShopShelfContents FetchShelf(const LivePlayer& player, const std::string& name, 
     return contents;
 }
 
+/// Each length of the subscription as a thing of its own, for players who have that.
+void AddSubscriptions(ShopShelfContents& contents, const LivePlayer& player, Time now) {
+    if (IsSubscriber(player.record) || !CheckFeature(player, KnownETs::ExtendedSubscriptionListing, now)) return;
+    std::vector<std::shared_ptr<const ShopItem>> banners;
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(IAP, false)) {
+        if (record->components().iap().ios_subscription_group_id().empty()) continue;
+        auto banner = std::make_shared<ShopItem>();
+        banner->set_item_id(player.Templates().GetEntityTemplateName(record->entity_template_id()));
+        banner->set_iap_entity_template_id(record->entity_template_id());
+        banner->set_item_height(270);
+        banner->mutable_item_layout()->set_path("UI/Shop/ShopItems/ShopSubscriptionBannerFull");
+        banners.push_back(std::move(banner));
+    }
+    contents.Items.insert(contents.Items.begin(), banners.begin(), banners.end());
+}
+
 } // namespace
 
 std::vector<ShopShelfContents> FetchShop(const LivePlayer& player, int shopEtid, Time now) {
@@ -78,6 +95,8 @@ std::vector<ShopShelfContents> GetShopView(const LivePlayer& player, int shopEti
     for (auto& shelf : shelves)
         std::erase_if(shelf.Items,
                       [&](const auto& item) { return !CheckVisibility(RequirementsOf(*item), player, now); });
+    for (auto& shelf : shelves)
+        if (shelf.Name == "special" && !shelf.Items.empty()) AddSubscriptions(shelf, player, now);
     return shelves;
 }
 

@@ -2,18 +2,23 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/logging/Trace.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/free_coins/FreeCoins.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/ShelfLayout.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
+#include "state/Requirements.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 #include "ui/UIUtils.h"
@@ -36,9 +41,8 @@ struct Params : AnswerDialogParams<game::ShopPurchaseResult> {
 
 void ShopDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&ShopDialog::coins, &ShopDialog::gems, &ShopDialog::Tabs, &ShopDialog::ViewContainer,
-           &ShopDialog::OnPromoCodeTapped>();
-    d.Optional<&ShopDialog::promoCode>();
+    d.Bind<&ShopDialog::coins, &ShopDialog::gems, &ShopDialog::OnPromoCodeTapped>();
+    d.Optional<&ShopDialog::promoCode, &ShopDialog::Tabs, &ShopDialog::ViewContainer, &ShopDialog::List>();
 }
 
 game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) {
@@ -47,18 +51,38 @@ game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) {
         return open->ParametersAs<Params>().promise.Wait();
     }
     auto parameters = std::make_shared<Params>();
-    parameters->AssetName = "UI/Shop/ShopDialog_NEW";
+    parameters->AssetName = GetExperimentVariant("shop_ux_v3") == 1 ? WithOneList : WithTabs;
     parameters->Context = context;
     return ShowForAnswer(std::move(parameters));
 }
 
 void ShopDialog::Show() {
-    Stats::Count(StatsAction::view_shop);
+    Trace::Log("Shop Shown");
+    Stats::Count(StatsAction::view_shop,
+                 {{StatsProp::badge_on, game::IsFreeGemDue(*GameState::Player, GameTime::Now())}});
     coins->Init(game::KnownETs::Coins);
     gems->Init(game::KnownETs::ResourceGems);
     RefreshTileShop();
     WrapErrors(Enqueue(game::CreateSetTimerCommand("lobby_coin_badge_timer", GameTime::Now()))); // he has looked
     SafeSetActive(promoCode, PromotionService::Check);
+    if (List)
+        List->Render(AllItems());
+    else
+        AddTabs();
+    TurnTo(ParametersAs<Params>().Context);
+}
+
+ShopItems ShopDialog::AllItems() {
+    const auto now = GameTime::Now();
+    ShopItems items;
+    for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, now))
+        std::ranges::copy_if(shelf.Items, std::back_inserter(items), [&](const auto& item) {
+            return bool(game::CheckVisibleAndUnlocked(game::RequirementsOf(*item), *GameState::Player, now));
+        });
+    return items;
+}
+
+void ShopDialog::AddTabs() {
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
         AddShelf(shelf);
     Tabs->OnActiveTabChanged = [](TabButton& tab) {
@@ -66,7 +90,6 @@ void ShopDialog::Show() {
     };
     Tabs->Init(shelves.contains(firstShelf) ? firstShelf : "");
     Tabs->node->SetActive(shelves.size() > 1);
-    TurnTo(ParametersAs<Params>().Context);
 }
 
 void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
@@ -86,20 +109,24 @@ void ShopDialog::AddShelf(const game::ShopShelfContents& shelf) {
         Tabs->AddTab(shelf.Name, Loc::alize(game::Shop, "shop_tab_" + shelf.Name), *page, shelf.Shelf->tab_prefab());
     if (!tab) return;
     shelves[shelf.Name] = *layout;
-    if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(OfferSubscription()); };
+    if (isSubscription) tab->ClickOverrideHandler = [this](TabButton&) { WrapErrors(BeginSubscription()); };
 }
 
 void ShopDialog::TurnTo(ShoppingContext context) {
     const bool wantsCoins = context == ShoppingContext::Coins || context == ShoppingContext::OOR;
+    if (List) {
+        const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
+        if (context == ShoppingContext::PremiumCurrency)
+            List->ScrollTo("gems_label");
+        else if (context == ShoppingContext::Coins && state == FreeCoinsState::Free && List->Has("shop_free_coins"))
+            List->ScrollTo("shop_free_coins");
+        else if (wantsCoins)
+            List->ScrollTo("coins_label");
+        return;
+    }
     if ((!wantsCoins && context != ShoppingContext::PremiumCurrency) || !shelves.contains(moneyShelf)) return;
     Tabs->SetTabActive(moneyShelf);
     shelves[moneyShelf]->ScrollTo(wantsCoins ? "coins_label" : "gems_label");
-}
-
-platform::Task<void> ShopDialog::OfferSubscription() {
-    if (!co_await BeginSubscriptionSignup()) co_return;
-    answer.DidPurchase = true;
-    Close();
 }
 
 platform::Task<void> ShopDialog::EnterPromotionCode() {
@@ -108,6 +135,7 @@ platform::Task<void> ShopDialog::EnterPromotionCode() {
 }
 
 void ShopDialog::Rebuild() {
+    if (List) return List->Update(AllItems());
     for (const auto& shelf : game::GetShopView(*GameState::Player, game::KnownETs::MainShopEtid, GameTime::Now()))
         if (const auto found = shelves.find(shelf.Name); found != shelves.end()) found->second->Update(shelf.Items);
 }

@@ -1,17 +1,17 @@
 #pragma once
 
 #include "economy/shop/ItemSeller.h"
+#include "economy/shop/ShelfLayout.h"
 #include "economy/shop/ShopContents.h"
 #include "ui/tabs/TabContainer.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
 
-class ShelfLayout;
-
-/// The main shop: a tab for each shelf.
+/// The main shop: a tab for each shelf, or all of it in one list.
 class ShopDialog : public ItemSeller {
 public:
+    static constexpr const char *WithTabs = "UI/Shop/ShopDialog_NEW", *WithOneList = "UI/Shop/ShopDialog_V3";
     /// Ends when it is closed, with what the player did there. An open shop only turns to the page that is wanted.
     static game::FeatureHooks::Shopping Display(game::ShoppingContext context);
     static void Describe(platform::Description& d);
@@ -19,18 +19,20 @@ public:
 private:
     void Show() override;
     void Rebuild() override;
+    void AddTabs();
+    static ShopItems AllItems();
     void AddShelf(const game::ShopShelfContents& shelf);
     void TurnTo(game::ShoppingContext context) override;
     const char* Source() const override { return "shop"; }
 
     void OnPromoCodeTapped() { WrapErrors(EnterPromotionCode()); }
     platform::Task<void> EnterPromotionCode();
-    platform::Task<void> OfferSubscription();
 
     platform::Ref<ResourceWidget> coins, gems;
     platform::Ref<TabContainer> Tabs;
     platform::Ref<platform::Node> ViewContainer, promoCode; // while there is somebody who knows the codes
     std::map<std::string, platform::Ref<ShelfLayout>> shelves;
+    platform::Ref<ShelfLayout> List;
 };
 
 } // namespace client

@@ -9,6 +9,7 @@
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -63,7 +64,9 @@ void ShopItemView::Render(std::shared_ptr<const game::ShopItem> shown) {
     SafeSetActive(Bundle, isBundle);
     SafeSetActive(ItemDesc, !isBundle);
     if (!ShopItemIcon) return;
-    if (item->presentation().has_icon())
+    if (item->shop_v3_presentation().has_icon() && GetExperimentVariant("shop_ux_v3") == 1)
+        SetImage(ShopItemIcon, item->shop_v3_presentation().icon());
+    else if (item->presentation().has_icon())
         SetImage(ShopItemIcon, item->presentation().icon());
     else if (const auto* resource = FirstResource(grants))
         SetIcon(ShopItemIcon, resource->grant_subject_id());
@@ -108,7 +111,8 @@ void ShopItemView::RenderBadges() {
     const auto bonus = std::ranges::find_if(grants, &IsFirstTimeBonus);
     const bool isFirst = bonus != grants.end();
     SafeSetActive(FirstTimeSection, isFirst);
-    if (isFirst) SafeSetText(FirstTimeAmount, "+" + FormatNumber(bonus->grant_amount()));
+    if (isFirst)
+        SafeSetText(FirstTimeAmount, game::Shop, "shop_first_time", {{"amount", FormatNumber(bonus->grant_amount())}});
     const int saved = Product() ? Product()->display_discount_percentage() : 0;
     SafeSetActive(BonusPercentageBadge, !isFirst && (item->bonus_percentage() > 0 || saved > 0));
     SafeSetText(BonusPercentageLabel, saved > 0 ? Loc::alize(game::IAPLocalizationSheet, "lto_percent_off",

@@ -15,6 +15,8 @@ public:
     virtual void Render(std::shared_ptr<const game::ShopItem> item);
 
 protected:
+    /// For views that show it in a way of their own.
+    void KeepItem(std::shared_ptr<const game::ShopItem> shown) { item = std::move(shown); }
     /// The item that was rendered last.
     const std::shared_ptr<const game::ShopItem>& Item() const { return item; }
 

@@ -1,14 +1,22 @@
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
+#include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/offers/OfferDialog.h"
+#include "economy/offers/OutOfResources.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/shop/SmallShopDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
+#include "economy/subscriptions/SubscriptionDialogs.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "economy/tile_shop/TileShopView.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "state/ET.h"
+#include "state/SubscriberRewards.h"
+#include "ui/Loc.h"
 #include "ui/Sample.h"
 
 namespace client {
@@ -38,6 +46,8 @@ const Samples samples(
     "economy/shop",
     {{"ShopDialog", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }},
      {"ShopDialog-offer", [] { return FeatureHooks::OpenShop(ShoppingContext::Default); }, &StartOffer},
+     {"ShopDialog-one-list", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); },
+      [](game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["shop_ux_v3"] = 1; }},
      {"ShopDialogCoins", [] { return FeatureHooks::OpenShop(ShoppingContext::Coins); }},
      {"MiniShopDialog", [] { return SmallShopDialog::DisplayMini(ShoppingContext::Coins); }},
      {"StarterBundlePromptDialog", [] { return DisplayStarterBundle(); }},
@@ -51,7 +61,35 @@ const Samples samples(
           *player.record.mutable_shop_prize_wheel_grant() =
               ET::Find<game::PrizeWheelComponent>(game::KnownETs::FeatureShopPrizeWheel)->tables(0).items(1).grant();
       }},
-     {"SubscriptionSignupMultiDialog", [] { return BeginSubscriptionSignup(); }}});
+     {"SubscriptionSignupMultiDialog", [] { return BeginSubscriptionSignup(); }},
+     {"SubscriptionSignupSlimDialog", [] { return BeginSubscriptionSignup("e_iap_subscription_19"); }},
+     {"RenewSubscriptionDialog", [] { return OfferRenewal(GetOfferedSubscriptions().Monthly); }},
+     {"SubscriptionInformationDialog", [] { return SubscriptionInformationDialog::Display(); }},
+     {"SubscriberRewardsDialog",
+      [] {
+          return IAPCelebrationDialog::Display(game::GetSubscriptionOfferedGrants(*GameState::Player), false,
+                                               IAPCelebrationDialog::SubscriberRewards);
+      }},
+     {"ShopTilesNewFeatureDialog", [] { return ShopTilesNewFeatureDialog::Display(); }},
+     {"LTOPromptDialog",
+      [] {
+          return OfferDialog::DisplayLto(GameState::Player->Templates()
+                                             .GetEntityTemplateByNameThisIsExpensive("e_lto_starter_01")
+                                             ->entity_template_id());
+      },
+      &StartOffer},
+     {"BuildYourBundleDialog", [] { return BuildYourBundleDialog::Display(); }},
+     {"OutOfResourcesDialog",
+      [] {
+          return OutOfResourcesDialog::Display(*game::GetResourceOffer(*GameState::Player, game::KnownETs::Powerup2, 3,
+                                                                       GameTime::Now(), game::KnownETs::Coins),
+                                               Loc::alize(game::General, "oor_header"),
+                                               Loc::alize(game::General, "oor_body"));
+      }},
+     {"CosmeticUnlockedDialog", [] {
+          return CosmeticUnlockedDialog::Display(
+              ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile)->premium_tile_etids(0), "shop");
+      }}});
 
 } // namespace
 

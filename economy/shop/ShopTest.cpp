@@ -12,6 +12,7 @@
 #include "economy/tile_shop/TileShop.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
+#include "platform/devices/Devices.h"
 #include "simulation/CommandRunner.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
@@ -223,6 +224,29 @@ TEST_F(ShopTest, ASubscriberGetsHisGiftsOncePerPeriodAndARenewalBringsNoneBefore
     driver.Wait(platform::Seconds(1));
     EXPECT_TRUE(driver.IsShown("BarTab[2]"));
     EXPECT_FALSE(driver.IsShown("BarTab[3]")) << "he has a subscription";
+    driver.Tap("ShopDialog/close");
+    WrapErrors(BeginSubscriptionSignup());
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("subscribe"));
+}
+
+TEST_F(ShopTest, WhoSubscribesAgainGetsHisGiftAtOnce) {
+    const auto subscribe = [&] {
+        const int before = CoinsHeld();
+        WrapErrors(BeginSubscriptionSignup());
+        driver.Wait(platform::Seconds(1));
+        driver.Tap("subscribe");
+        driver.Wait(platform::Seconds(3));
+        driver.Tap("take");
+        driver.Wait(platform::Seconds(1));
+        return CoinsHeld() - before;
+    };
+    const int gift = subscribe();
+    EXPECT_GT(gift, 0);
+    ComeBackAfter(std::chrono::hours(6 * 24 + 23)); // no gift is due for another hour
+    platform::Devices::Get().products.EndSubscriptions();
+    EXPECT_FALSE(game::IsSubscriptionActive());
+    EXPECT_EQ(subscribe(), gift);
 }
 
 TEST_F(ShopTest, EveryKindOfRewardHasItsPicture) {

@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.h"
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
 #include "platform/motion/Move.h"
 #include "state/Grants.h"
 #include "ui/SafeSetExtensions.h"
@@ -37,13 +38,18 @@ void IAPCelebrationDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::textObj1, &Dialog::textObj2, &Dialog::clickCatch>();
 }
 
-Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool isSystemDialog) {
+Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool isSystemDialog, const char* layout) {
     auto parameters = std::make_shared<Params>();
-    parameters->AssetName = "UI/Dialogs/IAPCelebrationDialog";
+    parameters->AssetName = layout;
     parameters->IsSystemDialog = isSystemDialog;
     parameters->Given = game::GetFlattenedAndOtherGrants(given);
     std::ranges::stable_sort(parameters->Given, {}, &RankOf);
-    return ShowForAnswer(std::move(parameters));
+    std::erase_if(parameters->Given, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
+    const std::vector<game::Grant> shown = parameters->Given;
+    const bool isOnlyToWear = std::ranges::all_of(shown, &IsCosmetic); // has a dialog of its own
+    if (shown.empty() || !isOnlyToWear) co_await ShowForAnswer(std::move(parameters));
+    co_await CelebrateCosmetics(shown, "iap", isSystemDialog);
+    co_return true;
 }
 
 void IAPCelebrationDialog::Show() {

@@ -9,8 +9,11 @@ namespace client {
 /// Shows what the player has just bought, one thing after the other.
 class IAPCelebrationDialog : public AnswerDialog<bool> {
 public:
-    /// Ends once it is closed.
-    static platform::Task<bool> Display(std::vector<game::Grant> given, bool isSystemDialog = false);
+    static constexpr const char *Purchase = "UI/Dialogs/IAPCelebrationDialog",
+                                *SubscriberRewards = "UI/Dialogs/SubscriberRewardsDialog";
+    /// Ends once it is closed, and once each tile style and avatar among the rewards has been shown by itself.
+    static platform::Task<bool> Display(std::vector<game::Grant> given, bool isSystemDialog = false,
+                                        const char* layout = Purchase);
     static void Describe(platform::Description& d);
 
 private:

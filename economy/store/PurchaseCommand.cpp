@@ -37,8 +37,9 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
             player.record.set_gems_purchased(player.record.gems_purchased() + grant.grant_amount());
     if (product->subscription_duration_days() > 0) {
         TrackSubscriptionPurchase(player, etid);
-        // The first sign-up starts the rewards; a renewal must not bring one before its time.
-        if (!player.record.has_subscriber_rewards()) SetSubscriberRewardClaimableOnDate(player, scope.now);
+        // Each sign-up starts the rewards; a renewal must not bring one before its time.
+        const bool isSignUp = player.record.mutable_flags()->erase(SubscriptionBegins) > 0;
+        if (isSignUp || !player.record.has_subscriber_rewards()) SetSubscriberRewardClaimableOnDate(player, scope.now);
     } else {
         TrackPurchase(player, etid);
     }

@@ -9,6 +9,9 @@ PlayerCommand CreateApplyTrustedPurchaseCommand(int etid, std::string transactio
                                                 const std::vector<Grant>& overrideGrants = {});
 void AddPurchaseCommands(CommandTable& commands);
 
+/// The player's flag: he is about to begin a subscription. What then comes without it is a renewal.
+constexpr const char* SubscriptionBegins = "subscription_begins";
+
 /// The player's note that a transaction was given. It stays as long as the store still calls it unfinished.
 inline const std::string PurchaseFlagPrefix = "purchase_";
 

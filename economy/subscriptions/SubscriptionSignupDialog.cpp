@@ -1,30 +1,55 @@
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 
+#include "app/GameConstants.h"
 #include "app/GameState.h"
+#include "app/logging/Trace.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/SubscriberRewards.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
 
+using platform::Seconds;
+
 namespace {
 
 struct Params : AnswerDialogParams<bool> {
+    SubscriptionLook Look = SubscriptionLooks::Multi;
     std::vector<int> Products;
+    std::string BannerText;
 };
 
-std::string DurationText(int productEtid) {
+std::string PriceOf(int productEtid) {
+    const auto& store = ServiceLocator::IapManager;
+    return store ? store->PriceText(productEtid) : "";
+}
+
+} // namespace
+
+std::string SubscriptionDialogUtils::GetDurationLabel(int productEtid) {
     const auto* product = ET::Find<game::IAPComponent>(productEtid);
     const int days = product ? product->subscription_duration_days() : 0;
     const char* key = days >= 365 ? "sub_year" : days == 30 ? "sub_month" : days == 7 ? "sub_week" : nullptr;
     return key ? Loc::alize(game::IAPLocalizationSheet, key) : "";
 }
 
-} // namespace
+std::string SubscriptionDialogUtils::GetPromoText(int productEtid) {
+    return fmt::format("{} / {}", PriceOf(productEtid), GetDurationLabel(productEtid));
+}
+
+std::string SubscriptionDialogUtils::GetDisclaimerText(int productEtid) {
+    return Loc::alize(game::Shop, "subscribe_terms",
+                      {{"price", PriceOf(productEtid)},
+                       {"period", GetDurationLabel(productEtid)},
+                       {"website", std::string(GameConstants::CompanyWebsiteUrl)}});
+}
 
 void SubscriptionOption::Describe(platform::Description& d) {
     using Option = SubscriptionOption;
@@ -33,49 +58,76 @@ void SubscriptionOption::Describe(platform::Description& d) {
 
 void SubscriptionOption::Render(int etid) {
     productEtid = etid;
-    duration->SetText(DurationText(etid));
+    duration->SetText(SubscriptionDialogUtils::GetDurationLabel(etid));
     price->Show(etid);
 }
 
+void SubscriptionOption::Punch() { PunchScale(*node, {.1f, .1f, 0}, Seconds(.35), {.vibrations = 1}); }
+
 void SubscriptionOption::OnClicked() {
-    if (auto* dialog = node->GetUpwards<SubscriptionSignupDialog>()) dialog->Select(productEtid);
+    if (auto* dialog = node->GetUpwards<SubscriptionSignupDialog>()) dialog->OnOptionClicked(*this, productEtid);
 }
 
 void SubscriptionSignupDialog::Describe(platform::Description& d) {
     using Dialog = SubscriptionSignupDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::options, &Dialog::BundleItems, &Dialog::DisclaimerText, &Dialog::OnSubscribeClicked>();
+    d.Bind<&Dialog::DisclaimerText, &Dialog::OnSubscribeClicked>();
+    d.Optional<&Dialog::options, &Dialog::BundleItems, &Dialog::DisclaimerSection, &Dialog::banner,
+               &Dialog::BannerTextLabel, &Dialog::RewardsNameText, &Dialog::RewardsTimingText,
+               &Dialog::PromotionDurationTextLabel>();
 }
 
-platform::Task<bool> SubscriptionSignupDialog::Display(std::vector<int> productEtids) {
+platform::Task<bool> SubscriptionSignupDialog::Display(SubscriptionLook look, std::vector<int> productEtids,
+                                                       std::string bannerText) {
     auto parameters = std::make_shared<Params>();
-    parameters->AssetName = "UI/Dialogs/SubscriptionSignupMultiDialog";
-    parameters->IsSystemDialog = true;
+    parameters->AssetName = look.Layout;
+    parameters->IsSystemDialog = look.IsSystemDialog;
+    parameters->Look = look;
     parameters->Products = std::move(productEtids);
+    parameters->BannerText = std::move(bannerText);
     return ShowForAnswer(std::move(parameters));
 }
 
+std::string SubscriptionSignupDialog::Names() const {
+    const auto& parameters = ParametersAs<Params>();
+    std::vector<std::string> names;
+    for (const int etid : parameters.Products) names.push_back(ET::GetName(etid));
+    return fmt::format("{} {}", parameters.Look.Name, fmt::join(names, ","));
+}
+
 void SubscriptionSignupDialog::Show() {
-    const auto& products = ParametersAs<Params>().Products;
+    const auto& parameters = ParametersAs<Params>();
+    const auto& products = parameters.Products;
+    Trace::Log("Offered Subscription " + Names());
     for (std::size_t i = 0; i < options.size(); ++i) {
         options[i]->node->SetActive(i < products.size());
         if (i < products.size()) options[i]->Render(products[i]);
     }
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(
         BundleItems, game::GetSubscriptionOfferedGrants(*GameState::Player), {.includeX = true});
-    if (!products.empty()) Select(products[products.size() / 2]);
+    const bool isDaily = game::GetSubscriberRewardGrantFrequencySecondsOffered(*GameState::Player) == 86400;
+    SafeSetText(RewardsNameText, game::Embedded, isDaily ? "daily_care_package" : "weekly_care_package");
+    SafeSetText(RewardsTimingText, game::Embedded, isDaily ? "granted_daily" : "granted_weekly");
+    SafeSetActive(banner, !parameters.BannerText.empty());
+    SafeSetText(BannerTextLabel, parameters.BannerText);
+    SafeSetAlpha(DisclaimerSection, 0);
+    if (DisclaimerSection) FadeTo(*DisclaimerSection, 1, {.length = Seconds(.5), .delay = Seconds(.5)});
+    if (!products.empty()) Select(products[0]);
+}
+
+void SubscriptionSignupDialog::OnOptionClicked(SubscriptionOption& option, int productEtid) {
+    if (isBusy || productEtid == selectedEtid) return; // what is being bought does not change
+    Select(productEtid);
+    option.Punch();
 }
 
 void SubscriptionSignupDialog::Select(int productEtid) {
-    if (isBusy) return; // what is being bought does not change
     selectedEtid = productEtid;
     const auto& products = ParametersAs<Params>().Products;
     for (std::size_t i = 0; i < std::min(options.size(), products.size()); ++i)
         options[i]->SetSelected(products[i] == productEtid);
-    const auto& store = ServiceLocator::IapManager;
-    DisclaimerText->SetText(
-        Loc::alize(game::Shop, "subscribe_terms",
-                   {{"price", store ? store->PriceText(productEtid) : ""}, {"period", DurationText(productEtid)}}));
+    SafeSetText(PromotionDurationTextLabel, SubscriptionDialogUtils::GetPromoText(productEtid));
+    DisclaimerText->SetText(SubscriptionDialogUtils::GetDisclaimerText(productEtid));
 }
 
 platform::Errand<void> SubscriptionSignupDialog::Subscribe() {
@@ -86,7 +138,12 @@ platform::Errand<void> SubscriptionSignupDialog::Subscribe() {
 }
 
 void SubscriptionSignupDialog::Close() {
-    if (!IsPurchaseRunning()) AnswerDialog::Close();
+    if (IsPurchaseRunning()) return;
+    if (!answer) {
+        PlayClip("PopupClose");
+        Trace::Log("Dismiss Subscription " + Names());
+    }
+    AnswerDialog::Close();
 }
 
 } // namespace client

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/store/PriceLabel.h"
+#include "platform/scene/Canvas.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
 
@@ -12,6 +13,8 @@ public:
     static void Describe(platform::Description& d);
     void Render(int productEtid);
     void SetSelected(bool isSelected) { selected->SetActive(isSelected); }
+    /// A small jump, as an answer to the tap.
+    void Punch();
 
 private:
     void OnClicked();
@@ -22,26 +25,55 @@ private:
     int productEtid = 0;
 };
 
+/// One way to offer a subscription, and how it is traced.
+struct SubscriptionLook {
+    const char *Layout, *Name;
+    bool IsSystemDialog;
+};
+namespace SubscriptionLooks {
+inline constexpr SubscriptionLook Multi{"UI/Dialogs/SubscriptionSignupMultiDialog", "Multi", true};
+inline constexpr SubscriptionLook MultiWithFrames{"UI/Dialogs/SubscriptionSignupMultiDialog_PremiumFrames", "Multi",
+                                                  true};
+inline constexpr SubscriptionLook Slim{"UI/Dialogs/SubscriptionSignupSlimDialog", "Single", false};
+inline constexpr SubscriptionLook Renewal{"UI/Dialogs/RenewSubscriptionDialog", "Renewal", true};
+inline constexpr const SubscriptionLook* All[] = {&Multi, &MultiWithFrames, &Slim, &Renewal};
+} // namespace SubscriptionLooks
+
 /// What subscribers get, what it costs, and the store's terms.
 class SubscriptionSignupDialog : public AnswerDialog<bool> {
 public:
-    /// Whether the player has subscribed. With one product, only that is offered.
-    static platform::Task<bool> Display(std::vector<int> productEtids);
+    /// Whether the player has subscribed. The first product is selected.
+    static platform::Task<bool> Display(SubscriptionLook look, std::vector<int> productEtids,
+                                        std::string bannerText = {});
     static void Describe(platform::Description& d);
 
-    void Select(int productEtid);
+    void OnOptionClicked(SubscriptionOption& option, int productEtid);
     void Close() override;
 
 private:
     void Show() override;
+    void Select(int productEtid);
     void OnSubscribeClicked() { WrapErrors(Subscribe()); }
     platform::Errand<void> Subscribe();
+    std::string Names() const;
 
     std::vector<platform::Ref<SubscriptionOption>> options;
     std::vector<platform::Ref<ShopBundleSingleItem>> BundleItems;
-    platform::Ref<platform::Text> DisclaimerText;
+    platform::Ref<platform::OpacityGroup> DisclaimerSection;
+    platform::Ref<platform::Node> banner;
+    platform::Ref<platform::Text> DisclaimerText, BannerTextLabel, RewardsNameText, RewardsTimingText,
+        PromotionDurationTextLabel;
     int selectedEtid = 0;
     bool isBusy = false;
 };
+
+namespace SubscriptionDialogUtils {
+/// "week", "month" or "year"; empty for other lengths.
+std::string GetDurationLabel(int productEtid);
+/// "$2.99 / week"
+std::string GetPromoText(int productEtid);
+/// What the store wants everybody to have read who subscribes.
+std::string GetDisclaimerText(int productEtid);
+} // namespace SubscriptionDialogUtils
 
 } // namespace client

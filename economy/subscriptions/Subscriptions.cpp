@@ -1,15 +1,22 @@
 #include "economy/subscriptions/Subscriptions.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "economy/subscriptions/SubscriptionDialogs.h"
+#include "economy/subscriptions/SubscriptionShopItem.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
+#include "state/Purchases.h"
 #include "state/SubscriberRewards.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 
 namespace game {
@@ -66,7 +73,23 @@ void LookForRewards() {
 
 } // namespace
 
-platform::Task<bool> GiveSubscriberRewards() {
+OfferedSubscriptions GetOfferedSubscriptions() {
+    constexpr struct {
+        int variant, weekly, monthly, annual, multiplier;
+    } offers[] = {{1, 21, 22, 23, 5}, {2, 18, 19, 20, 3}, {3, 15, 24, 25, 7}, {4, 18, 19, 23, 3}, {6, 27, 19, 20, 3}},
+      usual{0, 18, 19, 20, 7};
+    const int variant = GetExperimentVariant("subscription_offer_variant_01");
+    const auto* offer = std::ranges::find(offers, variant, [](const auto& o) { return o.variant; });
+    if (offer == std::end(offers)) offer = &usual;
+    const auto find = [](int number) {
+        const std::string name = fmt::format("e_iap_subscription_{}", number);
+        const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
+        return record ? record->entity_template_id() : 0;
+    };
+    return {find(offer->weekly), find(offer->monthly), find(offer->annual), offer->multiplier};
+}
+
+platform::Task<bool> GiveSubscriberRewards(bool isSystemDialog) {
     const BusyScope busy(isGiving);
     if (!busy || !GameState::Player) co_return false;
     const auto due = game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now());
@@ -74,35 +97,63 @@ platform::Task<bool> GiveSubscriberRewards() {
     const auto claimed = co_await Enqueue(game::CreateClaimSubscriberRewardsCommand(due->GrantCount));
     const auto& grants = claimed.claim_subscriber_rewards_result().grants();
     if (grants.empty()) co_return false;
-    co_await IAPCelebrationDialog::Display({grants.begin(), grants.end()});
+    co_await IAPCelebrationDialog::Display({grants.begin(), grants.end()}, isSystemDialog,
+                                           IAPCelebrationDialog::SubscriberRewards);
     co_return true;
 }
 
-platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
-    if (!IsStoreLoaded()) {
-        logger.Error("The store has no prices yet, so there is no subscription to offer");
-        co_return false;
-    }
-    std::vector<std::string> names{"e_iap_subscription_18", "e_iap_subscription_19", "e_iap_subscription_20"};
-    if (!forcedProduct.empty()) names = {forcedProduct};
-    std::vector<int> products;
-    for (const auto& name : names)
-        if (const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name))
-            if (ServiceLocator::IapManager->Find(record->entity_template_id()))
-                products.push_back(record->entity_template_id());
+namespace {
+
+/// Shows the offer; whoever accepts is congratulated and has his first gifts.
+platform::Task<bool> Offer(SubscriptionLook look, std::vector<int> products, std::string banner = {}) {
+    std::erase_if(products, [](int etid) { return !ServiceLocator::IapManager->Find(etid); });
     if (products.empty()) {
         logger.Error("Failed to get any purchasable subscriptions");
         co_return false;
     }
-    if (!co_await SubscriptionSignupDialog::Display(std::move(products))) co_return false;
-    co_await GiveSubscriberRewards();
+    if (!co_await SubscriptionSignupDialog::Display(look, std::move(products), std::move(banner))) co_return false;
+    co_await SubscriptionCelebrationSplash::Display(look.IsSystemDialog);
+    co_await GiveSubscriberRewards(look.IsSystemDialog);
     co_return true;
+}
+
+bool CanSubscribe() {
+    if (!IsStoreLoaded()) {
+        logger.Error("IAP Manager hasn't completed loading, don't show subscription sign up flow");
+        return false;
+    }
+    return !game::IsSubscriber(GameState::Player->record); // he would pay for what he has
+}
+
+} // namespace
+
+platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
+    if (!CanSubscribe()) co_return false;
+    if (!forcedProduct.empty()) {
+        const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(forcedProduct);
+        co_return co_await Offer(SubscriptionLooks::Slim, {record ? record->entity_template_id() : 0});
+    }
+    const auto [weekly, monthly, annual, multiplier] = GetOfferedSubscriptions();
+    const bool hasFrames = GetExperimentVariant("premium_frames") > 0;
+    co_return co_await Offer(
+        hasFrames ? SubscriptionLooks::MultiWithFrames : SubscriptionLooks::Multi, {weekly, monthly, annual},
+        Loc::alize(game::General, "subscriber_banner_multiplier", {{"multiplier", std::to_string(multiplier)}}));
+}
+
+platform::Task<bool> OfferRenewal(int productEtid) {
+    if (!CanSubscribe()) co_return false;
+    co_return co_await Offer(SubscriptionLooks::Renewal, {productEtid});
 }
 
 void RegisterSubscriptions(Features& features) {
     game::AddSubscriptionCommands(*features.commands);
     features.Widget<SubscriptionOption>();
-    features.Layout<SubscriptionSignupDialog>("UI/Dialogs/SubscriptionSignupMultiDialog");
+    for (const auto* look : SubscriptionLooks::All) features.Layout<SubscriptionSignupDialog>(look->Layout);
+    features.Layout<SubscriptionCelebrationSplash>("UI/Dialogs/SubscriptionCelebrationSplash");
+    features.Layout<SubscriptionInformationDialog>("UI/Dialogs/SubscriptionInformationDialog");
+    for (const char* item : {"UI/Shop/ShopItems/ShopSubscriptionBannerFull", "UI/Shop/ShopItems/SubscriptionUpsell",
+                             "UI/Shop/ShopItems/SubscriptionAndShopWheelCombo"})
+        features.Layout<SubscriptionShopItem>(item);
     features.At(Moment::EveryFrame, &LookForRewards);
     HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "ui/Features.h"
+#include "platform/core/Task.h"
+#include "state/Commands.h"
 
 namespace game {
 
@@ -12,10 +13,21 @@ void AddSubscriptionCommands(CommandTable& commands);
 
 namespace client {
 
+struct Features;
+
+/// The three lengths that this player is offered, and how many days of free coins their gifts are worth.
+struct OfferedSubscriptions {
+    int Weekly = 0, Monthly = 0, Annual = 0, BannerMultiplier = 0;
+};
+OfferedSubscriptions GetOfferedSubscriptions();
+
 void RegisterSubscriptions(Features& features);
-/// Offers a subscription: all lengths, or the one product of that name. Whether the player has subscribed.
+/// Offers a subscription to who has none: all lengths, or the one product of that name. Whether the player has
+/// subscribed.
 platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct = {});
+/// Offers it once more to somebody whose subscription has ended. Whether he has subscribed.
+platform::Task<bool> OfferRenewal(int productEtid);
 /// Gives what is due and celebrates it; nothing for others. Whether something was given.
-platform::Task<bool> GiveSubscriberRewards();
+platform::Task<bool> GiveSubscriberRewards(bool isSystemDialog = false);
 
 } // namespace client

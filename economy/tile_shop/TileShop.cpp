@@ -48,7 +48,8 @@ bool IsOver(const google::protobuf::Timestamp& reset, int periodSeconds, Time no
 } // namespace
 
 const ShopTileComponent* FindTileShop(const LivePlayer& player, Time now) {
-    if (!CheckFeature(player, KnownETs::FeatureShopTile, now)) return nullptr;
+    if (!CheckFeature(player, KnownETs::FeatureCosmetics, now) || !CheckFeature(player, KnownETs::FeatureShopTile, now))
+        return nullptr;
     return FindComponent<ShopTileComponent>(player, KnownETs::FeatureShopTile);
 }
 
@@ -58,6 +59,15 @@ std::optional<Time> NextPeriodStart(const Date& start, int periodSeconds, Time a
     const Time first = ToDateTime(start);
     if (after < first) return first + period;
     return first + ((after - first) / period + 1) * period;
+}
+
+std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now) {
+    const auto* shop = FindTileShop(player, now);
+    const auto& state = player.record.shop_tile_state();
+    if (!shop || !state.has_premium_tile_reset()) return {};
+    const Time reset = ToTime(state.premium_tile_reset());
+    return reset > now ? reset
+                       : NextPeriodStart(shop->premium_tile_period_start(), shop->premium_tile_period_seconds(), now);
 }
 
 bool IsFreeGemDue(const LivePlayer& player, Time now) {

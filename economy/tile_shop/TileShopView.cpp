@@ -4,14 +4,20 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/shop/ItemSeller.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/tile_shop/TileShop.h"
+#include "lobby/HomeEntries.h"
+#include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -42,11 +48,12 @@ void TileOffer::Describe(platform::Description& d) {
 void TileShopView::Describe(platform::Description& d) {
     using View = TileShopView;
     d.Bind<&View::gems, &View::basic, &View::premium, &View::gemAmount, &View::basicPrice, &View::premiumPrice,
-           &View::OnFreeGemClicked, &View::OnBasicTileClicked, &View::OnPremiumTileClicked>();
+           &View::info, &View::infoText, &View::OnInfoClicked, &View::OnFreeGemClicked, &View::OnBasicTileClicked,
+           &View::OnPremiumTileClicked>();
 }
 
 void TileShopView::Render(std::shared_ptr<const game::ShopItem> item) {
-    shownItem = std::move(item);
+    KeepItem(std::move(item));
     const platform::Time now = GameTime::Now();
     const auto* shop = game::FindTileShop(*GameState::Player, now);
     node->SetActive(shop);
@@ -72,6 +79,18 @@ void TileShopView::ShowTile(TileOffer& offer, int tileEtid, bool isForSale, cons
     offer.buy->SetActive(tileEtid > 0 && isForSale && !isOwned);
     offer.done->SetActive(isOwned);
     offer.timer->Show({.End = game::ToTime(end), .Format = &TimeLeftLabel::TwoParts});
+}
+
+void TileShopView::OnInfoClicked(std::string offer) {
+    const bool isOpen = info->node->IsActive() && offer == explained;
+    infoFades.Stop();
+    info->node->SetActive(!isOpen);
+    if (isOpen) return;
+    explained = offer;
+    infoText->SetText(Loc::alize(game::Shop, "shop_tile_info_" + offer));
+    info->opacity = 1;
+    infoFades = FadeTo(*info, 0, {.length = platform::Seconds(1), .delay = platform::Seconds(5)});
+    infoFades.OnComplete([this] { info->node->SetActive(false); });
 }
 
 platform::Errand<void> TileShopView::Claim() {
@@ -102,8 +121,12 @@ platform::Errand<void> TileShopView::BuyBasic() {
                              }};
     const PaymentResult paid = co_await Pay(tile);
     if (!paid) co_return;
+    Stats::Count(StatsAction::shop_buy_normal_tile,
+                 {{StatsProp::cost_currency, state.basic_tile_cost_etid() == game::KnownETs::Coins ? "coins" : "gems"},
+                  {StatsProp::cost_amount, state.basic_tile_cost()},
+                  {StatsProp::tile_id, state.basic_tile_etid()}});
     if (node) RenderAgain();
-    co_await IAPCelebrationDialog::Display({Reward(game::CollectionTileGrant, state.basic_tile_etid(), 1)}, true);
+    co_await CosmeticUnlockedDialog::Display(state.basic_tile_etid(), "shop", true);
 }
 
 platform::Errand<void> TileShopView::BuyPremium() {
@@ -114,6 +137,96 @@ platform::Errand<void> TileShopView::BuyPremium() {
     if (!bought) co_return;
     if (node) RenderAgain();
     co_await IAPCelebrationDialog::Display(bought.Given, true);
+}
+
+void TileReviewView::Tile::Describe(platform::Description& d) {
+    d.Bind<&Tile::image, &Tile::buy, &Tile::done, &Tile::price>();
+}
+
+void TileReviewView::Describe(platform::Description& d) {
+    d.Bind<&TileReviewView::IapReviewTiles, &TileReviewView::OnPremiumTileClicked>();
+}
+
+namespace {
+
+/// The tile and its product, by number from 1.
+std::pair<int, int> ReviewTile(int number) {
+    const auto& shop = *ET::Find<game::ShopTileComponent>(game::KnownETs::FeatureShopTile);
+    switch (number) {
+    case 1: return {shop.iap_review_premium_etid_01(), shop.iap_review_premium_iap_etid_01()};
+    case 2: return {shop.iap_review_premium_etid_02(), shop.iap_review_premium_iap_etid_02()};
+    case 3: return {shop.iap_review_premium_etid_03(), shop.iap_review_premium_iap_etid_03()};
+    case 4: return {shop.iap_review_premium_etid_04(), shop.iap_review_premium_iap_etid_04()};
+    default: return {};
+    }
+}
+
+} // namespace
+
+void TileReviewView::Render(std::shared_ptr<const game::ShopItem> item) {
+    KeepItem(std::move(item));
+    for (int i = 0; i < int(IapReviewTiles.size()); ++i) {
+        Tile& tile = IapReviewTiles[std::size_t(i)];
+        const auto [etid, product] = ReviewTile(i + 1);
+        const bool isOwned = game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, etid);
+        SetIcon(tile.image, etid);
+        tile.buy->SetActive(!isOwned);
+        tile.done->SetActive(isOwned);
+        tile.price->Show(product);
+    }
+}
+
+platform::Errand<void> TileReviewView::Buy(int number) {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const PurchaseResult bought = co_await PurchaseProduct(ReviewTile(number).second, "tile_shop");
+    if (!bought) co_return;
+    if (node) Render(Item());
+    co_await IAPCelebrationDialog::Display(bought.Given, true);
+}
+
+namespace {
+constexpr const char* IntroSeen = "shop_tiles_new_feature";
+}
+
+void ShopTilesNewFeatureDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&ShopTilesNewFeatureDialog::OnConfirmClicked>();
+}
+
+bool ShopTilesNewFeatureDialog::ShouldDisplay() {
+    constexpr int firstMatches = 3; // who is new gets to know the game before its shop
+    const game::LivePlayer& player = *GameState::Player;
+    return game::FindTileShop(player, GameTime::Now()) && game::GetFlag(player, IntroSeen, 0) == 0 &&
+           game::GetCounterValue(player, "MatchesStarted") > firstMatches;
+}
+
+platform::Task<bool> ShopTilesNewFeatureDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/ShopTilesNewFeatureDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void ShopTilesNewFeatureDialog::Show() {
+    Stats::Count(StatsAction::shoptile_new_feature_popup);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(IntroSeen, 1)));
+}
+
+void ShopTilesNewFeatureDialog::OnConfirmClicked() {
+    WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    CloseWith(true);
+}
+
+void RegisterTileShop(Features& features) {
+    game::AddTileShopCommands(*features.commands);
+    features.Layout<TileShopView>("UI/Shop/ShopItems/TileShop");
+    features.Layout<TileReviewView>("UI/Shop/ShopItems/TileShopReview");
+    features.Layout<ShopTilesNewFeatureDialog>("UI/Dialogs/ShopTilesNewFeatureDialog");
+    HomeEntries::Get().Prompt(HomePrompt::TileShop, [](HomeArrival) -> platform::Task<bool> {
+        if (!ShopTilesNewFeatureDialog::ShouldDisplay()) co_return false;
+        co_await ShopTilesNewFeatureDialog::Display();
+        co_return true;
+    });
 }
 
 } // namespace client

@@ -2,10 +2,15 @@
 
 #include "economy/shop/ShopItemView.h"
 #include "platform/draw/Image.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Canvas.h"
+#include "ui/BaseDialog.h"
 #include "ui/widgets/StateSwitch.h"
 #include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
+
+struct Features;
 
 /// One of the three offers of the tile shop.
 struct TileOffer {
@@ -24,21 +29,60 @@ public:
 
 private:
     void ShowTile(TileOffer& offer, int tileEtid, bool isForSale, const google::protobuf::Timestamp& end);
+    /// Says what one of the three is: "gems", "basic" or "premium". Again: hides that.
+    void OnInfoClicked(std::string offer);
     void OnFreeGemClicked() { WrapErrors(Claim()); }
     void OnBasicTileClicked() { WrapErrors(BuyBasic()); }
     void OnPremiumTileClicked() { WrapErrors(BuyPremium()); }
     platform::Errand<void> Claim();
     platform::Errand<void> BuyBasic();
     platform::Errand<void> BuyPremium();
-    void RenderAgain() { Render(shownItem); }
+    void RenderAgain() { Render(Item()); }
 
     TileOffer gems, basic, premium;
     platform::Ref<platform::Text> gemAmount;
     platform::Ref<CurrencyButton> basicPrice;
     platform::Ref<PriceLabel> premiumPrice;
-    std::shared_ptr<const game::ShopItem> shownItem;
+    platform::Ref<platform::OpacityGroup> info;
+    platform::Ref<platform::Text> infoText;
+    platform::Tween infoFades;
+    std::string explained; // by the bubble
     bool isBusy = false;
 };
+
+/// Four special tiles that never change, for the store's own reviewers.
+class TileReviewView : public ShopItemView {
+public:
+    struct Tile {
+        static void Describe(platform::Description& d);
+        platform::Ref<platform::Image> image;
+        platform::Ref<platform::Node> buy, done;
+        platform::Ref<PriceLabel> price;
+    };
+    static void Describe(platform::Description& d);
+    void Render(std::shared_ptr<const game::ShopItem> item) override;
+
+private:
+    void OnPremiumTileClicked(int number) { WrapErrors(Buy(number)); } // from 1
+    platform::Errand<void> Buy(int number);
+
+    std::vector<Tile> IapReviewTiles;
+    bool isBusy = false;
+};
+
+/// Tells the player once that there are tile styles in the shop.
+class ShopTilesNewFeatureDialog : public AnswerDialog<bool> {
+public:
+    static bool ShouldDisplay();
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnConfirmClicked();
+};
+
+void RegisterTileShop(Features& features);
 
 /// New tiles, where the old ones have had their time.
 void RefreshTileShop();

@@ -169,6 +169,10 @@ void RegisterPrizeWheels(Features& features) {
     game::AddPrizeWheelCommands(*features.commands);
     game::AddShopPrizeWheelCommands(*features.commands);
     features.Manager(ServiceLocator::ShopPrizeWheel);
+    LocalNotifManager::Get().Add({"infinite_prize_wheel", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::ShopPrizeWheel)
+                                          ServiceLocator::ShopPrizeWheel->ScheduleLocalNotification(schedule);
+                                  }});
     features.Widget<PrizeWheel>();
     features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
     features.Layout<ShopPrizeWheelDialog>("UI/Dialogs/ShopPrizeWheelDialog");

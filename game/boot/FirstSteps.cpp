@@ -1,5 +1,6 @@
 // The steps that bring the game to a loaded player.
-#include "analytics/Stats.h"
+#include "analytics/AnalyticsManager.h"
+#include "analytics/consent/ComplianceManager.h"
 #include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/logging/BugSnagManager.h"
@@ -16,6 +17,7 @@
 #include "content/PackedContent.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/boot/StartupSteps.h"
+#include "levels/LevelCreatorManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -26,6 +28,7 @@
 #include "progression/session/SessionCommands.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/identity/UserAccountManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/GlobalExperimentManager.h"
 #include "state/Feature.h"
@@ -110,6 +113,10 @@ Task<void> EntityTemplateInitDependencyAction::Execute() {
 Task<void> LevelDatabaseInitDependencyAction::Execute() {
     const auto& folder = platform::Devices::Get().store.Folder();
     ServiceLocator::LevelTemplates = std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder);
+    ServiceLocator::LevelCreator = std::make_shared<LevelCreatorManager>([] {
+        const auto& accounts = ServiceLocator::UserAccountManager;
+        return accounts ? accounts->Caller() : ServiceCaller();
+    });
     if (!co_await ServiceLocator::LevelTemplates->Init())
         co_return OnFailed("Failed to load level database!", PanicSolution::Restart);
     OnComplete();
@@ -121,6 +128,12 @@ Task<void> RemoteConfigurationInitDependencyAction::Execute() {
     ServiceLocator::GlobalExperimentManager = std::make_shared<GlobalExperimentManager>();
     if (!co_await ServiceLocator::GlobalExperimentManager->Init())
         co_return OnFailed("Failed to initialize global experiment manager", PanicSolution::Restart);
+    OnComplete();
+}
+
+Task<void> ComplianceInitDependencyAction::Execute() {
+    co_await ServiceLocator::Compliance->Init(GetExperimentVariant(game::ExperimentNames::ConsentManagementPlatform) >
+                                              0);
     OnComplete();
 }
 
@@ -161,11 +174,15 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
                      {{StatsProp::level, FormatNumber(player.highest_level_completed())},
                       {StatsProp::is_facebook_connected, game::FeatureHooks::IsConnectedToSocialNetwork()}});
         WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
+        ServiceLocator::Analytics->LogDAU();
     }
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
     game::CheckForRandomFTUELevels(*GameState::Player);
     // Once more: matches and partners may have changed what the variants rest on.
     ServiceLocator::RemoteConfiguration->OnPlayerLoaded();
+    const auto& remote = *ServiceLocator::RemoteConfiguration;
+    ServiceLocator::Analytics->LogTarnwickExperiments(remote.AssignedExperiments());
+    ServiceLocator::Analytics->SetSplitTest(remote.GetString("split_test_name"));
     SessionManager::StartSession();
     SetExperimentalInitialFPS();
     OnComplete();

@@ -1,5 +1,6 @@
 // The step that finds out who plays, and brings his saved game.
-#include "analytics/Stats.h"
+#include "analytics/AnalyticsManager.h"
+#include "analytics/consent/ComplianceManager.h"
 #include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
@@ -47,6 +48,16 @@ void LoadPlayerOverrides(const std::string& text) {
     environment.UnsampleLogs = SafeGetBool(*switches, "UnsampleLogs");
     environment.LogToTraceService = SafeGetBool(*switches, "LogsToTrace");
     if (environment.LogToTraceService) GameState::TraceMode = 2;
+}
+
+/// As soon as the player has agreed to be known by it.
+Task<void> LearnAdvertisingId() {
+    co_await ServiceLocator::Compliance->UntilGiven();
+    WrapErrors(Environment::GetAndroidAppSetId());
+    co_await Environment::FetchAdvertisingId();
+    const std::string id = Environment::Current->AdvertisingId();
+    const std::shared_ptr<UserAccountManager> accounts = ServiceLocator::UserAccountManager;
+    if (accounts && !id.empty()) co_await accounts->BindAdvertisingId(id);
 }
 
 Task<std::optional<StorageUrl>> AskForLogFile(std::string blobName, std::string blobId) {
@@ -103,6 +114,9 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     logger.Info("User Account: {}, Game Account: {}", accounts->ActiveAccount()->UserAccountId,
                 GameState::GameAccountId);
 
+    const ServiceCaller caller = accounts->Caller();
+    ServiceLocator::Analytics->SetTokens(caller.UserSessionToken, caller.GameSessionToken);
+
     const auto storage = std::make_shared<StorageManager>();
     ServiceLocator::StorageManager = storage;
     storage->OnStorageSessionInvalidated = [] {
@@ -131,6 +145,8 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     else if (!co_await SignIn(version))
         co_return;
 
+    ServiceLocator::Analytics->SetUserId(GameState::GameAccountId);
+
     const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
     if (found.UpgradeRequired) co_return OnUpdateRequired();
     if (!found.Successful) {
@@ -153,12 +169,11 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     if (ServiceLocator::UserAccountManager) StartSmallServices(ServiceLocator::UserAccountManager->Caller());
     LogSources::Get().writeUrl = &AskForLogFile;
     WrapErrors(LogSpooler::LoadStorageLink());
-    if (found.DidCreateNewPlayer) Stats::Count(StatsAction::install);
-    if (const auto& accounts = ServiceLocator::UserAccountManager) {
-        const std::string id = Environment::Current->AdvertisingId();
-        if (!id.empty()) WrapErrors(accounts->BindAdvertisingId(id));
+    if (found.DidCreateNewPlayer) {
+        Stats::Count(StatsAction::install);
+        ServiceLocator::Analytics->LogInstall();
     }
-    WrapErrors(Environment::GetAndroidAppSetId());
+    WrapErrors(LearnAdvertisingId());
     OnComplete();
 }
 

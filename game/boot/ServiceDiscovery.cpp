@@ -1,5 +1,5 @@
 // What the game's makers tell it before anything else: whether it may start, and how it is set.
-#include "analytics/Stats.h"
+#include "analytics/AnalyticsManager.h"
 #include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
@@ -26,6 +26,8 @@ const platform::Log logger("client.ServiceDiscoveryDependencyAction");
 void LoadInstrumentationPayload(const std::string& text) {
     const auto payload = ParseJsonObject(text);
     if (!payload) return logger.Error("Failed to parse instrumentation payload: {}", payload.error());
+    if (const auto* analytics = SafeGetDict(*payload, "Analytics"))
+        ServiceLocator::Analytics->LoadInstrumentationConfiguration(*analytics);
     if (const auto* trace = SafeGetDict(*payload, "Trace")) GameState::TraceMode = SafeGetBool(*trace, "Enabled");
     if (const auto* logs = SafeGetDict(*payload, "Logs"))
         LoggingConfigurationManager::LoadInstrumentationSettings(*logs);

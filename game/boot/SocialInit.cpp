@@ -4,16 +4,26 @@
 #include "app/util/Culture.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "platform/scene/Engine.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/social/events/EventManager.h"
 #include "services/social/GameProfileManager.h"
 #include "services/social/ProfileImageCache.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SignIn.h"
 #include "state/FeatureHooks.h"
+#include "ui/Features.h"
+#include "ui/Reminders.h"
 #include "ui/UIManager.h"
 #include "ui/UIReferenceManager.h"
 
 namespace client {
+
+static platform::Task<void> StartSocialManagers() {
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().socialManagers) co_await startManager();
+}
 
 platform::Task<void> SocialInitDependencyAction::Execute() {
     const auto social = std::make_shared<SocialManager>();
@@ -30,9 +40,11 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
             WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
     };
     PictureService::Current.reset();
+    social->Events = std::make_shared<EventManager>();
     social->PushNotifs = std::make_shared<PushNotificationManager>();
     if (ApiHost().empty() || GameConstants::SocialOffline) {
         social->InitOffline();
+        co_await StartSocialManagers();
         WrapErrors(social->PushNotifs->Init());
         co_return OnComplete();
     }
@@ -40,6 +52,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
         co_await social->Init(ServiceLocator::UserAccountManager->Caller(), GameProfileManager::GetMetaAndLevel());
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
+    social->Events->Init(social->InitAnswer());
     WrapErrors(social->PushNotifs->Init());
     WrapErrors(StartSignInProviders());
     const auto pictures = std::make_shared<ProfileImageCache>();
@@ -47,6 +60,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     ServiceLocator::UI->References().RemoveImageFromCache = [pictures](const std::string& key) {
         pictures->RemoveImageFromCache(key);
     };
+    co_await StartSocialManagers();
     OnComplete();
 }
 
@@ -54,6 +68,7 @@ platform::Task<void> PushNotificationDependencyAction::Execute() {
     // The player may take his time to answer; the game goes on.
     WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());
+    LocalNotifManager::NotificationClicked(platform::Devices::Get().messages.LaunchData());
     OnComplete();
     co_return;
 }

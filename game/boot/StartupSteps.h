@@ -69,6 +69,10 @@ class IdentifyPlayerDependencyAction final : public StartupStep {
 
     std::shared_ptr<SaveStateManager> saves; // in the cloud; none without a service
 };
+/// Asks the player about his privacy where that is required, and waits for his answer.
+class ComplianceInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Brings the texts in the player's language.
 class LocalizationInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -83,6 +87,10 @@ class ContentPrepareDependencyAction final : public StartupStep {
 };
 /// Meets the other players.
 class SocialInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
+/// Brings the player's matches up to date: what came due while he was away, and somebody to play with.
+class MatchPrefetchInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
 /// Lets messages reach this device.
@@ -113,9 +121,7 @@ class StepToCome : public StartupStep {
         co_return;
     }
 };
-class ComplianceInitDependencyAction final : public StepToCome {};
 class AdvertisingInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};
-class MatchPrefetchInitDependencyAction final : public StepToCome {};
 
 } // namespace client

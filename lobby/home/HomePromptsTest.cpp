@@ -38,14 +38,6 @@ protected:
         home.Prompt(HomePrompt::Invitation, [this](HomeArrival) { return prompts->Invite(); });
         home.Prompt(HomePrompt::FirstMatch, [this](HomeArrival arrival) { return prompts->Note(arrival); });
     }
-    void Tap(const char* name) {
-        driver.Tap(name);
-        ComeToRest();
-    }
-    void PressBack() {
-        ServiceLocator::UI->OnEscapePressed();
-        ComeToRest();
-    }
     bool IsInvitationOpen() const { return ServiceLocator::UI->IsDialogOpen<AlertDialog>(); }
 
     const std::shared_ptr<MadeUpPrompts> prompts = std::make_shared<MadeUpPrompts>();
@@ -82,7 +74,8 @@ TEST_F(RunningGameTest, TheOfferOpensByItselfOnceInHalfADayAndNotForNewcomers) {
     const auto isOffered = [] { return ServiceLocator::UI->IsDialogOpen<ProgressiveIAPDialog>(); };
     EXPECT_FALSE(isOffered());
     WrapErrors(Enqueue(game::CreateSetCounterCommand("MatchesStarted", 4)));
-    engine->Pause(); // which saves
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("shop_tiles_new_feature", 1))); // which would come first
+    engine->Pause();                                                              // which saves
     Start();
     EXPECT_TRUE(isOffered());
     engine->Pause();

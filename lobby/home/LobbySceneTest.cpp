@@ -10,14 +10,6 @@ namespace client {
 
 class LobbySceneTest : public RunningGameTest {
 protected:
-    void Tap(const char* name) {
-        driver.Tap(name);
-        ComeToRest();
-    }
-    void PressBack() {
-        ServiceLocator::UI->OnEscapePressed();
-        ComeToRest();
-    }
     bool IsAtHome() const { return driver.IsShown("PlayButton") && !driver.IsShown("Tile_0_0"); }
 };
 

@@ -83,7 +83,7 @@ void MatchLobbyView::ReloadMatches() {
                         std::make_shared<MatchListHeaderData>(
                             Loc::alize(game::General, isOver ? "home_finished" : "home_your_turn")));
     }
-    ActiveMatchesEmpty->SetActive(rows.empty());
+    ActiveMatchesEmpty->SetActive(matches.empty());
     MatchListView->Populate(std::move(rows));
 }
 

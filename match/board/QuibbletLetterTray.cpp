@@ -1,6 +1,7 @@
 #include "match/board/QuibbletLetterTray.h"
 
 #include "app/SoundManager.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/rules/TurnScoring.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
@@ -21,7 +22,7 @@ void QuibbletLetterTray::Describe(Description& d) {
            &QuibbletLetterTray::TrashScrimFade, &QuibbletLetterTray::ScoreFlyups,
            &QuibbletLetterTray::OnTrashCanClicked, &QuibbletLetterTray::OnTrashcanCloseClicked>();
     d.Optional<&QuibbletLetterTray::SlotHighlights, &QuibbletLetterTray::RollButton,
-               &QuibbletLetterTray::RollButtonPressed>();
+               &QuibbletLetterTray::RollTileStartPosition, &QuibbletLetterTray::RollButtonPressed>();
 }
 
 void QuibbletLetterTray::SetHasTrash(bool has) { TrashCan->SetActive(has); }
@@ -116,7 +117,8 @@ Task<void> QuibbletLetterTray::AwaitRollPressed() {
 
 Errand<void> QuibbletLetterTray::PlayHideRollButtonAnimation() {
     const Vec2 place = RollButton->AnchoredPosition();
-    co_await MoveTo(*RollButton, place - Vec2{0, 1800}, {Seconds(1.9), Ease::InOutSine});
+    const Vec3 below = RollButton->WorldPosition() - Vec3{0, ViewHeight() * 2 / 3, 0};
+    co_await MoveInWorldTo(*RollButton, below, {Seconds(1.9), Ease::InOutSine});
     if (!RollButton) co_return;
     RollButton->SetActive(false);
     RollButton->SetAnchoredPosition(place);

@@ -15,6 +15,8 @@ public:
     /// All that a slot of the tray shows.
     std::vector<platform::Ref<platform::Node>> SlotContents;
     platform::Ref<platform::Node> TrashCan, TrashCanTarget, TrashCanCancelTarget;
+    /// Where rolled letters come from.
+    platform::Ref<platform::Node> RollTileStartPosition;
 
     /// Mini matches have none.
     void SetHasTrash(bool has);
@@ -40,7 +42,7 @@ public:
     platform::Task<void> AwaitRollPressed();
     void RollButtonPressed() { rollButtonPressedPromise.Resolve(); }
     platform::Errand<void> PlayHideRollButtonAnimation();
-    bool ShouldShowRollAnimation() const { return RollButton && RollButton->IsActive(); }
+    bool ShouldShowRollAnimation() const { return RollTileStartPosition && RollButton && RollButton->IsActive(); }
 
     static void Describe(platform::Description& d);
 

@@ -1,14 +1,18 @@
 #include "match/board/QuibbletsGameTile.h"
 
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "cosmetics/CosmeticUse.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
+#include "platform/draw/Pictures.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "ui/clues/ClueFit.h"
+#include "ui/Icons.h"
 #include "ui/UIUtils.h"
 
 namespace client {
@@ -73,9 +77,11 @@ void QuibbletsGameTile::SetAsSimpleHint(const game::QuibbletHint& hint) {
 }
 
 void QuibbletsGameTile::SetAsIconHint(const game::QuibbletHint& hint) {
+    const auto picture = platform::FindPicture("Art/Clues/" + hint.icon());
+    if (!picture) return SetAsSimpleHint(hint);
     IconHintState->SetActive(true);
     SetShown(hint.is_vertical() ? ArrowDown : ArrowRight, true);
-    HintIcon->sprite = Sprite::Parse("Art/Clues/" + hint.icon()).value_or(Sprite());
+    HintIcon->sprite = Sprite(*picture);
 }
 
 void QuibbletsGameTile::SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down) {
@@ -103,7 +109,9 @@ void QuibbletsGameTile::SetTheme(const Colour* colour) {
 void QuibbletsGameTile::SetAsSolved(bool byMe) {
     isByMe = byMe;
     if (const auto& sprite = byMe ? mySolved : opponentSolved) SolvedBackgroundImage->sprite = sprite;
-    LetterLabel->SetColour(byMe ? myLetter : opponentLetter);
+    const auto* style = byMe && GameState::Player ? game::GetTileStyle(*GameState::Player) : nullptr;
+    if (style) SetSprite(*SolvedBackgroundImage, *style);
+    LetterLabel->SetColour(byMe && !style ? myLetter : opponentLetter); // styles are pale: their letters are dark
     Show(Look::Solved);
 }
 

@@ -21,6 +21,8 @@ Rect WorldRect(const Node& node) {
     return {left, low, right - left, high - low};
 }
 
+float ViewHeight() { return 2 * Engine::Get().ScreenToWorld(Engine::Get().ScreenSize()).y; }
+
 void QuibbletsPlaceableLetter::Describe(Description& d) {
     d.Bind<&QuibbletsPlaceableLetter::LetterLabel, &QuibbletsPlaceableLetter::Visuals,
            &QuibbletsPlaceableLetter::TargetRect, &QuibbletsPlaceableLetter::ExtendedGrabSurface,
@@ -100,7 +102,7 @@ Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     if (WrongEdge) WrongEdge->SetActive(false);
 }
 
-Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
+Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index, Vec3 rollStart) {
     constexpr Seconds half(.275), pop(.35);
     ContainerGroup->opacity = 0;
     if (intro != Intro::Roll) co_await Wait(std::chrono::milliseconds(index * 150));
@@ -112,16 +114,18 @@ Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index) {
         co_await ScaleTo(body, 1, {pop, Ease::OutBack});
         co_return;
     }
-    // Up in a bow and down again, turning; the roll comes in from the side.
+    // Up in a bow and down again, turning.
     ContainerGroup->opacity = 1;
+    body.SetWorldPosition(body.WorldPosition() + Vec3{0, ViewHeight() / 6, 0});
+    const float rise = body.AnchoredPosition().y;
+    body.SetAnchoredPosition({0, 0});
     const bool isRolled = intro == Intro::Roll;
-    const float rise = body.Size().y * 1.4f;
     if (isRolled) {
         body.SetScale(.5f);
         std::uniform_real_distribution<float> angles(90, 270);
         body.SetAngle(angles(CosmeticRandom()));
-        body.SetAnchoredPosition({-body.Size().x * 6, 0});
         TurnTo(body, 0, {half * 2});
+        body.SetWorldPosition(rollStart);
         MoveXTo(body, 0, {half * 2});
     } else {
         TurnBy(body, 360, {half * 2});

@@ -37,9 +37,10 @@ public:
     // --- What became of it at the end of the turn. Each ends with its movement; the speed multiplies.
     platform::Task<void> PlayCorrectSequence(float speed);
     platform::Task<void> PlayIncorrectSequence(float speed);
-    /// Into its slot at the start of a turn: one after the other, rolled in like dice, or tossed up.
+    /// Into its slot at the start of a turn: one after the other, rolled in like dice from a place in the world, or
+    /// tossed up.
     enum class Intro { Plain, Roll, Toss };
-    platform::Task<void> PlayIntro(Intro intro, int index);
+    platform::Task<void> PlayIntro(Intro intro, int index, platform::Vec3 rollStart);
 
     void OnPointerDown(platform::PointerEvent& event) override;
     void OnPointerUp(platform::PointerEvent& event) override;
@@ -62,5 +63,7 @@ private:
 
 /// The rectangle that a node covers on the screen, in the world's units.
 platform::Rect WorldRect(const platform::Node& node);
+/// How much of the world is in view from top to bottom.
+float ViewHeight();
 
 } // namespace client

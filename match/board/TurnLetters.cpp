@@ -97,11 +97,13 @@ void TurnLetters::Restore(const std::vector<LocallyPlacedLetter>& saved) {
 }
 
 Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
-    const auto intro = Part<QuibbletLetterTray>().ShouldShowRollAnimation() ? QuibbletsPlaceableLetter::Intro::Roll
-                                                                            : QuibbletsPlaceableLetter::Intro::Plain;
+    const auto& tray = Part<QuibbletLetterTray>();
+    const Vec3 rollStart = tray.RollTileStartPosition ? tray.RollTileStartPosition->WorldPosition() : Vec3();
+    const auto intro =
+        tray.ShouldShowRollAnimation() ? QuibbletsPlaceableLetter::Intro::Roll : QuibbletsPlaceableLetter::Intro::Plain;
     std::vector<Task<void>> intros;
     for (const auto& text : newLetters)
-        intros.push_back(Add(text, FirstFreeSlot()).PlayIntro(intro, int(intros.size())));
+        intros.push_back(Add(text, FirstFreeSlot()).PlayIntro(intro, int(intros.size()), rollStart));
     Keep(); // they are no longer in the bag
     co_await AllOf(std::move(intros));
     RaiseViewEventLater(game::WordTrayAnimationCompleteViewEvent());

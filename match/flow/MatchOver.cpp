@@ -1,5 +1,6 @@
 #include "match/flow/MatchOver.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
@@ -9,7 +10,6 @@
 #include "match/turn/TurnRecords.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 
@@ -63,7 +63,7 @@ Task<void> MatchOver::ShowMatchOverState() {
     if (result->IsFirstView) {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
         co_await RecordMatchComplete(*result);
-        PlayClip(result->Outcome == MatchOutcome::Won ? "MatchOver" : "MatchOverLost");
+        PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
     }
     played.SaveLocalTurnState();
     OnGameOverStatsButtonClicked();
@@ -84,7 +84,7 @@ std::string MatchOver::OtherMatch() const {
 }
 
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
-    if (result && std::exchange(result->IsFirstView, false) && result->Outcome == MatchOutcome::Won)
+    if (result && std::exchange(result->IsFirstView, false) && result->Outcome == MatchEnding::Won)
         co_await AskForRating();
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.

@@ -1,6 +1,7 @@
 #include "match/flow/MiniMatchTurn.h"
 
 #include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/board/TurnLetters.h"
@@ -9,7 +10,6 @@
 #include "match/presentation/TurnShow.h"
 #include "match/turn/MatchStore.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 
 namespace client {
 

@@ -1,5 +1,6 @@
 #include "match/flow/TurnLoop.h"
 
+#include "app/ExperimentNames.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
@@ -19,7 +20,6 @@
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 
 namespace client {
 

@@ -50,10 +50,10 @@ void GameOverOverlay::Display(const MatchResult& result, const Pictures& picture
     const auto& match = result.Match;
     const auto outcome = result.Outcome;
     const bool isCancelled = match.WasCancelled();
-    outcomeStateSwitch->SetState(isCancelled                     ? "cancelled"
-                                 : outcome == MatchOutcome::Won  ? "won"
-                                 : outcome == MatchOutcome::Lost ? "lost"
-                                                                 : "draw");
+    outcomeStateSwitch->SetState(isCancelled                    ? "cancelled"
+                                 : outcome == MatchEnding::Won  ? "won"
+                                 : outcome == MatchEnding::Lost ? "lost"
+                                                                : "draw");
     lostHeaderText->SetText(
         Loc::alize(game::General, "gameoveroverlay_opponent_won_header", {{"name", result.OpponentName}}));
 
@@ -101,7 +101,7 @@ void GameOverOverlay::ShowStreaks(const MatchResult& result) {
     const game::PlayerStatistics mine = stats == player.player_stats().end() ? game::PlayerStatistics() : stats->second;
     const int before = mine.prev_win_streak(), theirs = result.OpponentWinStreak;
     const auto change = [](bool isWon, bool isLost, int streak) { return isWon ? 1 : isLost && streak > 0 ? -1 : 0; };
-    const bool isWon = result.Outcome == MatchOutcome::Won, isLost = result.Outcome == MatchOutcome::Lost;
+    const bool isWon = result.Outcome == MatchEnding::Won, isLost = result.Outcome == MatchEnding::Lost;
     const int myChange = change(isWon, isLost, before), theirChange = change(isLost, isWon, theirs);
     myWinStreakUI.Show(myChange, myChange < 0 ? before : mine.cur_win_streak());
     opponentWinStreakUI.Show(theirChange, theirs + (theirChange > 0));

@@ -1,11 +1,11 @@
 #include "match/game_over/GameOverRewards.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 
 namespace client {
 

@@ -1,5 +1,6 @@
 #include "match/game_over/MatchResult.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
@@ -11,7 +12,6 @@
 #include "match/rules/MatchPerformance.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
@@ -49,10 +49,14 @@ int WithBooster(int points) {
 
 } // namespace
 
+bool IsDuelJourneyMatch(const Match& match) {
+    return match.IsPractice && match.LocalType == game::LocalMatchType::DuelsJourney;
+}
+
 std::string TypeForAchievements(const Match& match) {
     if (match.IsStakesMatch()) return "challenge";
-    if (match.IsFastMatch()) return "lightning";
-    if (match.IsDuelJourneyMatch()) return "duel_journey";
+    if (match.IsFastMatch() || match.IsFastBotsMatch()) return "lightning";
+    if (IsDuelJourneyMatch(match)) return "duel_journey";
     return match.IsPractice ? "practice" : "normal";
 }
 
@@ -82,22 +86,22 @@ std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
 
 } // namespace
 
-MatchOutcome GetMatchOutcome(const Match& match, const QuibbletGamePlayer& me, const QuibbletGamePlayer& opponent) {
-    if (match.WasCancelled()) return MatchOutcome::Lost;
-    if (match.Conceded) return match.ConcededBy == me.player_id() ? MatchOutcome::Lost : MatchOutcome::Won;
-    if (me.score() == opponent.score()) return MatchOutcome::Draw;
-    return me.score() > opponent.score() ? MatchOutcome::Won : MatchOutcome::Lost;
+MatchEnding GetMatchOutcome(const Match& match, const QuibbletGamePlayer& me, const QuibbletGamePlayer& opponent) {
+    if (match.WasCancelled()) return MatchEnding::Lost;
+    if (match.Conceded) return match.ConcededBy == me.player_id() ? MatchEnding::Lost : MatchEnding::Won;
+    if (me.score() == opponent.score()) return MatchEnding::Draw;
+    return me.score() > opponent.score() ? MatchEnding::Won : MatchEnding::Lost;
 }
 
-MatchOutcome GetOpponentMatchOutcome(MatchOutcome mine, const Match& match) {
-    if (mine == MatchOutcome::Draw) return mine;
-    return mine == MatchOutcome::Won || match.WasCancelled() ? MatchOutcome::Lost : MatchOutcome::Won;
+MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match) {
+    if (mine == MatchEnding::Draw) return mine;
+    return mine == MatchEnding::Won || match.WasCancelled() ? MatchEnding::Lost : MatchEnding::Won;
 }
 
-int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchOutcome outcome) {
+int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEnding outcome) {
     const auto& player = *GameState::Player;
     if (match.IsPractice || (state.is_prefilled() && FTUEExperiments::PrefillMoreBoards())) return 0;
-    if (outcome != MatchOutcome::Won || match.IsDuelMatch()) return 0;
+    if (outcome != MatchEnding::Won || match.IsDuelMatch()) return 0;
     const auto& awarded = player.record.match_coints_awarded();
     if (const auto known = awarded.find(match.UniqueId); known != awarded.end()) return known->second;
     const bool isAtLimit = player.record.daily_coin_count() >= game::Tuning(player).coins_win_daily_limit();
@@ -105,13 +109,13 @@ int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchOutc
     return isAtLimit || IsRecorded(match.UniqueId) || variant < 1 ? 0 : RollCoins(match.Difficulty, variant);
 }
 
-int GetCrownsReward(const Match& match, MatchOutcome outcome) {
+int GetCrownsReward(const Match& match, MatchEnding outcome) {
     if (match.IsPractice || !Feature::IsVisible(KnownETs::FeatureCrownsChest)) return 0;
     const auto& crowns = game::Tuning(*GameState::Player).crown_tuning();
-    return outcome == MatchOutcome::Won ? crowns.win() : outcome == MatchOutcome::Lost ? crowns.loss() : crowns.draw();
+    return outcome == MatchEnding::Won ? crowns.win() : outcome == MatchEnding::Lost ? crowns.loss() : crowns.draw();
 }
 
-int GetGemsReward(const Match& match, MatchOutcome outcome) {
+int GetGemsReward(const Match& match, MatchEnding outcome) {
     if (match.IsPractice || !match.IsStakesMatch()) return 0;
     const game::StakesTableComponent* table = nullptr;
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::TableStakes))
@@ -121,17 +125,13 @@ int GetGemsReward(const Match& match, MatchOutcome outcome) {
         logger.Error("Failed to find table config for stakes {}", match.StakesAmount);
         return 0;
     }
-    if (outcome != MatchOutcome::Won) return outcome == MatchOutcome::Draw ? table->buy_in() : 0;
-    const auto hasPaid = [&](bool isMe) {
-        return std::ranges::any_of(match.DepositedStakes, [&](const auto& stake) {
-            return stake.second > 0 && (stake.first == GameState::Player->record.id()) == isMe;
-        });
-    };
-    return !hasPaid(true) ? 0 : hasPaid(false) ? table->reward_amount() : table->buy_in();
+    if (outcome != MatchEnding::Won) return outcome == MatchEnding::Draw ? table->buy_in() : 0;
+    if (!match.HasCurrentPlayerDepositedStakes()) return 0;
+    return match.HasOpponentDepositedStakes() ? table->reward_amount() : table->buy_in();
 }
 
-int GetLeaguePointsReward(const Match& match, MatchOutcome outcome) {
-    if (outcome != MatchOutcome::Won || !Feature::IsUnlocked(KnownETs::FeatureLeagues)) return 0;
+int GetLeaguePointsReward(const Match& match, MatchEnding outcome) {
+    if (outcome != MatchEnding::Won || !Feature::IsUnlocked(KnownETs::FeatureLeagues)) return 0;
     const int points = game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey());
     return points > 0 ? WithBooster(points) : points;
 }
@@ -150,12 +150,12 @@ std::optional<MatchResult> MatchResult::Of(const client::Match& match, const Qui
     result.Crowns = GetCrownsReward(match, result.Outcome);
     result.Gems = GetGemsReward(match, result.Outcome);
     result.LeaguePoints = GetLeaguePointsReward(match, result.Outcome);
-    result.IsAtCoinLimit = result.IsFirstView && result.Outcome == MatchOutcome::Won && !match.IsPractice &&
+    result.IsAtCoinLimit = result.IsFirstView && result.Outcome == MatchEnding::Won && !match.IsPractice &&
                            player.daily_coin_count() >= game::Tuning(*GameState::Player).coins_win_daily_limit();
-    const auto performance = [&](const QuibbletGamePlayer& of, MatchOutcome outcome) {
+    const auto performance = [&](const QuibbletGamePlayer& of, MatchEnding outcome) {
         auto performance = game::GetPerformance(of, state, 0);
-        performance.set_did_win(outcome == MatchOutcome::Won);
-        performance.set_did_draw(outcome == MatchOutcome::Draw);
+        performance.set_did_win(outcome == MatchEnding::Won);
+        performance.set_did_draw(outcome == MatchEnding::Draw);
         return performance;
     };
     result.MyPerformance = performance(*me, result.Outcome);
@@ -174,8 +174,8 @@ platform::Errand<void> RecordMatchComplete(MatchResult result) {
 
     game::LogMatchCompletedCommand completed;
     completed.set_match_id(match.UniqueId);
-    completed.set_did_win(result.Outcome == MatchOutcome::Won);
-    completed.set_did_draw(result.Outcome == MatchOutcome::Draw);
+    completed.set_did_win(result.Outcome == MatchEnding::Won);
+    completed.set_did_draw(result.Outcome == MatchEnding::Draw);
     completed.set_total_points(result.MyPerformance.total_points_won());
     completed.set_difficulty(match.Difficulty);
     *completed.mutable_my_performance() = result.MyPerformance;
@@ -189,7 +189,7 @@ platform::Errand<void> RecordMatchComplete(MatchResult result) {
     onTheWay.erase(match.UniqueId);
 
     MatchNews::MatchOver(result);
-    const bool isCounted = !match.IsPractice || match.IsDuelJourneyMatch();
+    const bool isCounted = !match.IsPractice || IsDuelJourneyMatch(match);
     if (isCounted && !(match.Conceded && match.ConcededBy == GameState::Player->record.id()))
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
 }

@@ -5,22 +5,24 @@
 
 namespace client {
 
-enum class MatchOutcome { Won, Lost, Draw };
+enum class MatchEnding { Won, Lost, Draw };
 
 /// Whoever gives up has lost, whatever the scores say.
-MatchOutcome GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
-                             const game::QuibbletGamePlayer& opponent);
+MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
+                            const game::QuibbletGamePlayer& opponent);
 /// Nobody has won a match that was given up before it began.
-MatchOutcome GetOpponentMatchOutcome(MatchOutcome mine, const Match& match);
+MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match);
 
 // --- What a match brings. Nothing is given here.
 
 /// Drawn by lot, until the player's record holds what he got.
-int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchOutcome outcome);
-int GetCrownsReward(const Match& match, MatchOutcome outcome);
+int GetCoinsReward(const Match& match, const game::QuibbletGameState& state, MatchEnding outcome);
+int GetCrownsReward(const Match& match, MatchEnding outcome);
 /// Of a match for stakes.
-int GetGemsReward(const Match& match, MatchOutcome outcome);
-int GetLeaguePointsReward(const Match& match, MatchOutcome outcome);
+int GetGemsReward(const Match& match, MatchEnding outcome);
+int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
+
+bool IsDuelJourneyMatch(const Match& match);
 
 // --- How achievements name it.
 std::string TypeForAchievements(const Match& match);
@@ -34,7 +36,7 @@ struct MatchResult {
     client::Match Match;
     std::string OpponentName;
     std::int64_t OpponentId = 0;
-    MatchOutcome Outcome = MatchOutcome::Draw;
+    MatchEnding Outcome = MatchEnding::Draw;
     game::MatchCompletionPerformance MyPerformance, OpponentPerformance;
     int Coins = 0, Crowns = 0, Gems = 0, LeaguePoints = 0;
     int OpponentWinStreak = 0; // before this match

@@ -1,5 +1,6 @@
 #include "match/guides/TileGuide.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/util/Culture.h"
 #include "match/board/BoardLayout.h"
@@ -8,7 +9,6 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 #include "ui/Loc.h"
 

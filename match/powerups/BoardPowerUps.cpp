@@ -1,5 +1,6 @@
 #include "match/powerups/BoardPowerUps.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/HapticsManager.h"
 #include "app/SoundManager.h"
@@ -22,7 +23,6 @@
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -156,7 +156,8 @@ bool BoardPowerUps::CanUsePowerUp(int etid) const {
     const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
     const auto hasPlace = [this](const auto& letter) { return !PlacesFor(letter->Letter()).empty(); };
     switch (etid) {
-    case PowerUpTimeExtend: return !(turn.HasUsedTimeExtend && Played().Match().IsFastMatch());
+    case PowerUpTimeExtend:
+        return !(turn.HasUsedTimeExtend && (Played().Match().IsFastMatch() || Played().Match().IsFastBotsMatch()));
     case PowerUpHint:
         return FTUEExperiments::DirectRevealPowerup() == 1 ? std::ranges::any_of(tray, hasPlace)
                                                            : !turn.HasUsedReveal && !tray.empty();

@@ -1,6 +1,7 @@
 #include "match/powerups/CoinVideoButton.h"
 
 #include "ads/ForcedPresentations.h"
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
@@ -9,7 +10,6 @@
 #include "match/powerups/PowerUpLessons.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"

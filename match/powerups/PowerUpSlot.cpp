@@ -1,5 +1,6 @@
 #include "match/powerups/PowerUpSlot.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
@@ -8,7 +9,6 @@
 #include "match/powerups/PowerUps.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"

@@ -1,10 +1,10 @@
 #include "match/powerups/PowerUps.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "state/Commands.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"

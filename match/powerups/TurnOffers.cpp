@@ -1,6 +1,7 @@
 #include "match/powerups/TurnOffers.h"
 
 #include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
@@ -16,7 +17,6 @@
 #include "match/turn/TurnRecords.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -106,7 +106,7 @@ Task<bool> TurnOffers::TrySecondChancePowerUp() {
 
     const auto time = Part<MatchTimer>().Hold();
     PlayClip("SecondChancePopupShown");
-    const bool isSurvivor = Played().Match().IsSurvivorMatch();
+    const bool isSurvivor = (Played().Match().LocalType == game::LocalMatchType::SurvivorMode);
     const bool isFree = GetExperimentVariant(ExperimentNames::SecondChanceFree) >= 1 &&
                         !game::CheckFlag(*GameState::Player, "second_chance_seen");
     if (isFree) WrapErrors(Enqueue(game::CreateSetFlagCommand("second_chance_seen", 1)));

@@ -1,8 +1,8 @@
 #include "match/practice/PracticeCommands.h"
 
+#include "app/ExperimentNames.h"
 #include "match/rules/PracticeMatches.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
+#include "levels/LevelCreatorManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "platform/core/Log.h"
@@ -38,8 +39,9 @@ std::string ChooseDifficulty() {
 
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId) {
     const std::int64_t me = GameState::Player->record.id();
-    auto state = ServiceLocator::LevelTemplates ? ServiceLocator::LevelTemplates->CreatePracticeGame(me, difficulty)
-                                                : std::nullopt;
+    const auto levels = ServiceLocator::LevelCreator;
+    auto state = levels ? co_await levels->CreatePracticeLevel({.player = me, .difficulty = difficulty}, "en-US", "")
+                        : std::nullopt;
     if (!state) {
         starterLog.Error("There is no board of difficulty {}", difficulty);
         co_return std::nullopt;

@@ -58,7 +58,7 @@ Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     if (history.size() <= 1 && !played.Match().IsComplete()) co_await DoMatchIntroIfNecessary();
     if (history.empty()) co_return;
     if (history.rbegin()->player_id() == played.MyPlayerId()) {
-        introLog.Error("Last turn was ours {}", history.size());
+        if (!played.Match().IsComplete()) introLog.Error("Last turn was ours {}", history.size());
         co_return;
     }
     co_await FadeCover(false);

@@ -1,11 +1,11 @@
 #include "match/records/MatchRecords.h"
 
+#include "app/ExperimentNames.h"
 #include "content/KnownETs.h"
 #include "levels/LetterBag.h"
 #include "platform/core/Dates.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
 

@@ -13,6 +13,7 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.Source = record.source();
     match.GameEndDescription = record.game_over_description();
     match.Players = {currentPlayer, game::ComputerPlayer};
+    match.MyPlayerId = currentPlayer;
     match.ActivePlayer = record.is_player_turn() ? currentPlayer : game::ComputerPlayer;
     match.LastMoveOn = record.last_move_on();
     match.TurnCount = record.turn_count();
@@ -22,14 +23,6 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.OpponentIcon = record.opponent_icon();
     match.BotDifficultyEtid = record.bot_difficulty_etid();
     return match;
-}
-
-std::string Match::GetLeagueActionKey() const {
-    if (IsDuelJourneyMatch()) return "WinDuelJourney";
-    if (IsWackyMode()) return "WinMatchWacky";
-    return fmt::format("Win{}{}{}Match{}{}{}", IsPractice ? "Practice" : "", Difficulty,
-                       IsStakesMatch() ? "Stakes" : "", IsFastMatch() ? "Fast" : "", IsDuelMatch() ? "Duel" : "",
-                       IsStakesMatch() ? std::to_string(StakesAmount) : "");
 }
 
 } // namespace client

@@ -1,12 +1,12 @@
 #include "match/turn/PlayedMatch.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "levels/BoardGrid.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"

@@ -1,5 +1,6 @@
 #include "match/turn/TurnRecords.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
@@ -7,7 +8,6 @@
 #include "match/records/MatchRecords.h"
 #include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerStats.h"

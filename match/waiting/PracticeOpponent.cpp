@@ -1,5 +1,6 @@
 #include "match/waiting/PracticeOpponent.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
@@ -11,7 +12,6 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/Flags.h"
 
 namespace client {

@@ -5,11 +5,15 @@
 #include "lobby/HomeEntries.h"
 #include "modes/solo/board/SoloGridGameCell.h"
 #include "modes/solo/board/SoloPrompts.h"
+#include "modes/solo/calendar/SoloMetaView.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
+#include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
 #include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
 #include "modes/solo/dialogs/SoloGamePromptPowerupDialog.h"
+#include "modes/solo/journey/SoloJourney.h"
 #include "modes/solo/rules/SoloCommands.h"
+#include "modes/solo/SoloEventsCard.h"
 #include "modes/solo/SoloGameScreen.h"
 #include "modes/solo/SoloLobbyEntries.h"
 #include "modes/solo/SoloModeManager.h"
@@ -26,7 +30,11 @@ bool IsOnLobby() { return IsFreeDayPlayable() && GetExperimentVariant(Experiment
 
 void FillHome() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<SoloCarouselItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
+    home.Show<SoloChallengeLobbyItem>(HomeCard::SoloPuzzle, "UI/Carousel/SoloCarouselItem", &IsOnLobby);
+    home.Show<SoloChallengeLobbyItem>(MatchListRow::SoloPuzzle, "UI/Solo/SoloChallengeLobbyItem", &IsFreeDayPlayable);
+    home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
+        return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
+    });
     home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
         auto& manager = *ServiceLocator::SoloModeManager;
         WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), false));
@@ -39,15 +47,21 @@ void RegisterSolo(Features& features) {
     FillHome();
     game::AddSoloCommands(*features.commands);
     features.Manager(ServiceLocator::SoloModeManager);
+    RegisterSoloJourney(features);
     features.Widget<ClueContainer>();
     features.Widget<PinchZoomView>();
     features.Widget<SoloGameHeader>();
     features.Widget<SoloGridGame>();
     features.Widget<SoloInterstitials>();
+    features.Widget<SoloMetaCalendar>();
+    features.Widget<SoloMonthBar>();
     features.Widget<SoloPowerups>();
     features.Widget<SoloPrompts>();
     features.Layout<SoloGridGameCell>("UI/Solo/GridCell");
     features.Layout<SoloGameHowToPlayDialog>("UI/Solo/SoloGameHowToPlayDialog");
+    features.Layout<SoloGameMetaReplayDialog>("UI/Solo/SoloGameMetaReplayDialog");
+    features.Layout<SoloMetaCalendarCell>("UI/Solo/CalendarCell");
+    features.Layout<SoloMetaView>("UI/Solo/SoloMetaView");
     features.Layout<SoloGameOverDialog>("UI/Solo/SoloGameOverDialog");
     features.Layout<SoloGamePowerupUpsellView>("UI/Solo/PowerupUpsellView");
     features.Layout<SoloGamePowerupUpsellDialog>("UI/Solo/SoloGamePowerupUpsellDialog");

@@ -8,13 +8,16 @@
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
 #include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
+#include "modes/solo/journey/SoloJourneyView.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
+#include "modes/solo/SoloStreak.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "state/Tuning.h"
+#include "ui/BaseScene.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -94,8 +97,9 @@ void SoloGameScreen::OnShown(bool back) {
 }
 
 Task<void> SoloGameScreen::Begin() {
+    co_await OfferSoloStreak();
     if (arguments->DoPowerupUpsell && !co_await OfferPowerups()) {
-        Back();
+        Navigate();
         co_return;
     }
     if (!ServiceLocator::UI->IsDialogOpen() && !co_await FeatureHooks::Teach(game::SoloGameScriptContext) &&
@@ -185,8 +189,9 @@ Task<void> SoloGameScreen::GameOver() {
     }
     const bool isLeaving =
         board.type() == game::SoloBoard::ProgressionQuest || co_await SoloGameOverDialog::Display(arguments->Board);
+    if (board.type() == game::SoloBoard::SoloJourney) co_await ClaimSoloJourney(); // nothing before its last level
     if (isDaily && SoloInterstitials::ShouldEndGameITT()) co_await FeatureHooks::ShowInterstitial("solo_mode");
-    if (isLeaving) Back();
+    if (isLeaving) Navigate();
 }
 
 bool SoloGameScreen::OnEscapePressed() {
@@ -201,7 +206,15 @@ Task<void> SoloGameScreen::Leave() {
     if (isUnfinished && co_await Prompts->OfferOnLeaving()) co_return;
     clock.Stop(PlayClock::NotShown);
     if (isUnfinished) CountExit();
-    Back();
+    Navigate();
+}
+
+void SoloGameScreen::Navigate() {
+    const bool isDaily = arguments->Board.type == game::SoloBoard::Normal;
+    if (isDaily && SoloModeManager::IsSoloMetaEnabled() && Scene().InputEnabled())
+        WrapErrors(Scene().ShowScreenAsync("SoloMetaView", false, true));
+    else
+        Back();
 }
 
 void SoloGameScreen::CountExit() const {

@@ -54,6 +54,8 @@ private:
     void OnBackButtonClicked() { WrapErrors(Leave()); }
     platform::Task<void> Leave();
     void CountExit() const;
+    /// To the month, or to where he came from.
+    void Navigate();
 
     platform::Ref<SoloGameHeader> Header;
     platform::Ref<SoloGridGame> GameGrid;

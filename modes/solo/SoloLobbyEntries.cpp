@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "modes/solo/SoloModeManager.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -21,33 +22,33 @@ std::string StreakText() {
     return Loc::alize("solo_streak_lobby", {{"num", std::to_string(meta.current_streak())}});
 }
 
-void PlayFreeDay(const char* trigger) {
-    Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "solo_challenge"}, {StatsProp::trigger, trigger}});
-    const bool knowsHow = game::IsUXScriptComplete(GameState::Player->record, KnownETs::FtueSoloGame);
-    auto& manager = *ServiceLocator::SoloModeManager;
-    WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), knowsHow));
-}
-
 } // namespace
 
-void SoloCarouselItem::Describe(platform::Description& d) {
-    CarouselScrollerItem::Describe(d);
-    d.Bind<&SoloCarouselItem::DateLabel, &SoloCarouselItem::StreakLabel, &SoloCarouselItem::OnPlayClicked>();
+void SoloChallengeLobbyItem::Describe(platform::Description& d) {
+    d.Bind<&SoloChallengeLobbyItem::DateLabel, &SoloChallengeLobbyItem::StreakLabel, &SoloChallengeLobbyItem::trigger,
+           &SoloChallengeLobbyItem::OnPlayClicked>();
+    d.Optional<&SoloChallengeLobbyItem::stateSwitch>();
 }
 
-void SoloCarouselItem::OnFrame() {
+void SoloChallengeLobbyItem::OnFrame() {
     if (ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex() != shownDay)
         UpdateUI(); // midnight, or a board was finished
 }
 
-void SoloCarouselItem::UpdateUI() {
+void SoloChallengeLobbyItem::UpdateUI() {
     if (!GameState::Player || !ServiceLocator::SoloModeManager) return;
     shownDay = ServiceLocator::SoloModeManager->GetPlayableFreeDayIndex();
     if (shownDay < 0) return;
     SafeSetText(DateLabel, SoloModeManager::FormatDay(shownDay));
     SafeSetText(StreakLabel, StreakText());
+    SafeSetState(stateSwitch, GetExperimentVariant(ExperimentNames::SoloStreakOnLobby) > 0 ? "streak" : "default");
 }
 
-void SoloCarouselItem::OnPlayClicked() { PlayFreeDay("carousel"); }
+void SoloChallengeLobbyItem::OnPlayClicked() {
+    Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "solo_challenge"}, {StatsProp::trigger, trigger}});
+    const bool knowsHow = game::IsUXScriptComplete(GameState::Player->record, KnownETs::FtueSoloGame);
+    auto& manager = *ServiceLocator::SoloModeManager;
+    WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), knowsHow));
+}
 
 } // namespace client

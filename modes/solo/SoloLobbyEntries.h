@@ -2,12 +2,12 @@
 
 #include "platform/draw/Text.h"
 #include "platform/scene/Description.h"
-#include "ui/widgets/CarouselScroller.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
-/// The lobby's card of the day's solo puzzle.
-class SoloCarouselItem : public CarouselScrollerItem {
+/// The way from home to the day's solo puzzle: a card and a row, which differ in their layout only.
+class SoloChallengeLobbyItem : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
@@ -18,6 +18,8 @@ private:
     void OnPlayClicked();
 
     std::vector<platform::Ref<platform::Text>> DateLabel, StreakLabel;
+    platform::Ref<StateSwitch> stateSwitch; // "streak", "default"
+    std::string trigger;                    // what led to the game, for analytics
     int shownDay = -2;
 };
 

@@ -146,6 +146,10 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
     // The player may have come with an old picture of the day: what counts is how it is now.
     const auto* known = GetGameStateForDay(day);
     if (known && known->is_complete() && !IsSoloMetaEnabled()) co_return false;
+    if (entry == SoloEntry::Coins && !CanPay({ReplayPrice()})) {
+        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::Coins);
+        if (!CanPay({ReplayPrice()})) co_return false;
+    }
     if (!known) co_await RefreshEngagement();
 
     const auto difficulty = GetDifficultyForDay(day);
@@ -178,14 +182,16 @@ Task<bool> SoloModeManager::PayAndStore(int day, std::optional<SoloBoard> board,
                                                                         .RewardedAmount = -1,
                                                                         .Reward = std::move(commands)}));
     if (entry == SoloEntry::Coins) {
-        const auto price = [] {
-            const auto* tuning = game::SoloMonthTuning(*GameState::Player);
-            return std::optional(ResourcePrice{tuning ? tuning->day_replay_coin_cost() : 0});
-        };
+        const auto price = [] { return std::optional(ResourcePrice{ReplayPrice()}); };
         co_return bool(co_await Pay(OfferForCoins(price, "solo_meta_replay", std::move(commands))));
     }
     const auto results = co_await EnqueueTogether(std::move(commands));
     co_return results.back().has_solo_game_play_result();
+}
+
+int SoloModeManager::ReplayPrice() {
+    const auto* tuning = game::SoloMonthTuning(*GameState::Player);
+    return tuning ? tuning->day_replay_coin_cost() : 0;
 }
 
 Task<void> SoloModeManager::RefreshEngagement() {
@@ -195,16 +201,18 @@ Task<void> SoloModeManager::RefreshEngagement() {
     game::ForceRefreshEngagementModValue(*GameState::Player, KnownETs::FeatureSoloMode, "solo_mode", now);
 }
 
-Task<void> SoloModeManager::ClaimChests(bool onlyOfPastMonths) {
+Task<bool> SoloModeManager::ClaimChests(bool onlyOfPastMonths) {
     const game::Player& record = GameState::Player->record;
-    if (!game::HasUnseenSoloStars(record)) co_return;
+    if (!game::HasUnseenSoloStars(record)) co_return false;
     const auto month = record.solo_game_state().meta_state().current_month();
     const auto now = std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal()));
     const bool isPresent = month.year() == int(now.year()) && month.month() == int(unsigned(now.month()));
-    if (onlyOfPastMonths && isPresent) co_return;
+    if (onlyOfPastMonths && isPresent) co_return false;
     const auto result = co_await Enqueue(game::CreateSoloGameMetaStarsCommand(month));
     const auto& rewards = result.solo_game_meta_stars_result().rewards();
-    if (!rewards.empty()) co_await ChestOpenedDialog::DisplayAsOverlay({rewards.begin(), rewards.end()});
+    if (rewards.empty()) co_return false;
+    co_await ChestOpenedDialog::DisplayAsOverlay({rewards.begin(), rewards.end()});
+    co_return true;
 }
 
 std::vector<game::Time> SoloModeManager::ReminderTimes(game::Time now) const {

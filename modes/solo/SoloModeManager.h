@@ -35,7 +35,10 @@ public:
     /// board. False when it came to nothing, which the player has been told. One at a time: a second tap does nothing.
     platform::Task<bool> Begin(int day, bool offersPowerups, SoloEntry entry = SoloEntry::Free);
     /// Gives the chests that were reached and shows them. With `onlyOfPastMonths` those of the present one wait.
-    platform::Task<void> ClaimChests(bool onlyOfPastMonths);
+    /// Whether there was anything in them.
+    platform::Task<bool> ClaimChests(bool onlyOfPastMonths);
+    /// What a past day or another try costs, in coins.
+    static int ReplayPrice();
 
     /// When to remind the player of a new puzzle, for the next six days; never for those who stopped playing.
     std::vector<game::Time> ReminderTimes(game::Time now) const;

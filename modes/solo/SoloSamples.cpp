@@ -1,10 +1,22 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/ContentDates.h"
+#include "content/KnownETs.h"
+#include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
+#include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
+#include "modes/solo/dialogs/SoloGameOverDialog.h"
+#include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
+#include "modes/solo/journey/SoloJourneyDialogs.h"
+#include "modes/solo/journey/SoloJourneyManager.h"
+#include "modes/solo/journey/SoloJourneyView.h"
 #include "modes/solo/rules/SoloLetters.h"
+#include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/SoloModeManager.h"
+#include "platform/core/Dates.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
+#include "ui/BaseScene.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
@@ -25,10 +37,104 @@ platform::Task<void> OpenBoard(std::string difficulty, int lettersInHundred) {
     co_await BeginSoloGame(id, false);
 }
 
-const Samples samples("solo", {
-                                  {"Board-easy", [] { return OpenBoard("Easy", 30); }},
-                                  {"Board-hard", [] { return OpenBoard("Hard", 60); }},
-                              });
+/// A month in which one day was missed, one is unfinished and one could be better.
+platform::Task<void> OpenMonth() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    const int today = game::LocalDayNumber(GameTime::Now());
+    auto& solo = *GameState::Player->record.mutable_solo_game_state();
+    game::OpenSoloMonth(solo, today);
+    auto& meta = *solo.mutable_meta_state();
+    const int dayOfMonth = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
+    for (int back = dayOfMonth - 1; back > 0; --back) {
+        if (back % 7 == 3) continue;
+        auto& board = (*solo.mutable_day_states())[today - back] = *CreateSoloLevel("Easy");
+        board.set_day_index(today - back);
+        board.set_num_fillable_cells(CountFillableCells(board));
+        board.set_cells_filled(board.num_fillable_cells() / 2);
+        if (back % 5 == 2) continue;
+        board.set_is_complete(true);
+        board.set_stars_earned(1 + back % 3);
+        (*meta.mutable_stars_earned_per_day())[today - back] = board.stars_earned();
+        meta.set_current_month_stars(meta.current_month_stars() + board.stars_earned());
+    }
+    meta.set_prev_seen_stars(meta.current_month_stars());
+    meta.set_is_rewarded_first_chest(true);
+    meta.set_current_streak(4);
+    meta.set_last_played_day_in_streak(today - 1);
+    *meta.mutable_streak_expires_after() =
+        game::FromDateTime(GameTime::NowToday() + std::chrono::days(1), game::DateType_Local);
+    co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("SoloMetaView");
+}
+
+/// Today's board, done with two stars.
+void FinishToday() {
+    const int day = game::LocalDayNumber(GameTime::Now());
+    auto& solo = *GameState::Player->record.mutable_solo_game_state();
+    game::OpenSoloMonth(solo, day);
+    auto& board = (*solo.mutable_day_states())[day] = *CreateSoloLevel("Medium");
+    board.set_day_index(day);
+    board.set_is_complete(true);
+    board.set_stars_earned(2);
+    board.set_time_played_ms(254'000);
+    auto& meta = *solo.mutable_meta_state();
+    meta.set_current_streak(4);
+    meta.set_last_played_day_in_streak(day);
+    *meta.mutable_streak_expires_after() =
+        game::FromDateTime(GameTime::NowToday() + std::chrono::days(2), game::DateType_Local);
+}
+
+/// A journey of six levels, on which some are done.
+void BeginJourney(int progress) {
+    SoloJourneyEvent event{.uniqueId = 7,
+                           .startsOn = GameTime::Now() - std::chrono::days(2),
+                           .endsOn = GameTime::Now() + std::chrono::days(5)};
+    event.config.configs.push_back({.levelCounts = {{100, 6}}, .boardDifficulties = {{100, "Easy"}}});
+    ServiceLocator::SoloJourney->SetEvents({event});
+    auto& journey = *GameState::Player->record.mutable_solo_journey_state();
+    journey.set_event_id(7);
+    journey.set_progress(progress);
+    for (int level = 0; level < progress; ++level) journey.add_completed_level_stars(1 + level % 3);
+}
+platform::Task<void> OpenJourney(int progress) {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    BeginJourney(progress);
+    co_await SoloJourneyView::Open("sample");
+}
+
+const Samples samples(
+    "solo",
+    {
+        {"Board-easy", [] { return OpenBoard("Easy", 30); }},
+        {"Board-hard", [] { return OpenBoard("Hard", 60); }},
+        {"GameOver",
+         [] {
+             FinishToday();
+             return SoloGameOverDialog::Display({game::SoloBoard::Normal, game::LocalDayNumber(GameTime::Now())});
+         }},
+        {"GameOver-journey",
+         [] {
+             BeginJourney(6);
+             auto& board = *GameState::Player->record.mutable_solo_journey_state()->mutable_game_state();
+             board.set_type(game::SoloBoard::SoloJourney);
+             board.set_stars_earned(3);
+             board.set_time_played_ms(83'000);
+             return SoloGameOverDialog::Display({game::SoloBoard::SoloJourney});
+         }},
+        {"Journey", [] { return OpenJourney(3); }},
+        {"Journey-done", [] { return OpenJourney(6); }},
+        {"JourneyHowTo", &SoloJourneyTutorialDialog::Display},
+        {"JourneyIntroduction", &SoloJourneyNewFeatureDialog::Display},
+        {"JourneyReminder", &SoloJourneyReminderDialog::Display},
+        {"Month", &OpenMonth},
+        {"Replay", [] { return SoloGameMetaReplayDialog::Display(game::LocalDayNumber(GameTime::Now()) - 1); }},
+        {"HowToPlay", [] { return SoloGameHowToPlayDialog::Display(); }},
+        {"Upsell",
+         [] {
+             return SoloGamePowerupUpsellDialog::Display(
+                 {{KnownETs::SoloPowerupRevealHint, false}, {KnownETs::SoloPowerupRevealLetters5, true}},
+                 SoloModeManager::FormatDay(game::LocalDayNumber(GameTime::Now())));
+         }},
+    });
 
 } // namespace
 } // namespace client

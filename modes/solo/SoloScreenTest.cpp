@@ -59,6 +59,40 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     driver.Tap("continue");
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
+    EXPECT_TRUE(driver.IsShown("SoloMetaView"));
+    driver.Back();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("PlayButton")); // home, not the board once more
+}
+
+TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
+    Play();
+    Solve();
+    GameState::Player->record.mutable_solo_game_state()->mutable_day_states()->at(Today()).set_stars_earned(2);
+    const auto first = Board().level_template_id();
+    ComeToRest();
+    driver.Tap("continue");
+    ComeToRest();
+    GiveCoins(10 - CoinsHeld());
+    const auto levels = std::exchange(ServiceLocator::LevelTemplates, nullptr);
+    const auto tapToday = [&] { driver.Tap(fmt::format("Day_{}", Today())); };
+    tapToday();
+    ComeToRest();
+    driver.Tap("pay");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 10); // there is no board
+    driver.Tap("AlertDialog/ButtonText");
+    ComeToRest();
+    ServiceLocator::LevelTemplates = levels;
+    driver.Tap("pay");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 0);
+    EXPECT_TRUE(driver.IsShown("SoloGamePowerupUpsellDialog"));
+    driver.Tap("play");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
+    EXPECT_FALSE(Board().is_complete());
+    EXPECT_NE(Board().level_template_id(), first);
 }
 
 } // namespace client

@@ -1,37 +1,51 @@
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
 #include "modes/wordly/WordlyBoardStatsDialog.h"
-#include "modes/wordly/WordlyCarouselItem.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameKeepPlayingDialog.h"
 #include "modes/wordly/WordlyGameOverDialog.h"
 #include "modes/wordly/WordlyGameScreen.h"
+#include "modes/wordly/WordlyLeaderboardView.h"
+#include "modes/wordly/WordlyLobbyItem.h"
 #include "modes/wordly/WordlyPurchaseGuessPopup.h"
+#include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
 void RegisterWordly(Features& features) {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<WordlyCarouselItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem", [] {
+    const auto isOpen = [] {
         return ServiceLocator::WordlyManager && ServiceLocator::WordlyManager->IsFeatureUnlocked();
+    };
+    home.Show<WordlyLobbyItem>(HomeCard::Wordly, "UI/Carousel/WordlyCarouselItem",
+                               [isOpen] { return isOpen() && ServiceLocator::WordlyManager->HasWordToday(); });
+    home.Show<WordlyLobbyItem>(MatchListRow::Wordly, "UI/Wordly/WordlyLobbyItem", [isOpen] {
+        return isOpen() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&
+               ServiceLocator::WordlyManager->GetPlayableBoard();
     });
-    home.Destination(game::KnownETs::FeatureWordly, [](const std::string& source) {
-        WrapErrors(BeginWordlyGame(ServiceLocator::WordlyManager->EasyBoardEtid(), source));
-    });
+    home.Destination(game::KnownETs::FeatureWordly, [](const std::string& source) { WrapErrors(EnterWordly(source)); });
 
     game::AddWordlyCommands(*features.commands);
     features.Manager(ServiceLocator::WordlyManager);
+    LocalNotifManager::Get().Add({"wordly", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::WordlyManager)
+                                          ServiceLocator::WordlyManager->ScheduleLocalNotifications(schedule);
+                                  }});
     features.Widget<WordlyCelebrationOverlay>();
     features.Widget<WordlyGameBoard>();
     features.Widget<WordlyGameBoardTile>();
+    features.Widget<WordlyLeaderboardCellView>();
     features.Widget<WordlyPlayButtons>();
     features.Layout<HowToPlayDialog>("UI/Wordly/WordlyTutorialDialog");
     features.Layout<WordlyBoardStatsDialog>("UI/Wordly/WordlyBoardStatsDialog");
     features.Layout<WordlyGameKeepPlayingDialog>("UI/Wordly/WordlyGameKeepPlayingDialog");
     features.Layout<WordlyGameOverDialog>("UI/Wordly/WordlyGameOverDialog");
     features.Layout<WordlyGameScreen>("UI/Wordly/WordlyGameScreen");
+    features.Layout<WordlyLeaderboardHelpDialog>("UI/Wordly/WordlyLeaderboardHelpDialog");
+    features.Layout<WordlyLeaderboardView>("UI/Wordly/WordlyLeaderboardView");
     features.Layout<WordlyPlayButtons>("UI/Wordly/WordlyPlayButtons");
     features.Layout<WordlyPurchaseGuessPopup>("UI/Wordly/WordlyPurchaseGuessPopup");
 }

@@ -156,7 +156,7 @@ void WordlyGameBoard::SetLetterLocked(int index, const std::string& letter, bool
     Row* row = CurrentRow();
     if (!row || index < 0 || index >= int(row->size())) return;
     auto& tile = *(*row)[index];
-    tile.isLockedIn = true;
+    if (std::exchange(tile.isLockedIn, true)) return;
     tile.SetLetter(letter);
     if (animate)
         WrapErrors(tile.PlayLetterRevealAnim(0ms, WordlyLetterState::Correct));

@@ -8,10 +8,12 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "match/powerups/PowerUps.h"
 #include "modes/wordly/WordlyBoardStatsDialog.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameKeepPlayingDialog.h"
 #include "modes/wordly/WordlyGameOverDialog.h"
+#include "modes/wordly/WordlyPowerUps.h"
 #include "modes/wordly/WordlyPurchaseGuessPopup.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
@@ -27,14 +29,12 @@ namespace client {
 
 using game::WordlyGameBoardComponent;
 using game::WordlyLetterState;
+namespace KnownETs = game::KnownETs;
 using platform::Task;
 using namespace std::chrono_literals;
 using State = WordlySubmitWordResult::State;
 
 namespace {
-
-constexpr int powerUpEtids[] = {game::KnownETs::WordlyPowerupHighlight, game::KnownETs::WordlyPowerupRemove,
-                                game::KnownETs::WordlyPowerupShow}; // as the buttons stand
 
 WordlyManager& Manager() { return *ServiceLocator::WordlyManager; }
 
@@ -45,8 +45,7 @@ void WordlyGameScreen::Describe(platform::Description& d) {
     d.Bind<&WordlyGameScreen::CoinWidget, &WordlyGameScreen::gameBoard, &WordlyGameScreen::keyboard,
            &WordlyGameScreen::celebrationOverlay, &WordlyGameScreen::invalidWordMessage,
            &WordlyGameScreen::invalidReuseMessage>();
-    d.Bind<&WordlyGameScreen::powerUps, &WordlyGameScreen::OnHighlightClicked, &WordlyGameScreen::OnRemoveClicked,
-           &WordlyGameScreen::OnShowClicked, &WordlyGameScreen::OnHelpClicked>();
+    d.Bind<&WordlyGameScreen::powerUpBar, &WordlyGameScreen::OnHelpClicked>();
     d.Optional<&WordlyGameScreen::HardMode>();
 }
 
@@ -90,8 +89,8 @@ void WordlyGameScreen::Restore() {
         RaiseStates(guess, states);
     }
     LockInCorrectLetters();
-    ShowHelp();
-    ShowPowerUps();
+    ShowHelp(false);
+    powerUpBar->Init(*this);
 }
 
 void WordlyGameScreen::OnShown(bool back) {
@@ -118,6 +117,7 @@ Task<void> WordlyGameScreen::Begin() {
 
 void WordlyGameScreen::OnHidding(bool back) {
     clock.Stop(PlayClock::NotShown);
+    powerUpBar->CleanUp();
     ScreenView::OnHidding(back);
 }
 
@@ -171,6 +171,7 @@ Task<void> WordlyGameScreen::SubmitWord() {
     if (isCorrect) PlayExpression(HapticsExpression::ImpactMedium);
     RaiseStates(result.word, result.letterStates);
     keyboard->SetEnterEnabled(false);
+    powerUpBar->SyncInventory();
     co_await gameBoard->RevealWord(result.letterStates);
     if (isCorrect || Manager().GuessesLeft(activeWord) <= 0)
         co_await GameOver();
@@ -206,29 +207,34 @@ void WordlyGameScreen::RaiseStates(const std::string& word, const game::WordlyLe
 
 // --- Help
 
-void WordlyGameScreen::ShowPowerUps() {
-    for (size_t i = 0; i < std::min(powerUps.size(), std::size(powerUpEtids)); ++i)
-        powerUps[i].Show(powerUpEtids[i], args.gameBoardEtid);
+std::vector<int> WordlyGameScreen::PowerUps() const {
+    return {KnownETs::WordlyPowerupRemove, KnownETs::WordlyPowerupHighlight, KnownETs::WordlyPowerupShow};
 }
 
-Task<void> WordlyGameScreen::UsePowerUp(int etid) {
-    if (!activeWord.IsValid() || Manager().IsFinished(activeWord)) co_return;
+bool WordlyGameScreen::CanUsePowerUp(int etid) const {
+    return activeWord.IsValid() && !Manager().IsFinished(activeWord) &&
+           CanWordlyPowerUpHelp(etid, activeWord, keyboardLetterStates, keyboard->AllLetters());
+}
+
+int WordlyGameScreen::PowerUpPrice(int, int coins) const {
+    const auto* variant = game::WordlyVariant(*GameState::Player, GameTime::Now());
+    const int price = coins + (variant ? variant->cost_increase() : 0);
+    return Manager().IsHardMode(activeWord.gameBoardEtid) ? 2 * price : price;
+}
+
+Task<void> WordlyGameScreen::ActivePowerUp(int etid, bool isFree) {
     {
         const BusyScope busy(InputDisabled);
-        if (!busy) co_return;
+        if (!busy || !CanUsePowerUp(etid)) co_return;
         const auto effect = WordlyPowerUpEffect(etid, activeWord, keyboardLetterStates, keyboard->AllLetters());
-        if (effect.empty()) co_return;
-        PaidOffer help;
-        help.Price = [etid, board = args.gameBoardEtid] { return WordlyPowerUpPrice(etid, board); };
-        help.Buy = [effect](ResourcePrice price) {
-            auto commands = effect;
-            commands.push_back(game::CreateGrantResourceCommand(price.Etid, -price.Amount, "wordly_powerup"));
-            return commands;
-        };
-        if (!co_await Pay(help)) co_return;
+        if (isFree)
+            co_await EnqueueTogether(effect);
+        else if (!co_await Pay(OfferUse(etid, "wordly_powerup", effect,
+                                        [=, this](int coins) { return PowerUpPrice(etid, coins); })))
+            co_return;
         PlayClip("LetterScoreCorrect");
-        ShowHelp();
-        ShowPowerUps();
+        ShowHelp(true);
+        powerUpBar->SyncInventory();
     }
     if (gameBoard->AreAllLettersLockedIn()) co_await SubmitWord();
 }
@@ -240,12 +246,13 @@ Task<void> WordlyGameScreen::ExplainRules() {
     co_await HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog");
 }
 
-void WordlyGameScreen::ShowHelp() {
+void WordlyGameScreen::ShowHelp(bool animate) {
     const auto& state = *Manager().FindWordState(activeWord);
     for (const auto& shown : state.shown_letters()) {
         if (shown.letter_index() < 0 || shown.letter_index() >= int(activeWord.word.size())) continue;
         const auto letter = activeWord.word.substr(shown.letter_index(), 1);
-        if (shown.guess_index() == state.guesses_size()) gameBoard->SetLetterLocked(shown.letter_index(), letter);
+        if (shown.guess_index() == state.guesses_size())
+            gameBoard->SetLetterLocked(shown.letter_index(), letter, animate);
         RaiseStates(letter, {WordlyLetterState::Correct});
     }
     for (const auto& [letter, known] : state.power_up_letter_states())

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "content/KnownETs.h"
+#include "match/powerups/MatchPowerUpBar.h"
 #include "modes/PlayClock.h"
 #include "modes/wordly/WordlyCelebrationOverlay.h"
 #include "modes/wordly/WordlyGameBoard.h"
 #include "modes/wordly/WordlyManager.h"
-#include "modes/wordly/WordlyPowerUps.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/ScreenView.h"
 #include "ui/widgets/ResourceWidget.h"
@@ -18,7 +17,7 @@ struct WordlyGameScreenArguments : BaseScreenViewParams {
 };
 
 /// One word, from the first letter to what it brings.
-class WordlyGameScreen : public ScreenView {
+class WordlyGameScreen : public ScreenView, PowerUpOwner {
 public:
     static void Describe(platform::Description& d);
 
@@ -30,6 +29,7 @@ public:
 
 private:
     void OnPaused(bool paused) override;
+    void OnQuitting() override { clock.Stop(PlayClock::NotShown); }
     void MarkTime(bool begins) const;
     platform::Task<void> Setup();
     void Restore();
@@ -42,12 +42,17 @@ private:
     /// On hard boards found letters stand in the next row already.
     void LockInCorrectLetters();
 
-    void ShowPowerUps();
-    void ShowHelp();
-    platform::Task<void> UsePowerUp(int etid);
-    void OnHighlightClicked() { WrapErrors(UsePowerUp(game::KnownETs::WordlyPowerupHighlight)); }
-    void OnRemoveClicked() { WrapErrors(UsePowerUp(game::KnownETs::WordlyPowerupRemove)); }
-    void OnShowClicked() { WrapErrors(UsePowerUp(game::KnownETs::WordlyPowerupShow)); }
+    // --- What the power-ups ask
+    std::vector<int> PowerUps() const override;
+    bool TakesInput() const override { return !InputDisabled; }
+    bool CanUsePowerUp(int etid) const override;
+    int PowerUpPrice(int etid, int coins) const override;
+    void UsePowerUp(int etid, bool isFree) override { WrapErrors(ActivePowerUp(etid, isFree)); }
+    std::shared_ptr<void> HoldTime() override { return std::make_shared<PlayClock::Stopped>(clock, PlayClock::Video); }
+    std::string VideoSource() const override { return "wordly_"; }
+    platform::Task<void> ActivePowerUp(int etid, bool isFree);
+    /// What they have shown so far. A new letter turns its tile.
+    void ShowHelp(bool animate);
     void OnHelpClicked();
     platform::Task<void> ExplainRules();
 
@@ -67,8 +72,7 @@ private:
     platform::Ref<WordlyCelebrationOverlay> celebrationOverlay;
     platform::Ref<platform::Node> HardMode;
     platform::Ref<platform::OpacityGroup> invalidWordMessage, invalidReuseMessage;
-
-    std::vector<WordlyPowerUpButton> powerUps; // marks a letter, removes two, shows one
+    platform::Ref<MatchPowerUpBar> powerUpBar;
 
     WordlyGameScreenArguments args;
     WordlyActiveBoardWord activeWord;

@@ -7,6 +7,7 @@
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyCommands.h"
+#include "modes/wordly/WordlyLeaderboard.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
@@ -17,6 +18,7 @@
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
 #include "state/Tuning.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -88,17 +90,28 @@ std::optional<game::WordlyExtraBoard> WordlyManager::GetPlayableBoard() const {
     return std::nullopt;
 }
 
-bool WordlyManager::IsTodayPlayable(int gameBoardEtid) const {
+std::optional<WordlyActiveBoardWord> WordlyManager::FindPlace(int gameBoardEtid) const {
     const auto* board = BoardComponent(gameBoardEtid);
-    if (!board || board->board_type_case() == WordlyGameBoardComponent::BOARD_TYPE_NOT_SET) return false;
-    WordlyActiveBoardWord word{gameBoardEtid};
-    if (board->has_time_limited()) {
-        word.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
-        if (!word.period) return false;
-        word.dateOffset = word.period->number;
-    }
-    const auto* state = FindWordState(word);
+    if (!board || board->board_type_case() == WordlyGameBoardComponent::BOARD_TYPE_NOT_SET) return std::nullopt;
+    WordlyActiveBoardWord place{gameBoardEtid};
+    if (!board->has_time_limited()) return place;
+    place.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
+    if (!place.period) return std::nullopt;
+    place.dateOffset = place.period->number;
+    return place;
+}
+
+bool WordlyManager::IsTodayPlayable(int gameBoardEtid) const {
+    const auto place = FindPlace(gameBoardEtid);
+    if (!place) return false;
+    const auto* board = BoardComponent(gameBoardEtid);
+    const auto* state = FindWordState(*place);
     return state ? !state->finished() && int(state->word().size()) == board->word_len() : lists.Has(board->word_file());
+}
+
+bool WordlyManager::HasWordToday() const {
+    const auto easy = FindPlace(EasyBoardEtid());
+    return GetPlayableBoard() || (easy && FindWordState(*easy));
 }
 
 Task<std::vector<WordlyActiveBoardWord>> WordlyManager::GetWordsOfTheDay() {
@@ -127,27 +140,20 @@ bool NextWordlyBoard::CanBegin() const {
 
 bool WordlyManager::IsLeaderboardVariant() const {
     const auto* variant = game::WordlyVariant(*GameState::Player, GameTime::Now());
-    return variant && variant->has_leaderboard();
+    return variant && variant->has_leaderboard() && FindWordlyLeaderboard();
 }
 
 Task<WordlyActiveBoardWord> WordlyManager::GetActiveWord(int gameBoardEtid) {
-    WordlyActiveBoardWord word{gameBoardEtid};
-    const auto* board = BoardComponent(gameBoardEtid);
-    if (!board || board->board_type_case() == WordlyGameBoardComponent::BOARD_TYPE_NOT_SET) co_return word;
-    if (board->has_time_limited()) {
-        word.period = game::WordlyPeriodAt(board->time_limited(), GameTime::Now());
-        if (!word.period) {
-            wordlyLog.Error("Board {} has not started yet, or has no duration", ET::GetName(gameBoardEtid));
-            co_return word;
-        }
-        word.dateOffset = word.period->number;
+    auto place = FindPlace(gameBoardEtid);
+    if (!place) {
+        wordlyLog.Error("Board {} has not started yet, or has no duration", ET::GetName(gameBoardEtid));
+        co_return WordlyActiveBoardWord{gameBoardEtid};
     }
-    if (const auto* known = FindWordState(word)) {
-        // A word from a time when the board had other words could never be typed.
-        if (int(known->word().size()) == board->word_len()) word.word = known->word();
-        co_return word;
-    }
-    co_return co_await DrawWord(std::move(word));
+    const auto* known = FindWordState(*place);
+    if (!known) co_return co_await DrawWord(std::move(*place));
+    // A word from a time when the board had other words could never be typed.
+    if (int(known->word().size()) == BoardComponent(gameBoardEtid)->word_len()) place->word = known->word();
+    co_return *place;
 }
 
 Task<WordlyActiveBoardWord> WordlyManager::DrawWord(WordlyActiveBoardWord place) {
@@ -239,23 +245,25 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
     if (isRewarded)
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});
     co_await saved;
+    if (isRewarded && IsLeaderboardVariant()) WrapErrors(SubmitLeaderboardScore(word));
     if (isProgressionQuest) co_await HandleQuestResult(isFound);
     co_return isRewarded;
 }
 
-std::vector<game::Time> WordlyManager::ReminderTimes(game::Time now) const {
-    if (!IsFeatureUnlocked()) return {};
+void WordlyManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
+    if (!IsFeatureUnlocked()) return;
+    const game::Time now = GameTime::Now();
     const auto lastPlayed = game::TryGetTimerDateTime(*GameState::Player, "wordly_interact");
-    if (lastPlayed && now - *lastPlayed > std::chrono::days(5)) return {};
+    if (lastPlayed && now - *lastPlayed > std::chrono::days(5)) return;
+    if (!lastPlayed) WrapErrors(Enqueue(game::CreateSetTimerCommand("wordly_interact", now)));
     const auto* board = BoardComponent(EasyBoardEtid());
-    if (!board || !board->has_time_limited()) return {};
+    if (!board || !board->has_time_limited()) return;
     const auto& start = board->time_limited().start_date();
     const auto offset = start.type() == game::DateType_Local ? platform::UtcOffset(now) : std::chrono::seconds(0);
     game::Time first = platform::GetStartOfDay(now + offset) + std::chrono::hours(start.hour()) - offset;
     if (first <= now) first += std::chrono::days(1);
-    std::vector<game::Time> times;
-    for (int day = 0; day < 5; ++day) times.push_back(first + std::chrono::days(day));
-    return times;
+    for (int day = 0; day < 5; ++day)
+        schedule(first + std::chrono::days(day), "", Loc::alize(game::Notifications, "wordly_daily_notif"));
 }
 
 } // namespace client

@@ -3,6 +3,7 @@
 #include "modes/wordly/WordLists.h"
 #include "modes/wordly/WordlyRules.h"
 #include "platform/core/Task.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -62,6 +63,8 @@ public:
     /// The first of them that is still to be played. Asking draws no word, nor does the next one.
     std::optional<game::WordlyExtraBoard> GetPlayableBoard() const;
     bool IsTodayPlayable(int gameBoardEtid) const;
+    /// Whether there is a word to play, or to look back on.
+    bool HasWordToday() const;
     /// Those that have a word now, in their order.
     platform::Task<std::vector<WordlyActiveBoardWord>> GetWordsOfTheDay();
     /// The first that is still to be played, and what it takes to begin it.
@@ -89,10 +92,12 @@ public:
     /// how it was sent. Mail wants it as HTML.
     std::string GetShareString(const WordlyActiveBoardWord& word, std::string_view source, bool isHtml) const;
 
-    /// When to remind the player of a new word, for the next five days; never for those who stopped playing.
-    std::vector<game::Time> ReminderTimes(game::Time now) const;
+    /// Reminds of the new word on the next five days; never those who stopped playing.
+    void ScheduleLocalNotifications(const ScheduleReminder& schedule) const;
 
 private:
+    /// Where the board's present word belongs, which may not be drawn yet. None while it has none.
+    std::optional<WordlyActiveBoardWord> FindPlace(int gameBoardEtid) const;
     platform::Task<WordlyActiveBoardWord> DrawWord(WordlyActiveBoardWord place);
     WordlySubmitWordResult::State Judge(const WordlyActiveBoardWord& word, const std::string& guess);
 

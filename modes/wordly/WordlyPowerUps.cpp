@@ -1,13 +1,9 @@
 #include "modes/wordly/WordlyPowerUps.h"
 
 #include "app/GameState.h"
-#include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "state/RandomManager.h"
-#include "state/ResourceConversion.h"
-#include "state/Resources.h"
-#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -42,7 +38,22 @@ std::vector<int> HiddenPlaces(const WordlyActiveBoardWord& word) {
     return places;
 }
 
+/// Of the keys of which nothing is known yet: those that stand in the word, or all others.
+std::vector<std::string> OpenLetters(bool isInWord, const WordlyActiveBoardWord& word, const KnownLetters& known,
+                                     const std::vector<std::string>& keys) {
+    std::vector<std::string> letters;
+    for (const auto& key : keys)
+        if (!known.contains(key) && word.word.contains(key) == isInWord) letters.push_back(key);
+    return letters;
+}
+
 } // namespace
+
+bool CanWordlyPowerUpHelp(int powerUpEtid, const WordlyActiveBoardWord& word, const KnownLetters& known,
+                          const std::vector<std::string>& keys) {
+    if (powerUpEtid == KnownETs::WordlyPowerupShow) return !HiddenPlaces(word).empty();
+    return !OpenLetters(powerUpEtid == KnownETs::WordlyPowerupHighlight, word, known, keys).empty();
+}
 
 std::vector<game::PlayerCommand> WordlyPowerUpEffect(int powerUpEtid, const WordlyActiveBoardWord& word,
                                                      const KnownLetters& known, const std::vector<std::string>& keys) {
@@ -56,35 +67,12 @@ std::vector<game::PlayerCommand> WordlyPowerUpEffect(int powerUpEtid, const Word
         return effect;
     }
     const bool marks = powerUpEtid == KnownETs::WordlyPowerupHighlight;
-    std::vector<std::string> letters;
-    for (const auto& key : keys)
-        if (!known.contains(key) && word.word.contains(key) == marks) letters.push_back(key);
+    auto letters = OpenLetters(marks, word, known, keys);
     for (int i = 0; i < (marks ? 1 : lettersToRemove) && !letters.empty(); ++i)
         effect.push_back(game::CreateWordlySetPowerUpLetterStateCommand(
             word.gameBoardEtid, word.dateOffset, Draw(letters),
             int(marks ? WordlyLetterState::InWord : WordlyLetterState::NotUsed)));
     return effect;
-}
-
-std::optional<ResourcePrice> WordlyPowerUpPrice(int powerUpEtid, int boardEtid) {
-    const auto& player = *GameState::Player;
-    const auto now = GameTime::Now();
-    if (game::GetResourceValue(player, powerUpEtid, now) > 0) return ResourcePrice{1, powerUpEtid};
-    const auto offer = game::GetResourceOffer(player, powerUpEtid, 1, now, KnownETs::Coins);
-    if (!offer) return std::nullopt;
-    const auto* variant = game::WordlyVariant(player, now);
-    const int price = offer->CurrencyToPayAmount + (variant ? variant->cost_increase() : 0);
-    return ResourcePrice{ServiceLocator::WordlyManager->IsHardMode(boardEtid) ? 2 * price : price};
-}
-
-void WordlyPowerUpButton::Show(int powerUpEtid, int boardEtid) const {
-    const auto price = WordlyPowerUpPrice(powerUpEtid, boardEtid);
-    const bool isOwned = price && price->Etid == powerUpEtid;
-    const int shown = isOwned ? game::GetResourceValue(*GameState::Player, powerUpEtid, GameTime::Now())
-                      : price ? price->Amount
-                              : 0;
-    SafeSetText(amountText, std::to_string(shown));
-    SafeSetActive(coinIcon, !isOwned);
 }
 
 } // namespace client

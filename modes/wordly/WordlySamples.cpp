@@ -1,12 +1,18 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyBoardStatsDialog.h"
-#include "modes/wordly/WordlyCarouselItem.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameKeepPlayingDialog.h"
 #include "modes/wordly/WordlyGameOverDialog.h"
+#include "modes/wordly/WordlyLeaderboardView.h"
+#include "modes/wordly/WordlyLobbyItem.h"
+#include "platform/core/Dates.h"
+#include "services/social/events/EventManager.h"
+#include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
@@ -65,18 +71,52 @@ Task<void> OpenGameOver() {
     co_await WordlyGameOverDialog::Display(co_await Played(WordlyGameBoardLocEasy, lost, true));
 }
 
-const Samples samples("modes/wordly", {
-                                          Board("", WordlyGameBoardLocEasy, {"slate", "crony", "plumb"}),
-                                          Board("-hard", WordlyGameBoardLocHard, {"slate", "crony"}),
-                                          Board("-found", WordlyGameBoardLocEasy, {"slate", "."}),
-                                          Board("-last-guess", WordlyGameBoardLocEasy, lost),
-                                          {"WordlyBoardStatsDialog", &OpenStats},
-                                          {"WordlyGameKeepPlayingDialog", [] { return OpenKeepPlaying({"."}); }},
-                                          {"WordlyGameKeepPlayingDialog-lost", [] { return OpenKeepPlaying(lost); }},
-                                          {"WordlyGameOverDialog", &OpenGameOver},
-                                          {"WordlyTutorialDialog",
-                                           [] { return HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog"); }},
-                                      });
+/// A day of the event in which players compete, half of it gone.
+void Compete() {
+    const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+    json::array scores;
+    for (int i = 0; i < 30; ++i) scores.push_back({{"PlayerId", i + 1}, {"Score", 320 - 11 * i}});
+    const json::object rules{{"Scope", {{"Global", {{"Type", "WordlyGlobalDaily"}}}}},
+                             {"Registration", {{"Ruleset", R"({"Actions": ["WordlyPointsEarned"]})"}}}};
+    const json::object event{
+        {"UniqueId", 1}, {"StartsOn", now - 43'200}, {"EndsOn", now + 43'200}, {"Configuration", rules}};
+    ServiceLocator::Social->Events->Init(
+        {{"EventInit",
+          {{"Catalog", {{"ActiveEvents", json::array{event}}}},
+           {"Leaderboards", json::array{json::object{{"EventId", 1}, {"Scores", std::move(scores)}}}}}}});
+}
+
+Task<void> OpenLeaderboard() {
+    Compete();
+    co_await Played(WordlyGameBoardLocEasy, {"slate", "crony", "."}, true);
+    co_await Played(WordlyGameBoardLocHard, lost, true);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WordlyLeaderboardView");
+}
+
+void Competes(game::LivePlayer& player) { (*player.record.mutable_experiment_overrides())["wordly_variant"] = 1; }
+
+const Samples
+    samples("modes/wordly",
+            {
+                Board("", WordlyGameBoardLocEasy, {"slate", "crony", "plumb"}),
+                Board("-hard", WordlyGameBoardLocHard, {"slate", "crony"}),
+                Board("-found", WordlyGameBoardLocEasy, {"slate", "."}),
+                Board("-last-guess", WordlyGameBoardLocEasy, lost),
+                {"WordlyBoardStatsDialog", &OpenStats},
+                {"WordlyGameKeepPlayingDialog", [] { return OpenKeepPlaying({"."}); }},
+                {"WordlyGameKeepPlayingDialog-lost", [] { return OpenKeepPlaying(lost); }},
+                {"WordlyGameKeepPlayingDialog-competing",
+                 [] {
+                     Compete();
+                     return OpenKeepPlaying({"slate", "."});
+                 },
+                 &Competes},
+                {"WordlyGameOverDialog", &OpenGameOver},
+                {"WordlyLeaderboardHelpDialog", [] { return WordlyLeaderboardHelpDialog::Display(); }},
+                {"WordlyLeaderboardView", &OpenLeaderboard, &Competes},
+                {"WordlyTutorialDialog", [] { return HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog"); }},
+            });
 
 } // namespace
 } // namespace client

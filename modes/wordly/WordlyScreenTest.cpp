@@ -3,6 +3,7 @@
 #include "lobby/HomeEntries.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameScreen.h"
+#include "modes/wordly/WordlyLobbyItem.h"
 #include "simulation/VideoReward.h"
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
@@ -113,17 +114,42 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
 }
 
+TEST_F(WordlyScreenTest, ALevelOfTheQuestGivesItsResultToTheQuest) {
+    static int won;
+    won = 0;
+    const game::TestHook quest(WordlyManager::HandleQuestResult, [](bool isWon) -> platform::Task<void> {
+        won += isWon;
+        co_return;
+    });
+    const int before = CoinsHeld(), board = Manager().BoardOf(game::KnownETs::ProgressionQuestWorldyGameBoardLoc);
+    std::string last;
+    for (int level = 1; level <= 2; ++level) {
+        WrapErrors(Manager().RestartBoard(board, 0));
+        WrapErrors(BeginWordlyGame(board, "quest", true));
+        ComeToRest();
+        const std::string word =
+            GameState::Player->record.wordly_board_states().at(board).board_word_states().at(0).word();
+        EXPECT_NE(word, last);
+        last = word;
+        Guess(word);
+        EXPECT_EQ(won, level);
+    }
+    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_FALSE(GameState::Player->record.has_wordly_global_board_stats());
+}
+
 TEST_F(WordlyScreenTest, HelpIsPaidForAndStays) {
+    using namespace game::KnownETs;
     GiveCoins(500);
-    const auto price = WordlyPowerUpPrice(game::KnownETs::WordlyPowerupShow, Manager().EasyBoardEtid());
-    ASSERT_TRUE(price);
-    const int before = game::GetResourceValue(*GameState::Player, price->Etid, GameTime::Now());
-    Tap("show");
-    EXPECT_EQ(game::GetResourceValue(*GameState::Player, price->Etid, GameTime::Now()), before - price->Amount);
+    const auto held = [](int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); };
+    const int before = held(WordlyPowerupShow);
+    Tap("WordlyShow");
+    EXPECT_EQ(held(WordlyPowerupShow), before - 1);
     ASSERT_EQ(Word().shown_letters_size(), 1);
-    Tap("remove");
+    Tap("WordlyRemove");
     EXPECT_EQ(Word().power_up_letter_states_size(), 2);
-    for (int i = 0; i < 4; ++i) Tap("show");
+    for (int i = 0; i < 4; ++i) Tap("WordlyShow");
+    EXPECT_LT(CoinsHeld(), 600);
     EXPECT_TRUE(Word().finished()); // a row of shown letters sends itself
 }
 

@@ -5,25 +5,45 @@ namespace platform {
 namespace {
 
 constexpr const char* purposes = "IABTCF_PurposeConsents";
+constexpr const char* consents[] = {purposes,
+                                    "IABTCF_VendorConsents",
+                                    "IABTCF_VendorLegitimateInterests",
+                                    "IABTCF_PurposeLegitimateInterests",
+                                    "IABTCF_PublisherConsent",
+                                    "IABTCF_PublisherLegitimateInterests",
+                                    "IABTCF_PublisherCustomPurposesConsents",
+                                    "IABTCF_PublisherCustomPurposesLegitimateInterests",
+                                    "IABTCF_SpecialFeaturesOptIns"};
+constexpr std::pair<const char*, int> numbers[] = {
+    {"IABTCF_gdprApplies", 1},   {"IABTCF_CmpSdkID", 300},          {"IABTCF_CmpSdkVersion", 1},
+    {"IABTCF_PolicyVersion", 4}, {"IABTCF_PurposeOneTreatment", 0}, {"IABTCF_UseNonStandardTexts", 0}};
 constexpr std::string_view all = "1111111111", none = "0000000000";
 
 Task<DeviceAnswer<bool>> Keep(Task<DeviceAnswer<bool>> form, DeviceStore* store) {
     const auto granted = co_await form;
     if (!granted) co_return granted;
     Preferences& shared = store->sharedPreferences;
-    shared.SetInt("IABTCF_gdprApplies", 1);
-    for (const char* key : {purposes, "IABTCF_VendorConsents"}) shared.SetString(key, *granted ? all : none);
+    for (const auto& [key, value] : numbers) shared.SetInt(key, value);
+    shared.SetString("IABTCF_PublisherCC", "DE");
+    for (const char* key : consents) shared.SetString(key, *granted ? all : none);
+    shared.SetString("IABTCF_AddtlConsent", *granted ? "2~1.35.41~dv.9.21" : "2~~dv.1.9.21.35.41");
     shared.Save();
     co_return true;
+}
+
+Task<DeviceAnswer<bool>> Note(Task<DeviceAnswer<bool>> update, std::shared_ptr<bool> isUpdated) {
+    const auto answer = co_await update;
+    if (answer) *isUpdated = true;
+    co_return answer;
 }
 
 } // namespace
 
 Task<DeviceAnswer<bool>> ConsentGate::UpdateInformation(const std::vector<std::string>& testDevices,
                                                         bool pretendsEurope) {
-    isUpdated = true;
-    return desk.Ask("ConsentGate.UpdateInformation",
-                    {{"testDevices", testDevices.size()}, {"pretendsEurope", pretendsEurope}}, true);
+    return Note(desk.Ask("ConsentGate.UpdateInformation",
+                         {{"testDevices", testDevices.size()}, {"pretendsEurope", pretendsEurope}}, true),
+                isUpdated);
 }
 
 Task<DeviceAnswer<bool>> ConsentGate::ShowFormIfRequired() {
@@ -42,7 +62,7 @@ Task<DeviceAnswer<bool>> ConsentGate::ShowForm(std::string operation, bool usual
 
 ConsentStatus ConsentGate::Status() {
     if (store.sharedPreferences.HasKey(purposes)) return ConsentStatus::Obtained;
-    if (!isUpdated) return ConsentStatus::Unknown;
+    if (!*isUpdated) return ConsentStatus::Unknown;
     return IsRequired() ? ConsentStatus::Required : ConsentStatus::NotRequired;
 }
 
@@ -54,8 +74,8 @@ bool ConsentGate::CanRequestAds() {
 
 void ConsentGate::Reset() {
     desk.Tell("ConsentGate.Reset");
-    for (const char* key : {purposes, "IABTCF_VendorConsents", "IABTCF_gdprApplies"})
-        store.sharedPreferences.DeleteKey(key);
+    for (const std::string& key : store.sharedPreferences.Keys())
+        if (key.starts_with("IABTCF_")) store.sharedPreferences.DeleteKey(key);
     store.sharedPreferences.Save();
 }
 

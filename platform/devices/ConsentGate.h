@@ -40,7 +40,7 @@ private:
 
     DeviceDesk& desk;
     DeviceStore& store;
-    bool isUpdated = false;
+    const std::shared_ptr<bool> isUpdated = std::make_shared<bool>(false);
 };
 
 } // namespace platform

@@ -60,13 +60,16 @@ std::vector<StorePurchase> ProductStore::UnfinishedPurchases() const {
     return purchases;
 }
 
+void ProductStore::EndSubscriptions() {
+    for (const auto& product : subscriptions->Keys()) subscriptions->SetString(product, ToIsoText(UtcClock::now()));
+    subscriptions->Save();
+}
+
 std::vector<StoreSubscription> ProductStore::Subscriptions() const {
-    std::vector<StoreSubscription> running;
-    for (const auto& product : subscriptions->Keys()) {
-        const auto end = ParseIsoTime(subscriptions->GetString(product));
-        if (end && *end > UtcClock::now()) running.push_back({product, *end});
-    }
-    return running;
+    std::vector<StoreSubscription> all;
+    for (const auto& product : subscriptions->Keys())
+        if (const auto end = ParseIsoTime(subscriptions->GetString(product))) all.push_back({product, *end});
+    return all;
 }
 
 } // namespace platform

@@ -40,7 +40,10 @@ public:
     Task<DeviceAnswer<StorePurchase>> Buy(const StoreProduct& product);
     void Finish(const StorePurchase& purchase);
     std::vector<StorePurchase> UnfinishedPurchases() const;
+    /// Those that have ended, too.
     std::vector<StoreSubscription> Subscriptions() const;
+    /// As if the player had cancelled them a while ago.
+    void EndSubscriptions();
 
 private:
     DeviceDesk& desk;

@@ -198,6 +198,7 @@ Task<HttpReply> HttpClient::Send(HttpRequest request) {
 
 bool HttpClient::IsBusy() const { return !transfers->running.empty() && !transfers->pump.expired(); }
 void HttpClient::SetPatience(std::chrono::milliseconds patience) { transfers->patience = patience; }
+std::chrono::milliseconds HttpClient::Patience() const { return transfers->patience; }
 
 std::string HostOf(const std::string& url) {
     const bool isWeb = url.starts_with("https://") || url.starts_with("http://");

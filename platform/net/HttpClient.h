@@ -49,6 +49,7 @@ public:
     bool IsBusy() const;
     /// For runs without a screen, whose frames take next to no time: how long each frame waits for an answer.
     void SetPatience(std::chrono::milliseconds patience);
+    std::chrono::milliseconds Patience() const;
 
 private:
     struct Transfers;

@@ -7,6 +7,8 @@
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
+#include "services/social/chat/ChatManager.h"
+#include "services/social/matches/MatchManager.h"
 #include "state/LivePlayer.h"
 
 namespace client {
@@ -68,7 +70,18 @@ Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
          SafeGetStringList(initAnswer, "AvatarOptions", {}, false).value_or(std::vector<std::string>()))
         if (!name.empty()) availableProfileImages.push_back(std::move(name));
     AddFriends(SafeGetList(initAnswer, "Friends"));
+    MakeManagers();
+    Chat->Init(initAnswer, caller.GameSessionToken, ChosenLocale());
+    Matches->Init(initAnswer);
     co_return ServiceError::OK;
+}
+
+void SocialManager::MakeManagers() {
+    Chat = std::make_shared<ChatManager>();
+    Matches = std::make_shared<MatchManager>(*this);
+    Chat->dataUpdated.Add(*Matches, [this](const ChatMessage& news) {
+        if (news.Subject == "Match") Matches->ProcessMatchUpdated(news.GameMetaData);
+    });
 }
 
 void SocialManager::AddFriends(const json::array* profiles) {
@@ -79,13 +92,23 @@ void SocialManager::AddFriends(const json::array* profiles) {
         }
 }
 
-void SocialManager::InitOffline() { me = PlayerProfile::CreateOfflinePlayer(); }
+void SocialManager::InitOffline() {
+    me = PlayerProfile::CreateOfflinePlayer();
+    MakeManagers();
+}
 
 // --- Profiles
 
 const PlayerProfile* SocialManager::GetCachedProfile(std::int64_t playerId) const {
     const auto found = cachedProfiles.find(playerId);
     return found == cachedProfiles.end() ? nullptr : &found->second;
+}
+
+void SocialManager::CacheProfile(const json::value& profile) {
+    auto parsed = PlayerProfile::ParseValid(&profile);
+    if (!parsed) return;
+    parsed->ParseIfNecessary();
+    cachedProfiles[parsed->PlayerId] = std::move(*parsed);
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {

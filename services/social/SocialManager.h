@@ -15,6 +15,9 @@ namespace SocialErrorCodes {
 constexpr int FailedToRetrievePlayerProfile = 9100;
 }
 
+class ChatManager;
+class EventManager;
+class MatchManager;
 class PushNotificationManager;
 
 /// What the game tells of its player when it begins, and whenever that has changed.
@@ -43,6 +46,8 @@ public:
     platform::Signal<const PlayerProfile&> OnMyProfileUpdated;
     void AddMyToken(PushNotificationToken token) { me.PushNotificationTokens.push_back(std::move(token)); }
     const PlayerProfile* GetCachedProfile(std::int64_t playerId) const;
+    /// One that came along with something else.
+    void CacheProfile(const json::value& profile);
     /// Those that could be had.
     platform::Task<std::map<std::int64_t, PlayerProfile>> LoadPlayerProfiles(std::vector<std::int64_t> playerIds);
     platform::Task<std::vector<PlayerProfile>> SearchForPlayers(std::string searchTerm);
@@ -70,9 +75,13 @@ public:
     platform::Task<int> ClaimInstallAttributions();
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
 
+    std::shared_ptr<EventManager> Events; ///< without any while offline
     std::shared_ptr<PushNotificationManager> PushNotifs;
+    std::shared_ptr<ChatManager> Chat;     ///< silent while offline
+    std::shared_ptr<MatchManager> Matches; ///< empty while offline
 
 private:
+    void MakeManagers();
     void AddFriends(const json::array* profiles);
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change whose answer is the new profile.

@@ -1,6 +1,7 @@
 #include "state/experiments/ExperimentManager.h"
 
 #include "app/GameState.h"
+#include "app/RemoteValues.h"
 #include "app/util/StringUtils.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
@@ -50,6 +51,7 @@ static const platform::Log logger("game.Player");
 
 void InitializeExperiments(LivePlayer& player, std::string_view rawInstrumentationConfig) {
     player.experiments = std::make_shared<client::ExperimentManager>(player.record, rawInstrumentationConfig);
+    client::RemoteValues::Variant = GetExperimentVariant;
 }
 
 int GetExperimentVariant(const LivePlayer& player, std::string_view experimentName, int defaultValue) {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "app/ExperimentNames.h"
 #include "app/util/Json.h"
 #include "state/experiments/ExperimentDeviceRestrictions.h"
-#include "state/experiments/ExperimentNames.h"
 #include "state/LivePlayer.h"
 
 namespace client {

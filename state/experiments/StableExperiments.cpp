@@ -1,8 +1,8 @@
 #include "state/experiments/StableExperiments.h"
 
+#include "app/ExperimentNames.h"
 #include "platform/core/Log.h"
 #include "platform/core/Time.h"
-#include "state/experiments/ExperimentNames.h"
 
 namespace game {
 

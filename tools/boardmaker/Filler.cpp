@@ -41,7 +41,7 @@ public:
     const std::vector<int>& Chosen() const { return chosen; }
 
 private:
-    static constexpr int mostSteps = 3000;
+    static constexpr int mostSteps = 500;
     static constexpr size_t mostCandidates = 12;
 
     int At(const Slot& slot, int letter) const { return slot.At(letter).first * cols + slot.At(letter).second; }
@@ -61,11 +61,8 @@ private:
         for (size_t i = 0; i < words.size() * 64; ++i) {
             if (!(words[i / 64] >> i % 64 & 1)) continue;
             const int word = vocabulary.FirstWord(slot.length) + int(i);
-            const auto isRelated = [&](int other) {
-                return other >= 0 && AreRelated(vocabulary[other].answer, vocabulary[word].answer);
-            };
-            if (std::ranges::none_of(chosen, isRelated))
-                order.emplace_back(vocabulary.Uses(word) + chance(random), word);
+            const auto clashes = [&](int other) { return other >= 0 && vocabulary.Clash(other, word); };
+            if (std::ranges::none_of(chosen, clashes)) order.emplace_back(vocabulary.Uses(word) + chance(random), word);
         }
         std::ranges::sort(order);
         std::vector<int> result;
@@ -97,9 +94,6 @@ bool GivesAway(std::string_view clue, std::string_view answer) {
 
 bool ChooseClues(client::CrosswordLevel& level, const std::vector<Slot>& slots, const std::vector<int>& chosen,
                  const Vocabulary& vocabulary) {
-    for (size_t i = 0; i < chosen.size(); ++i)
-        for (size_t j = 0; j < i; ++j)
-            if (!client::FindClash(vocabulary[chosen[i]], vocabulary[chosen[j]]).empty()) return false;
     std::set<std::string> taken;
     bool hasFillIn = false;
     for (size_t i = 0; i < slots.size(); ++i) {

@@ -1,7 +1,10 @@
 // Makes crosswords for data/levels. Run it by hand, read what it made, check in what is good:
 //   boardmaker make data/levels easy 10    adds ten boards to data/levels/easy, with words used little so far
 //   boardmaker show data/levels/easy/*     prints boards with their clues
+//   boardmaker report data/levels          which words and clues will tire players
+//   boardmaker sample data/levels 100      so many clues of random boards, to be read and judged
 #include "tools/boardmaker/Filler.h"
+#include "tools/boardmaker/Report.h"
 
 namespace {
 
@@ -52,14 +55,27 @@ Pattern PatternFor(Cell grid, Random& random) {
         if (auto pattern = MakePattern(grid.first, grid.second, random)) return *pattern;
 }
 
-void Make(const fs::path& folder, const Size& size, int count) {
+std::vector<CrosswordLevel> ReadLevels(const fs::path& folder) {
+    std::vector<CrosswordLevel> levels;
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.path().extension() == ".json") levels.push_back(ReadLevelFile(entry.path()));
+    std::ranges::sort(levels, {}, &CrosswordLevel::id);
+    return levels;
+}
+
+std::vector<client::CluedWord> ReadClues(const fs::path& folder) {
     auto words = client::ReadClueList(ReadFile(folder / "clues.tsv"));
     if (!words) throw std::runtime_error("clues.tsv: " + words.error());
+    return std::move(*words);
+}
+
+void Make(const fs::path& folder, const Size& size, int count) {
+    auto words = ReadClues(folder);
     if (size.difficulty == "easy" || size.difficulty == "mini") {
         const auto harder = ReadHarderWords(folder / "harder-words.txt");
-        std::erase_if(*words, [&](const auto& word) { return harder.contains(word.answer); });
+        std::erase_if(words, [&](const auto& word) { return harder.contains(word.answer); });
     }
-    Vocabulary vocabulary(std::move(*words));
+    Vocabulary vocabulary(std::move(words));
     std::map<std::string, int> uses;
     const auto countUses = [&](const CrosswordLevel& level) {
         for (const auto& word : level.words) {
@@ -68,12 +84,10 @@ void Make(const fs::path& folder, const Size& size, int count) {
         }
     };
     std::set<std::string> ids;
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.path().extension() == ".json") {
-            const auto level = ReadLevelFile(entry.path());
-            countUses(level);
-            ids.insert(level.id);
-        }
+    for (const auto& level : ReadLevels(folder)) {
+        countUses(level);
+        ids.insert(level.id);
+    }
 
     Random random(ids.size() * 7919 + 17); // the same collection grows in the same way
     fs::create_directories(folder / size.difficulty);
@@ -110,6 +124,21 @@ void Show(const fs::path& path) {
     }
 }
 
+void PrintReport(const fs::path& folder) {
+    std::map<std::string, int> uses;
+    for (const auto& level : ReadLevels(folder))
+        for (const auto& word : level.words) ++uses[word.answer];
+    fmt::print("{}", Report(ReadClues(folder), uses));
+}
+
+void PrintSample(const fs::path& folder, int count) {
+    std::vector<std::string> clues;
+    for (const auto& level : ReadLevels(folder))
+        for (const auto& word : level.words) clues.push_back(fmt::format("{:10} {}", word.answer, word.clue));
+    std::ranges::shuffle(clues, Random(std::random_device{}()));
+    for (const auto& clue : clues | std::views::take(count)) fmt::print("{}\n", clue);
+}
+
 } // namespace
 
 int main(int count, char** arguments) try {
@@ -119,8 +148,13 @@ int main(int count, char** arguments) try {
         Make(given[1], *size, std::stoi(given[3]));
     } else if (given.size() > 1 && given[0] == "show") {
         for (const auto& path : given | std::views::drop(1)) Show(path);
+    } else if (given.size() == 2 && given[0] == "report") {
+        PrintReport(given[1]);
+    } else if (given.size() == 3 && given[0] == "sample") {
+        PrintSample(given[1], std::stoi(given[2]));
     } else {
-        fmt::print(stderr, "boardmaker make LEVELS mini|easy|medium|hard COUNT\nboardmaker show FILE...\n");
+        fmt::print(stderr, "boardmaker make LEVELS mini|easy|medium|hard COUNT\nboardmaker show FILE...\n"
+                           "boardmaker report LEVELS\nboardmaker sample LEVELS COUNT\n");
         return 2;
     }
 } catch (const std::exception& error) {

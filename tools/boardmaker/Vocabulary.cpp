@@ -2,7 +2,8 @@
 
 namespace boardmaker {
 
-Vocabulary::Vocabulary(std::vector<client::CluedWord> given) : words(std::move(given)), uses(words.size()) {
+Vocabulary::Vocabulary(std::vector<client::CluedWord> given)
+    : words(std::move(given)), uses(words.size()), clashes(words.size() * words.size()) {
     std::ranges::sort(words, {}, [](const auto& word) { return std::pair(word.answer.size(), word.answer); });
     for (int length = 0; length < int(lengths.size()); ++length) {
         const auto same =
@@ -24,6 +25,14 @@ Vocabulary::Vocabulary(std::vector<client::CluedWord> given) : words(std::move(g
 void Vocabulary::CountUse(std::string_view answer) {
     const auto word = std::ranges::find(words, answer, &client::CluedWord::answer);
     if (word != words.end()) ++uses[word - words.begin()];
+}
+
+bool Vocabulary::Clash(int one, int other) const {
+    auto& known = clashes[std::min(one, other) * words.size() + std::max(one, other)];
+    if (!known)
+        known =
+            AreRelated(words[one].answer, words[other].answer) || !client::FindClash(words[one], words[other]).empty();
+    return *known;
 }
 
 const WordSet& Vocabulary::OfLength(int length) const { return lengths[length].all; }

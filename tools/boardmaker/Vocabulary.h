@@ -15,6 +15,8 @@ public:
     const client::CluedWord& operator[](int word) const { return words[word]; }
     int Uses(int word) const { return uses[word]; }
     void CountUse(std::string_view answer);
+    /// Whether the two can never share a board: forms of one word, or a clue of one gives the other away.
+    bool Clash(int one, int other) const;
 
     /// All words of a length, and those with a certain letter at a certain place. Numbers start at `FirstWord`.
     const WordSet& OfLength(int length) const;
@@ -30,6 +32,7 @@ private:
 
     std::vector<client::CluedWord> words; // by length
     std::vector<int> uses;
+    mutable std::vector<std::optional<bool>> clashes; // of all pairs, once somebody has asked
     std::array<Length, 16> lengths;
 };
 

@@ -2,11 +2,11 @@
 #include "levels/LevelPacker.h"
 
 int main(int count, char** arguments) try {
-    if (count != 3) {
-        fmt::print(stderr, "levelpacker LEVELS CONTENT\n");
+    if (count != 4) {
+        fmt::print(stderr, "levelpacker LEVELS PICTURES CONTENT\n");
         return 2;
     }
-    const auto faults = client::PackLevels(arguments[1], arguments[2]);
+    const auto faults = client::PackLevels(arguments[1], arguments[2], arguments[3]);
     for (const auto& fault : faults) fmt::print(stderr, "{}/{}\n", arguments[1], fault);
     return faults.empty() ? 0 : 1;
 } catch (const std::exception& error) {

@@ -2,43 +2,81 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "app/util/TimeFormat.h"
+#include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/SoloModeManager.h"
+#include "modes/solo/SoloStreak.h"
+#include "platform/core/Log.h"
+#include "state/FeatureHooks.h"
+#include "ui/dialogs/ShareDialog.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
 
 namespace client {
 
-platform::Task<bool> SoloGameOverDialog::Display(game::SoloBoardId board) {
+using game::FeatureHooks;
+using platform::Task;
+
+namespace {
+const platform::Log gameOverLog("client.SoloGameOverDialog");
+} // namespace
+
+Task<bool> SoloGameOverDialog::Display(game::SoloBoardId board) {
+    const auto* finished = game::FindSoloBoardToShow(*GameState::Player, board);
+    if (!finished) {
+        gameOverLog.Error("cannot show solo game over dialog with null game state");
+        co_return true;
+    }
     auto parameters = std::make_shared<Parameters>();
     parameters->AssetName = "UI/Solo/SoloGameOverDialog";
-    parameters->Board = board;
-    return ShowForAnswer(std::move(parameters));
+    parameters->Board = *finished;
+    co_return co_await ShowForAnswer(std::move(parameters));
 }
 
 void SoloGameOverDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&SoloGameOverDialog::DialogState, &SoloGameOverDialog::StarsFilled, &SoloGameOverDialog::TimeLabel,
-           &SoloGameOverDialog::RewardItems, &SoloGameOverDialog::StreakContainer,
-           &SoloGameOverDialog::StreakAmountLabel, &SoloGameOverDialog::OnTapToContinue,
-           &SoloGameOverDialog::OnViewBoard>();
+           &SoloGameOverDialog::LeaguePoints, &SoloGameOverDialog::LeaguePointsLabel,
+           &SoloGameOverDialog::StreakContainer, &SoloGameOverDialog::StreakAmountLabel,
+           &SoloGameOverDialog::SoloJourneyNextBtn, &SoloGameOverDialog::SoloJourneyClaimBtn>();
+    d.Bind<&SoloGameOverDialog::OnTapToContinue, &SoloGameOverDialog::OnViewBoard,
+           &SoloGameOverDialog::OnClaimSoloJourney, &SoloGameOverDialog::OnShareClicked>();
 }
 
 void SoloGameOverDialog::Show() {
     answer = true;
-    const auto* board = game::FindSoloBoardToShow(*GameState::Player, ParametersAs<Parameters>().Board);
-    if (!board) return Close();
-    const auto difficulty = board->difficulty();
-    const int stars = board->stars_earned();
+    const auto& board = Board();
+    SafeSetText(TimeLabel, FormatTimeDigitalTwoParts(std::chrono::milliseconds(board.time_played_ms())));
+    for (size_t i = 0; i < StarsFilled.size(); ++i) SafeSetActive(StarsFilled[i], int(i) < board.stars_earned());
+    if (board.type() == game::SoloBoard::SoloJourney) {
+        DialogState->SetState("solo_journey");
+        const bool hasArrived = ServiceLocator::SoloJourney->IsClaimable();
+        SafeSetActive(SoloJourneyNextBtn, !hasArrived);
+        SafeSetActive(SoloJourneyClaimBtn, hasArrived);
+        return;
+    }
     DialogState->SetState("normal");
-    SafeSetText(TimeLabel, FormatTimeDigitalTwoParts(std::chrono::milliseconds(board->time_played_ms())));
-    for (size_t i = 0; i < StarsFilled.size(); ++i) SafeSetActive(StarsFilled[i], int(i) < stars);
-    const int cups = SoloModeManager::GetLeagueCupsForSolo(difficulty, stars);
-    SafeSetText(RewardItems, fmt::format("+{}", cups));
+    FeatureHooks::LogLeagueAction(SoloModeManager::GetLeagueScoringAction(board.difficulty(), board.stars_earned()));
+    Stats::Count(StatsAction::game_finished, {{StatsProp::game_mode, "quibblets_solo"},
+                                              {StatsProp::difficulty, boost::to_lower_copy(board.difficulty())},
+                                              {StatsProp::solo_stars, std::to_string(board.stars_earned())}});
+    ShowLeaguePoints();
     ShowStreak();
+    WrapErrors(OfferStreak());
     PlayClip("MatchOver");
+}
+
+void SoloGameOverDialog::ShowLeaguePoints() {
+    const int points = SoloModeManager::GetLeagueCupsForSolo(Board().difficulty(), Board().stars_earned());
+    SafeSetActive(LeaguePoints, points > 0);
+    SafeSetText(LeaguePointsLabel, fmt::format("+{}", points));
 }
 
 void SoloGameOverDialog::ShowStreak() {
@@ -49,6 +87,47 @@ void SoloGameOverDialog::ShowStreak() {
                       !game::HasSoloStreakLapsed(meta, now) && meta.current_streak() > 0;
     SafeSetActive(StreakContainer, runs);
     SafeSetText(StreakAmountLabel, game::General, "solo_streak", {{"streak", std::to_string(meta.current_streak())}});
+}
+
+Task<void> SoloGameOverDialog::OfferStreak() {
+    co_await OfferSoloStreak();
+    ShowStreak();
+}
+
+Task<void> SoloGameOverDialog::GoOn() {
+    const BusyScope busy(isGoingOn);
+    if (!busy) co_return;
+    co_await FeatureHooks::ShowInterstitial("level_over");
+    Close();
+}
+
+// --- Sharing
+
+void SoloGameOverDialog::OnShareClicked() {
+    WrapErrors(ShareDialog::Display([this, text = ShareText()](std::string_view source, bool) {
+        CountShare(source);
+        return text;
+    }));
+}
+
+std::string SoloGameOverDialog::ShareText() const {
+    const auto* mode = game::SoloMode(*GameState::Player);
+    if (!mode) return {};
+    const auto& board = Board();
+    const auto& text = board.stars_earned() == 3   ? mode->share_loc_3_star()
+                       : board.stars_earned() == 2 ? mode->share_loc_2_star()
+                                                   : mode->share_loc_1_star();
+    const auto minutes = board.time_played_ms() / 60'000;
+    return Loc::alize(text, {{"difficulty", SoloModeManager::LocalizeDifficulty(board.difficulty())},
+                             {"time", fmt::format("{} {}", minutes, Loc::alize("minutes"))}});
+}
+
+void SoloGameOverDialog::CountShare(std::string_view way) const {
+    Stats::Count(StatsAction::share_solo_challenge, {{StatsProp::type, way == "p"   ? "text"
+                                                                       : way == "e" ? "email"
+                                                                                    : "other"},
+                                                     {StatsProp::stars, std::to_string(Board().stars_earned())},
+                                                     {StatsProp::difficulty, Board().difficulty()}});
 }
 
 } // namespace client

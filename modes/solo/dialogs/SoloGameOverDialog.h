@@ -1,13 +1,14 @@
 #pragma once
 
 #include "modes/solo/rules/SoloBoards.h"
+#include "platform/core/Task.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
-/// What a finished board came to.
+/// What a finished board came to. On a journey its buttons lead on.
 class SoloGameOverDialog : public AnswerDialog<bool> {
 public:
     /// False when the player wants to see the board once more.
@@ -16,18 +17,27 @@ public:
 
 private:
     struct Parameters : AnswerDialogParams<bool> {
-        game::SoloBoardId Board;
+        game::SoloBoard Board;
     };
     void Show() override;
+    void ShowLeaguePoints();
     void ShowStreak();
+    platform::Task<void> OfferStreak();
+    platform::Task<void> GoOn();
+    std::string ShareText() const;
+    void CountShare(std::string_view way) const;
+    const game::SoloBoard& Board() const { return ParametersAs<Parameters>().Board; }
 
-    void OnTapToContinue() { Close(); }
+    void OnTapToContinue() { WrapErrors(GoOn()); }
     void OnViewBoard() { CloseWith(false); }
+    void OnClaimSoloJourney() { Close(); }
+    void OnShareClicked();
 
     platform::Ref<StateSwitch> DialogState;
     std::vector<platform::Ref<platform::Node>> StarsFilled;
-    platform::Ref<platform::Text> TimeLabel, RewardItems, StreakAmountLabel;
-    platform::Ref<platform::Node> StreakContainer;
+    platform::Ref<platform::Text> TimeLabel, LeaguePointsLabel, StreakAmountLabel;
+    platform::Ref<platform::Node> LeaguePoints, StreakContainer, SoloJourneyNextBtn, SoloJourneyClaimBtn;
+    bool isGoingOn = false;
 };
 
 } // namespace client

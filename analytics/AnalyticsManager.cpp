@@ -1,0 +1,198 @@
+#include "analytics/AnalyticsManager.h"
+
+#include "analytics/consent/ComplianceManager.h"
+#include "analytics/providers/MakersAnalytics.h"
+#include "analytics/providers/OutsideAnalytics.h"
+#include "app/ServiceLocator.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+
+#include <random>
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.AnalyticsManager");
+
+constexpr std::size_t mostWaiting = 500;
+
+ComplianceManager::Permission Permission() {
+    return ServiceLocator::Compliance ? ServiceLocator::Compliance->MayReport()
+                                      : ComplianceManager::Permission::Unknown;
+}
+
+} // namespace
+
+void AnalyticsManager::AddProvider(std::shared_ptr<AnalyticsProvider> provider, Sampler sampler) {
+    provider->sampler = std::move(sampler);
+    strategies.push_back({std::move(provider)});
+}
+
+void AnalyticsManager::AddStandardProviders() {
+    platform::Telemetry& device = platform::Devices::Get().telemetry;
+    Sampler sampler = Sampler::ByUser();
+    std::random_device source; // until it is known who plays
+    sampler.SetUserId(std::uniform_int_distribution(0, std::numeric_limits<int>::max())(source));
+    AddProvider(std::make_shared<ProductAnalytics>(device.product, "Amplitude"), std::move(sampler));
+    AddProvider(std::make_shared<MakersAnalytics>());
+    AddProvider(std::make_shared<MessagingAnalytics>(device.messaging, "Firebase"));
+}
+
+// --- Who hears it, and when
+
+void AnalyticsManager::Tell(Report report) {
+    if (strategies.empty()) return;
+    switch (Permission()) {
+    case ComplianceManager::Permission::Given:
+        if (waiting.empty()) return TellNow(report);
+        break; // after what came before it
+    case ComplianceManager::Permission::Refused: return;
+    case ComplianceManager::Permission::Unknown: break;
+    }
+    waiting.push_back(std::move(report));
+    if (waiting.size() > mostWaiting) waiting.pop_front();
+}
+
+void AnalyticsManager::Know(const std::string& fact, Report report) {
+    auto& [edition, known] = facts[fact];
+    ++edition;
+    known = std::move(report);
+}
+
+void AnalyticsManager::TellNow(const Report& report) {
+    ForEach([this](Strategy& strategy) {
+        if (!std::exchange(strategy.hasStarted, true)) strategy.provider->Start();
+        for (const auto& [name, fact] : facts)
+            if (std::exchange(strategy.facts[name], fact.first) != fact.first) fact.second(strategy);
+    });
+    RefreshPlayer();
+    ForEach(report);
+}
+
+void AnalyticsManager::ForEach(const Report& work) {
+    for (Strategy& strategy : strategies) {
+        try {
+            work(strategy);
+        } catch (const std::exception& error) {
+            logger.Error("{} failed: {}", strategy.provider->Section(), error.what());
+        }
+    }
+}
+
+void AnalyticsManager::Update() {
+    const auto permission = Permission();
+    if (!waiting.empty() && permission != ComplianceManager::Permission::Unknown) {
+        const auto reports = std::exchange(waiting, {});
+        if (permission == ComplianceManager::Permission::Given)
+            for (const Report& report : reports) TellNow(report);
+    }
+    if (permission == ComplianceManager::Permission::Given)
+        ForEach([](Strategy& strategy) { strategy.provider->Update(); });
+}
+
+void AnalyticsManager::OnPause() {
+    if (Permission() == ComplianceManager::Permission::Given)
+        ForEach([](Strategy& strategy) { strategy.provider->OnPause(); });
+}
+
+void AnalyticsManager::LoadInstrumentationConfiguration(const json::object& analytics) {
+    ForEach([&](Strategy& strategy) {
+        const json::object* section = SafeGetDict(analytics, strategy.provider->Section());
+        strategy.provider->Configure(section ? *section : json::object());
+        if (section) strategy.provider->sampler.Configure(*section);
+    });
+}
+
+// --- The player
+
+void AnalyticsManager::SetProperty(Strategy& strategy, std::string_view name, const json::value& value) {
+    const auto known = strategy.told.find(name);
+    if (known != strategy.told.end() && known->second == value) return;
+    strategy.told.insert_or_assign(std::string(name), value);
+    strategy.provider->SetPlayerProperty(name, value);
+}
+
+void AnalyticsManager::RefreshPlayer() {
+    const long frame = platform::MainLoop::Get().FrameCount();
+    if (std::exchange(refreshedFrame, frame) == frame) return;
+    ForEach([](Strategy& strategy) {
+        const Sampler& sampler = strategy.provider->sampler;
+        SetProperty(strategy, NameOf(StatsUserProp::global_sample), sampler.GetGlobalSampleRate());
+        SetProperty(strategy, NameOf(StatsUserProp::is_globally_sampled), sampler.IsGloballySampled());
+    });
+    if (!describePlayer) return;
+    describePlayer([this](StatsUserProp property, const json::value& value) {
+        ForEach([&](Strategy& strategy) { SetProperty(strategy, NameOf(property), value); });
+    });
+}
+
+void AnalyticsManager::SetPlayerProperty(StatsUserProp property, json::value value) {
+    Know(std::string(NameOf(property)), [=](Strategy& strategy) { SetProperty(strategy, NameOf(property), value); });
+}
+
+void AnalyticsManager::SetUserId(std::int64_t id) {
+    ForEach([id](Strategy& strategy) { strategy.provider->sampler.SetUserId(id); });
+    Know("user id", [id](Strategy& strategy) { strategy.provider->SetUserId(id); });
+}
+
+void AnalyticsManager::SetAttribution(const platform::InstallSource& source) {
+    Know("attribution", [source](Strategy& strategy) { strategy.provider->SetAttribution(source); });
+}
+
+void AnalyticsManager::SetSplitTest(const std::string& name) {
+    if (!name.empty())
+        Know("split test", [name](Strategy& strategy) { SetProperty(strategy, "split_test_name", json::value(name)); });
+}
+
+void AnalyticsManager::SetTokens(const std::string& userToken, const std::string& gameToken) {
+    ForEach([&](Strategy& strategy) { strategy.provider->SetTokens(userToken, gameToken); });
+}
+
+void AnalyticsManager::LogTarnwickExperiments(const std::map<std::string, int>& assigned) {
+    Know("experiments", [assigned](Strategy& strategy) { strategy.provider->LogExperiments(assigned); });
+}
+
+// --- What he does
+
+void AnalyticsManager::Count(StatsAction action, StatsProps properties) {
+    for (const Listener& listener : listeners) listener(action, properties);
+    const auto more = properties.find(StatsProp::additional_source), source = properties.find(StatsProp::source);
+    if (const auto first = more == properties.end() ? source : more; first != properties.end())
+        properties[StatsProp::primary_source] = StatsValue(first->second);
+    Tell([action, properties = std::move(properties)](Strategy& strategy) {
+        const float rate = strategy.provider->sampler.RateFor(NameOf(action));
+        if (rate <= 0) return;
+        StatsProps counted = properties;
+        counted[StatsProp::sample] = rate;
+        strategy.provider->Count(NameOf(action), counted);
+    });
+}
+
+void AnalyticsManager::LogInstall() {
+    Tell([](Strategy& strategy) { strategy.provider->LogInstall(); });
+}
+
+void AnalyticsManager::LogDAU() {
+    Tell([](Strategy& strategy) { strategy.provider->LogDAU(); });
+}
+
+void AnalyticsManager::LogRevenue(const std::string& productId, double amount, int quantity) {
+    Tell([=](Strategy& strategy) { strategy.provider->LogRevenue(productId, amount, quantity); });
+}
+
+void AnalyticsManager::LogSubscriptionBegin(const std::string& productId, int pennies, int durationDays, int freeDays) {
+    Tell([=](Strategy& strategy) {
+        strategy.provider->LogSubscriptionBegin(productId, pennies, durationDays, freeDays);
+    });
+}
+
+void AnalyticsManager::LogAdStart(const std::string& type, const std::string& source) {
+    Tell([=](Strategy& strategy) { strategy.provider->LogAdStart(type, source); });
+}
+
+void AnalyticsManager::LogAdImpression(const PaidAdView& view) {
+    Tell([view](Strategy& strategy) { strategy.provider->LogAdImpression(view); });
+}
+
+} // namespace client

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "analytics/Sampler.h"
+#include "platform/devices/Telemetry.h"
+
+namespace client {
+
+/// An ad that was seen and paid for.
+struct PaidAdView {
+    std::string Source; ///< the format, such as "REWARDED"
+    std::string AdUnitId, AdNetworkName, Country, AdNetworkPlacement, Placement, CreativeIdentifier;
+    double Revenue = 0;
+    std::string SegmentName, AdPlatform, Currency;
+};
+
+/// A service that hears what players do. Each takes what it has a use for.
+class AnalyticsProvider {
+public:
+    virtual ~AnalyticsProvider() = default;
+
+    /// Its part of the makers' settings.
+    virtual std::string_view Section() const = 0;
+    virtual void Configure(const json::object&) {}
+    /// Once, before anything else is told: not before the player has agreed.
+    virtual void Start() {}
+    virtual void Update() {}
+    virtual void OnPause() {}
+
+    /// With which the player is signed in at the makers' service.
+    virtual void SetTokens(const std::string& /*userToken*/, const std::string& /*gameToken*/) {}
+
+    // --- Who the player is
+    virtual void SetUserId(std::int64_t) {}
+    virtual void SetAttribution(const platform::InstallSource&) {}
+    virtual void SetPlayerProperty(std::string_view, const json::value&) {}
+    virtual void LogExperiments(const std::map<std::string, int>&) {}
+
+    // --- What happens
+    virtual void Count(std::string_view, const StatsProps&) {}
+    virtual void LogInstall() {}
+    virtual void LogDAU() {}
+    /// In dollars.
+    virtual void LogRevenue(const std::string& /*productId*/, double /*amount*/, int /*quantity*/) {}
+    virtual void LogSubscriptionBegin(const std::string& /*productId*/, int /*pennies*/, int /*days*/,
+                                      int /*freeDays*/) {}
+    /// An ad begins: "interstitial", "rv" or "adbar".
+    virtual void LogAdStart(std::string_view /*type*/, const std::string& /*source*/) {}
+    virtual void LogAdImpression(const PaidAdView&) {}
+
+    Sampler sampler;
+};
+
+} // namespace client

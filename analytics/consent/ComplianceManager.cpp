@@ -1,0 +1,134 @@
+#include "analytics/consent/ComplianceManager.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "analytics/consent/ConsentData.h"
+#include "app/Environment.h"
+#include "app/ServiceLocator.h"
+#include "platform/core/Log.h"
+#include "platform/devices/ConsentGate.h"
+#include "platform/devices/Devices.h"
+
+namespace client {
+
+using platform::ConsentStatus;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.ComplianceManager");
+
+constexpr platform::Seconds patience(10);
+
+platform::ConsentGate& Gate() { return platform::Devices::Get().consent; }
+
+/// Devices of ours on which the form can be tried anywhere.
+std::vector<std::string> TestDevices() {
+    const Environment& environment = *Environment::Current;
+    const std::string ids = environment.Setting("ConsentTestDevices");
+    std::vector<std::string> devices;
+    if (environment.ComplianceDebugGeographyTestDevicesEnabled() && !ids.empty())
+        for (const auto id : std::views::split(ids, ',')) devices.emplace_back(id.begin(), id.end());
+    return devices;
+}
+
+} // namespace
+
+ComplianceManager::Permission ComplianceManager::MayReport() const {
+    using enum Permission;
+    const ConsentStatus status = Gate().Status();
+    if (!isUsed || status == ConsentStatus::NotRequired) return Given;
+    if (status != ConsentStatus::Obtained) return Unknown;
+    return Gate().CanRequestAds() ? Given : Refused;
+}
+
+Task<void> ComplianceManager::Init(bool isWanted) {
+    isUsed = isWanted;
+    NoteAnswer();
+    if (isUsed) {
+        const bool isKnown = Gate().Status() == ConsentStatus::Obtained; // since an earlier start
+        const Outcome outcome = co_await Ask();
+        if (!isKnown) Stats::Count(StatsAction::cmp_consent_result, GetStatProps(outcome));
+    }
+    initialized.Resolve(true);
+    NoteAnswer();
+}
+
+Task<ComplianceManager::Outcome> ComplianceManager::Ask() {
+    const std::vector<std::string> devices = TestDevices();
+    patienceEnds = platform::MainLoop::Get().RealTime() + patience;
+    WrapErrors([](auto answer, auto informed) -> Task<void> {
+        informed.Resolve(co_await answer);
+    }(Gate().UpdateInformation(devices, !devices.empty()), informed));
+    if (const auto told = co_await informed; !told) {
+        logger.Error("Failed to fetch consent info with {}", told.error().code);
+        co_return Outcome{false, fmt::format("consent error: {}: {}", told.error().code, told.error().message)};
+    }
+    const auto form = co_await Gate().ShowFormIfRequired();
+    if (form) co_return Answered();
+    logger.Error("Failed to show the consent form: {}", form.error().code);
+    co_return Outcome{false, fmt::format("form error: {}: {}", form.error().code, form.error().message)};
+}
+
+void ComplianceManager::Update() {
+    if (!patienceEnds || platform::MainLoop::Get().RealTime() < *patienceEnds) return;
+    patienceEnds.reset();
+    informed.Resolve(std::unexpected(platform::DeviceError{.message = "no answer"}));
+}
+
+ComplianceManager::Outcome ComplianceManager::Answered() {
+    const bool canRequest = Gate().CanRequestAds();
+    return {canRequest, canRequest ? "CanRequestAds" : "CannotRequestAds"};
+}
+
+Task<bool> ComplianceManager::CanRequestAds() {
+    if (MayReport() == Permission::Unknown) co_await initialized;
+    co_return MayReport() == Permission::Given;
+}
+
+std::string ComplianceManager::CanRequestAdsImmediateString() const {
+    if (MayReport() == Permission::Given) return "True";
+    return initialized.IsResolved() ? "False" : "Uninitialized";
+}
+
+bool ComplianceManager::ShouldShowPrivacySettingsButton() const { return isUsed && Gate().RequiresOptions(); }
+
+Task<bool> ComplianceManager::OnPrivacySettingsClicked() {
+    const auto form = co_await Gate().ShowOptions();
+    const Outcome outcome =
+        form ? Answered() : Outcome{false, fmt::format("form error: {}: {}", form.error().code, form.error().message)};
+    NoteAnswer();
+    Stats::Count(StatsAction::cmp_privacy_settings_result, GetStatProps(outcome));
+    co_return outcome.canShowAds;
+}
+
+StatsProps ComplianceManager::GetStatProps(const Outcome& outcome) {
+    StatsProps properties{{StatsProp::can_show_ads, outcome.canShowAds}, {StatsProp::details, outcome.details}};
+    constexpr std::tuple<const char*, StatsProp, StatsProp> groups[] = {
+        {"Vendor", StatsProp::vendor_consent_count, StatsProp::vendor_legitimate_interest_count},
+        {"Purpose", StatsProp::purpose_consent_count, StatsProp::purpose_legitimate_interest_count},
+        {"Publisher", StatsProp::publisher_consent_count, StatsProp::publisher_legitimate_interest_count},
+        {"PublisherCustomPurposes", StatsProp::publisher_custom_purposes_consent_count,
+         StatsProp::publisher_custom_purposes_legitimate_interest_count}};
+    int consents = 0, interests = 0;
+    for (const auto& [group, consentCount, interestCount] : groups) {
+        const auto counts = ConsentData::CountFor(group);
+        properties[consentCount] = counts.consents;
+        properties[interestCount] = counts.legitimateInterests;
+        consents += counts.consents;
+        interests += counts.legitimateInterests;
+    }
+    if (const auto more = ConsentData::GetAdditionalConsent()) {
+        properties[StatsProp::user_consented_ids_count] = int(more->consented.size());
+        properties[StatsProp::disclosed_ids_count] = int(more->disclosed.size());
+        consents += int(more->consented.size());
+    }
+    properties[StatsProp::total_consent_count] = consents;
+    properties[StatsProp::total_legitimate_interest_count] = interests;
+    if (const auto& analytics = ServiceLocator::Analytics) {
+        analytics->SetPlayerProperty(StatsUserProp::cmp_total_consent_count, consents);
+        analytics->SetPlayerProperty(StatsUserProp::cmp_total_legitimate_interest_count, interests);
+    }
+    return properties;
+}
+
+} // namespace client

@@ -1,0 +1,68 @@
+#include "analytics/consent/ConsentData.h"
+
+#include "app/util/StringUtils.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+
+namespace client::ConsentData {
+
+namespace {
+
+const platform::Log logger("client.ConsentData");
+
+std::string Stored(std::string_view name) {
+    return platform::Devices::Get().store.sharedPreferences.GetString(fmt::format("IABTCF_{}", name));
+}
+
+/// "1.35.41"; none when one of them is no number.
+std::optional<std::vector<int>> ParseIds(std::string_view text) {
+    std::vector<int> ids;
+    if (text.empty()) return ids;
+    for (const auto part : std::views::split(text, '.')) {
+        const auto id = ParseNumber<int>(std::string_view(part));
+        if (!id) return {};
+        ids.push_back(*id);
+    }
+    return ids;
+}
+
+} // namespace
+
+std::vector<int> PositionsOfOnes(std::string_view digits) {
+    std::vector<int> positions;
+    for (std::size_t i = 0; i < digits.size(); ++i)
+        if (digits[i] == '1') positions.push_back(int(i) + 1);
+    return positions;
+}
+
+Counts CountFor(std::string_view group) {
+    // The name that one of them has is an exception of the standard's own.
+    const bool isSingular = group == "Publisher";
+    const auto count = [&](std::string_view kind) {
+        return int(PositionsOfOnes(Stored(fmt::format("{}{}", group, kind))).size());
+    };
+    return {count(isSingular ? "Consent" : "Consents"), count("LegitimateInterests")};
+}
+
+std::optional<AdditionalConsent> ParseAdditionalConsent(std::string_view text) {
+    if (text.empty()) return {};
+    std::vector<std::string_view> fields;
+    for (const auto field : std::views::split(text, '~')) fields.emplace_back(field);
+    const auto version = ParseNumber<int>(fields[0]);
+    const auto consented = ParseIds(fields.size() > 1 ? fields[1] : "");
+    if (!version || !consented) return {};
+    AdditionalConsent found{*version, *consented, {}};
+    if (found.consented.empty() || fields.size() < 3 || fields[2].empty() || fields[2] == "dv.") return found;
+    if (fields[2] != "dv" && !fields[2].starts_with("dv.")) {
+        logger.Error("AC string Disclosed IDs format is incorrect");
+        return found;
+    }
+    const auto disclosed = ParseIds(fields[2].substr(std::min<std::size_t>(3, fields[2].size())));
+    if (!disclosed) return {};
+    found.disclosed = *disclosed;
+    return found;
+}
+
+std::optional<AdditionalConsent> GetAdditionalConsent() { return ParseAdditionalConsent(Stored("AddtlConsent")); }
+
+} // namespace client::ConsentData

@@ -1,0 +1,115 @@
+#include "analytics/providers/MakersAnalytics.h"
+
+#include "app/Environment.h"
+#include "app/GameConstants.h"
+#include "app/net/ServiceClient.h"
+#include "app/util/ApplicationVersion.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr std::size_t mostFacts = 200;
+constexpr platform::Seconds pauseAfterFailure(60);
+
+/// Those of which there is one at most; the others make lists.
+bool IsMark(std::string_view member) { return member == "DAU" || member == "Install"; }
+
+Task<bool> PostFacts(std::string action, json::object body) {
+    co_return (co_await PostAction("/Analytics", {{"Action", std::move(action)}}, std::move(body), false)).Successful;
+}
+
+} // namespace
+
+json::object MakersAnalytics::WhoReports() const {
+    const Environment& environment = *Environment::Current;
+    return {{"GameSessionToken", gameToken},
+            {"UserSessionToken", userToken},
+            {"AppId", GameConstants::AppId},
+            {"DeviceId", Environment::DeviceId()},
+            {"Platform", environment.Platform},
+            {"AppVersion", game::ToVersionString(environment.AppVersion.value_or(game::ApplicationVersion()))}};
+}
+
+void MakersAnalytics::Configure(const json::object& section) {
+    isEnabled = SafeGetBool(section, "Enabled");
+    unwanted.clear();
+    constexpr std::pair<const char*, const char*> switches[] = {
+        {"ShouldLogAdImpressions", "AdImpressions"}, {"ShouldLogInstalls", "Install"}, {"ShouldLogDAU", "DAU"}};
+    for (const auto& [name, member] : switches)
+        if (!SafeGetBool(section, name, true)) unwanted.insert(member);
+}
+
+void MakersAnalytics::Keep(std::string_view member, json::object about) {
+    if (IsMark(member) && std::ranges::find(facts, member, &Fact::member) != facts.end()) return;
+    facts.push_back({member, std::move(about)});
+    if (facts.size() > mostFacts) facts.pop_front();
+}
+
+void MakersAnalytics::LogInstall() { Keep("Install"); }
+void MakersAnalytics::LogDAU() { Keep("DAU"); }
+
+void MakersAnalytics::LogRevenue(const std::string& productId, double amount, int) {
+    if (isEnabled) Keep("IAPLogs", {{"Package", productId}, {"MSRPPennies", std::llround(amount * 100)}});
+}
+
+void MakersAnalytics::LogSubscriptionBegin(const std::string& productId, int pennies, int days, int freeDays) {
+    if (isEnabled)
+        Keep("SubscriptionLogs",
+             {{"Package", productId}, {"MSRPPennies", pennies}, {"FreeDays", freeDays}, {"DurationDays", days}});
+}
+
+void MakersAnalytics::LogAdStart(std::string_view type, const std::string& source) {
+    Keep("AdImpressions", {{"AdType", type}, {"Source", source}});
+}
+
+void MakersAnalytics::Update() {
+    const auto now = platform::MainLoop::Get().RealTime();
+    if (!failedAt || now - *failedAt > pauseAfterFailure) Send();
+}
+
+void MakersAnalytics::Send() {
+    const bool hasNews = std::ranges::any_of(facts, [&](const Fact& fact) { return !unwanted.contains(fact.member); });
+    if (hasNews && isEnabled && !isSending && !gameToken.empty()) WrapErrors(Post());
+}
+
+Task<void> MakersAnalytics::Post() {
+    isSending = true;
+    json::object body = WhoReports();
+    const auto sent =
+        std::ranges::stable_partition(facts, [&](const Fact& fact) { return unwanted.contains(fact.member); });
+    const std::vector<Fact> told(sent.begin(), sent.end());
+    facts.erase(sent.begin(), sent.end());
+    for (const Fact& fact : told)
+        if (IsMark(fact.member)) {
+            body[fact.member] = json::object();
+        } else {
+            json::value& list = body[fact.member];
+            (list.is_array() ? list.get_array() : list.emplace_array()).push_back(fact.about);
+        }
+    const bool succeeded = co_await PostFacts("StatsBatch", std::move(body));
+    isSending = false;
+    failedAt.reset();
+    if (succeeded) co_return;
+    failedAt = platform::MainLoop::Get().RealTime();
+    for (const Fact& fact : told) Keep(fact.member, fact.about);
+}
+
+void MakersAnalytics::LogAdImpression(const PaidAdView& view) {
+    json::object body = WhoReports();
+    for (auto& [name, value] : json::object{{"AdUnit", view.AdUnitId},
+                                            {"AdNetwork", view.AdNetworkName},
+                                            {"Country", view.Country},
+                                            {"Placement", view.Placement},
+                                            {"Revenue", view.Revenue},
+                                            {"Segment", view.SegmentName},
+                                            {"Source", view.Source},
+                                            {"AdNetworkPlacement", view.AdNetworkPlacement},
+                                            {"CreativeIdentifier", view.CreativeIdentifier}})
+        body[name] = value;
+    if (!ApiHost().empty()) WrapErrors(PostFacts("AdImpressionMax", std::move(body)));
+}
+
+} // namespace client

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "analytics/AnalyticsProvider.h"
+#include "platform/core/Object.h"
+#include "platform/core/Task.h"
+
+namespace client {
+
+/// The makers' own service hears a few facts: installs, days, purchases, ads. They wait until it has answered, the
+/// latest two hundred of them.
+class MakersAnalytics final : public AnalyticsProvider, public platform::Object {
+public:
+    std::string_view Section() const override { return "Tarnwick"; }
+    void Configure(const json::object& section) override;
+    void SetTokens(const std::string& user, const std::string& game) override {
+        userToken = user;
+        gameToken = game;
+    }
+    void Update() override;
+    void OnPause() override { Send(); }
+
+    void LogInstall() override;
+    void LogDAU() override;
+    void LogRevenue(const std::string& productId, double amount, int quantity) override;
+    void LogSubscriptionBegin(const std::string& productId, int pennies, int days, int freeDays) override;
+    void LogAdStart(std::string_view type, const std::string& source) override;
+    void LogAdImpression(const PaidAdView& view) override;
+
+private:
+    struct Fact {
+        std::string_view member; ///< of the request: "IAPLogs"
+        json::object about;
+    };
+    json::object WhoReports() const;
+    void Keep(std::string_view member, json::object about = {});
+    void Send();
+    platform::Task<void> Post();
+
+    std::string userToken, gameToken;
+    bool isEnabled = false, isSending = false;
+    std::optional<platform::Seconds> failedAt;
+    std::set<std::string_view> unwanted;
+    std::deque<Fact> facts;
+};
+
+} // namespace client

@@ -1,0 +1,86 @@
+#include "analytics/providers/OutsideAnalytics.h"
+
+#include "app/Environment.h"
+#include "platform/devices/Devices.h"
+
+#include <random>
+
+namespace client {
+
+void OutsideAnalytics::SetAttribution(const platform::InstallSource& source) {
+    SetText(NameOf(StatsUserProp::ad_campaign), source.campaign);
+    SetText(NameOf(StatsUserProp::ad_creative), source.creative);
+    SetText(NameOf(StatsUserProp::ad_network), source.network);
+}
+
+void OutsideAnalytics::LogExperiments(const std::map<std::string, int>& assigned) {
+    std::string text;
+    for (const auto& [name, variant] : assigned) text += fmt::format("{}{}_{}", text.empty() ? "" : ",", name, variant);
+    SetText("fx_experiments", text);
+}
+
+// --- Product analytics
+
+void ProductAnalytics::Start() { service.Start(Environment::Current->Setting("AmplitudeApiKey")); }
+
+void ProductAnalytics::SetUserId(std::int64_t id) {
+    service.SetUserId(std::to_string(id));
+    SetText(NameOf(StatsUserProp::customUserId), std::to_string(id));
+}
+
+void ProductAnalytics::Count(std::string_view action, const StatsProps& properties) {
+    json::object told;
+    for (const auto& [property, value] : properties)
+        told[NameOf(property)] = std::visit([](const auto& held) { return json::value(held); }, value);
+    service.Event(action, std::move(told));
+}
+
+// --- The messaging platform's
+
+void MessagingAnalytics::Start() {
+    auto& preferences = platform::Devices::Get().store.preferences;
+    constexpr const char* isKnown = "firebase_split_init_props"; // once per device
+    if (preferences.HasKey(isKnown)) return;
+    preferences.SetInt(isKnown, 1);
+    preferences.Save();
+    const auto now =
+        std::chrono::duration_cast<std::chrono::milliseconds>(platform::UtcClock::now() - platform::UnixEpoch);
+    for (const char* name : {"custom_first_open_a", "custom_first_open_b"}) SetText(name, std::to_string(now.count()));
+    std::random_device source;
+    SetText("split_test_cohort", std::to_string(std::uniform_int_distribution(1, 100)(source)));
+    service.SetUserProperty("split_test_name", nullptr);
+}
+
+void MessagingAnalytics::SetUserId(std::int64_t id) {
+    SetText(NameOf(StatsUserProp::customUserId), std::to_string(id));
+}
+
+void MessagingAnalytics::Count(std::string_view action, const StatsProps& properties) {
+    json::object told;
+    for (const auto& [property, value] : properties)
+        if (const bool* flag = std::get_if<bool>(&value))
+            told[NameOf(property)] = *flag ? "True" : "False";
+        else
+            told[NameOf(property)] = std::visit([](const auto& held) { return json::value(held); }, value);
+    service.Event(FormatEventName(action), std::move(told));
+}
+
+void MessagingAnalytics::LogAdImpression(const PaidAdView& view) {
+    const json::object told{{"ad_platform", view.AdPlatform}, {"ad_source", view.AdNetworkName},
+                            {"ad_unit_name", view.AdUnitId},  {"ad_format", view.Source},
+                            {"currency", view.Currency},      {"value", view.Revenue}};
+    for (const char* event : {"ad_impression", "custom_ad_impression"}) service.Event(event, told);
+}
+
+std::string MessagingAnalytics::FormatEventName(std::string_view name) {
+    std::string formatted;
+    for (const char c : name) {
+        const char letter = c == '-' ? '_' : c;
+        const bool isAllowed = (letter >= '0' && letter <= '9') || (letter >= 'A' && letter <= 'Z') ||
+                               (letter >= 'a' && letter <= 'z') || letter == '_';
+        if (isAllowed) formatted += letter;
+    }
+    return formatted;
+}
+
+} // namespace client

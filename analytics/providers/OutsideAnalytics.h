@@ -1,0 +1,55 @@
+#pragma once
+
+#include "analytics/AnalyticsProvider.h"
+
+namespace client {
+
+/// A service outside that takes events with properties, and properties of the player.
+class OutsideAnalytics : public AnalyticsProvider {
+public:
+    OutsideAnalytics(platform::AnalyticsService& service, std::string section)
+        : service(service), section(std::move(section)) {}
+
+    std::string_view Section() const final { return section; }
+    void SetAttribution(const platform::InstallSource& source) override;
+    void SetPlayerProperty(std::string_view name, const json::value& value) override {
+        service.SetUserProperty(name, value);
+    }
+    void LogExperiments(const std::map<std::string, int>& assigned) override;
+
+protected:
+    void SetText(std::string_view property, const std::string& text) {
+        service.SetUserProperty(property, json::value(text));
+    }
+    platform::AnalyticsService& service;
+
+private:
+    std::string section;
+};
+
+/// For looking into how the game is played.
+class ProductAnalytics final : public OutsideAnalytics {
+public:
+    using OutsideAnalytics::OutsideAnalytics;
+    void Start() override;
+    void SetUserId(std::int64_t id) override;
+    void Count(std::string_view action, const StatsProps& properties) override;
+    void LogRevenue(const std::string& productId, double amount, int quantity) override {
+        service.Revenue(productId, quantity, amount);
+    }
+};
+
+/// Comes with the platform that brings messages, and hears of every ad that was paid for.
+class MessagingAnalytics final : public OutsideAnalytics {
+public:
+    using OutsideAnalytics::OutsideAnalytics;
+    void Start() override;
+    void SetUserId(std::int64_t id) override;
+    void Count(std::string_view action, const StatsProps& properties) override;
+    void LogAdImpression(const PaidAdView& view) override;
+
+    /// Names there have letters, digits and "_" only.
+    static std::string FormatEventName(std::string_view name);
+};
+
+} // namespace client

@@ -1,0 +1,131 @@
+// The largest puzzle for one: opening it, a typed letter until it stands on the board, and the frames in between.
+// Drawing is left out.
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/TestTemplates.h"
+#include "game/FeatureList.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "modes/solo/SoloGameScreen.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
+#include "simulation/TestSimulation.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/PuzzleDates.h"
+#include "ui/UIManager.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+/// What this thread has worked so far: other programs on the machine do not count.
+double WorkedMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+struct SoloStage {
+    SoloStage() {
+        platform::SetLogLevel(spdlog::level::off);
+        simulation->commands = std::move(*RegisterFeatures().commands);
+        ServiceLocator::SimulationManager = simulation;
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        ServiceLocator::UI = ui;
+        ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
+        GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
+        game::InitializeExperiments(*GameState::Player, "{}");
+        PutLargestBoard();
+    }
+    ~SoloStage() {
+        GameState::Player = nullptr;
+        ServiceLocator::UI = nullptr;
+        ServiceLocator::Time = nullptr;
+        ServiceLocator::SimulationManager = nullptr;
+        platform::SetLogLevel(spdlog::level::info);
+    }
+
+    void PutLargestBoard() {
+        const std::filesystem::path nowhere = std::filesystem::temp_directory_path() / "solo-bench";
+        QuibbletLevelTemplateManager levels(PackedContentFolder(), nowhere, Random(1));
+        const auto ready = levels.Init();
+        while (!ready.IsReady()) engine.Step();
+        auto& board = (*GameState::Player->record.mutable_solo_game_state()->mutable_day_states())[id.day];
+        for (const auto& level : levels.KnownLevelsByDifficulty.at("Hard"))
+            if (auto next = levels.CreateSoloGameWithLevel(level);
+                next && next->cell_states_size() > board.cell_states_size())
+                board = std::move(*next);
+        board.set_difficulty("Hard");
+        board.set_day_index(id.day);
+        board.set_num_fillable_cells(game::CountFillableCells(board));
+    }
+
+    SoloGameScreen& Open() {
+        auto* node = platform::Assets::Get().Create("UI/Solo/SoloGameScreen");
+        auto& screen = *node->Get<SoloGameScreen>();
+        const auto shown = screen.OnAboutToShow(std::make_shared<SoloGameScreenArguments>(id, false));
+        while (!shown.IsReady()) engine.Step();
+        engine.Step();
+        return screen;
+    }
+    double LongestFrame(int frames) {
+        double longest = 0;
+        for (int i = 0; i < frames; ++i) {
+            const double start = WorkedMilliseconds();
+            engine.Step();
+            longest = std::max(longest, WorkedMilliseconds() - start);
+        }
+        return longest;
+    }
+
+    platform::Engine engine;
+    std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
+    std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
+    const game::SoloBoardId id{game::SoloBoard::Normal, game::LocalDayNumber(platform::UtcClock::now())};
+};
+
+void OpenSoloBoard(benchmark::State& state) {
+    SoloStage stage;
+    for (auto _ : state) {
+        auto& screen = stage.Open();
+        state.PauseTiming();
+        platform::DestroyNow(*screen.node);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(OpenSoloBoard)->Unit(benchmark::kMillisecond);
+
+void TypeSoloLetter(benchmark::State& state) {
+    SoloStage stage;
+    auto& grid = *stage.Open().node->Find("GameGrid")->Get<SoloGridGame>();
+    grid.SelectInitialClue();
+    int typed = 0;
+    for (auto _ : state) {
+        grid.OnLetterPressed(typed++ % 2 ? "X" : "Q"); // which solves nothing
+        stage.engine.Step();
+    }
+}
+BENCHMARK(TypeSoloLetter)->Unit(benchmark::kMicrosecond);
+
+void MoveAboutSoloBoard(benchmark::State& state) {
+    SoloStage stage;
+    const auto& screen = *stage.Open().node;
+    auto& grid = *screen.Find("GameGrid")->Get<SoloGridGame>();
+    auto& view = *screen.Find("ZoomView")->Get<PinchZoomView>();
+    double longest = 0;
+    for (auto _ : state) {
+        WrapErrors(view.ToggleZoom());
+        longest = std::max(longest, stage.LongestFrame(30));
+        for (int i = 0; i < 10; ++i) {
+            grid.OnLetterPressed("X");
+            view.PanBy({-20, 15});
+            longest = std::max(longest, stage.LongestFrame(3));
+        }
+    }
+    state.counters["longest_ms"] = longest;
+}
+BENCHMARK(MoveAboutSoloBoard)->Unit(benchmark::kMillisecond);
+
+} // namespace
+} // namespace client

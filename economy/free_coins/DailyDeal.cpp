@@ -1,0 +1,95 @@
+#include "economy/free_coins/DailyDeal.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
+#include "cosmetics/CosmeticUse.h"
+#include "economy/shop/ItemSeller.h"
+#include "state/ET.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
+#include "state/Requirements.h"
+#include "ui/Icons.h"
+
+namespace client {
+
+namespace {
+
+constexpr int TilePrice = 1000; // gems
+
+/// The player's flag: the day on which he bought the last one.
+std::string LastBought(game::CosmeticKind kind) {
+    return kind == game::CosmeticType_Avatar ? "ShopFreeCoinsAvatarLastId" : "ShopFreeCoinsTileLastId";
+}
+
+bool IsForSale(const game::LivePlayer& player, const game::EntityTemplate& record, game::CosmeticKind kind,
+               platform::Time now) {
+    const auto& cosmetic = record.components().cosmetic();
+    if (cosmetic.type() != kind || game::OwnsCosmetic(player, kind, record.entity_template_id())) return false;
+    if (kind == game::CosmeticType_Avatar && (!cosmetic.can_purchase_in_inventory() || cosmetic.is_lto())) return false;
+    return bool(game::CheckRequirements(cosmetic.requirements(), player, now));
+}
+
+} // namespace
+
+std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now) {
+    const int today = game::LocalDayNumber(now);
+    if (game::GetFlag(player, LastBought(kind), -1) >= today) return {};
+    auto offered = player.Templates().GetEntityTemplatesByTag(game::Cosmetic, false);
+    std::erase_if(offered, [&](const auto* record) { return !IsForSale(player, *record, kind, now); });
+    if (offered.empty()) return {};
+    const game::EntityTemplate& chosen = *offered[std::size_t(Random(today).Next(int(offered.size())))];
+    const auto price = game::GetCosmeticPrice(chosen.components().cosmetic(), player, now);
+    return DailyDeal{kind, chosen.entity_template_id(),
+                     kind == game::CosmeticType_Tile ? ResourcePrice{TilePrice, game::KnownETs::ResourceGems}
+                                                     : ResourcePrice{price.Amount, price.Etid}};
+}
+
+std::vector<game::PlayerCommand> CreateDailyDealCommands(const DailyDeal& deal, platform::Time now) {
+    game::CosmeticCosts costs;
+    if (deal.Price.Amount > 0) costs[deal.Price.Etid] = deal.Price.Amount;
+    return {game::CreateCosmeticUnlockCommand(deal.Kind, deal.Etid, costs),
+            game::CreateSetFlagCommand(LastBought(deal.Kind), game::LocalDayNumber(now))};
+}
+
+void DailyDealView::Describe(platform::Description& d) {
+    d.Optional<&DailyDealView::kind>();
+    d.Bind<&DailyDealView::picture, &DailyDealView::price, &DailyDealView::state, &DailyDealView::OnBuyClicked>();
+}
+
+void DailyDealView::Render(std::shared_ptr<const game::ShopItem> item) {
+    KeepItem(std::move(item));
+    const auto deal = FindDailyDeal(*GameState::Player, CosmeticKind(), GameTime::Now());
+    state->SetState(deal ? "offered" : "over");
+    if (!deal) return;
+    SetIcon(picture, deal->Etid);
+    price->SetCurrency(deal->Price.Etid, deal->Price.Amount);
+}
+
+platform::Errand<void> DailyDealView::Purchase() {
+    const BusyScope busy(isBusy);
+    const auto now = GameTime::Now();
+    const auto deal = FindDailyDeal(*GameState::Player, CosmeticKind(), now);
+    if (!busy || !deal) co_return;
+    if (!CanPay(deal->Price)) {
+        if (auto* shop = node->GetUpwards<ItemSeller>()) co_await shop->OfferMore(deal->Price.Etid);
+        co_return;
+    }
+    const PaidOffer offer{.Price = [=] { return deal->Price; },
+                          .Buy = [=](ResourcePrice) { return CreateDailyDealCommands(*deal, now); }};
+    if (!co_await Pay(offer)) co_return;
+    const bool isAvatar = deal->Kind == game::CosmeticType_Avatar;
+    Stats::Count(isAvatar ? StatsAction::shop_buy_avatar : StatsAction::shop_buy_tile,
+                 {{isAvatar ? StatsProp::avatar_id : StatsProp::tile_id, ET::GetName(deal->Etid)},
+                  {StatsProp::source, "free_coins_flash_deal"}});
+    if (!isAvatar) WrapErrors(game::FeatureHooks::ScoreAchievements(game::Purchase, {{game::CollectionTile, 1}}));
+    if (node) Render(Item());
+    co_await CosmeticUnlockedDialog::Display(deal->Etid, "shop_free_coins", true);
+}
+
+} // namespace client

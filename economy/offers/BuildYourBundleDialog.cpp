@@ -1,0 +1,81 @@
+#include "economy/offers/BuildYourBundleDialog.h"
+
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+namespace {
+
+constexpr int CoinsPerStep = 50, MinutesPerDay = 24 * 60;
+
+/// The product that gives exactly this; 0 for none.
+int FindProduct(int coins, int days) {
+    const game::EntityTemplate* found = nullptr;
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::IAP, false)) {
+        if (!GameState::Player->Templates()
+                 .GetEntityTemplateName(record->entity_template_id())
+                 .starts_with("e_iap_build_your_bundle"))
+            continue;
+        int itsCoins = 0, itsMinutes = 0;
+        for (const auto& grant : record->components().iap().grants()) {
+            if (grant.grant_subject_id() == game::KnownETs::Coins) itsCoins += grant.grant_amount();
+            if (grant.grant_type() == game::ExtendAdFreeGrant) itsMinutes += grant.grant_amount();
+        }
+        if (itsCoins == coins && itsMinutes == days * MinutesPerDay) found = record;
+    }
+    return found ? found->entity_template_id() : 0;
+}
+
+} // namespace
+
+void BuildYourBundleDialog::Describe(platform::Description& d) {
+    using Dialog = BuildYourBundleDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::adSlider, &Dialog::coinsSlider, &Dialog::adSliderAmount, &Dialog::coinsSliderAmount, &Dialog::buy,
+           &Dialog::unavailable, &Dialog::price, &Dialog::OnAdsPlusMinusClicked, &Dialog::OnCoinsPlusMinusClicked,
+           &Dialog::OnOkClicked>();
+}
+
+platform::Task<bool> BuildYourBundleDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/WelcomeBundle/BuildYourBundleDialog";
+    parameters->IsSystemDialog = true;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void BuildYourBundleDialog::Show() {
+    for (const auto& slider : {adSlider, coinsSlider}) slider->changed.Add(*this, [this](float) { Update(); });
+    Update();
+}
+
+void BuildYourBundleDialog::Update() {
+    const int coins = int(coinsSlider->Value()) * CoinsPerStep, days = int(adSlider->Value());
+    coinsSliderAmount->SetText("x" + std::to_string(coins));
+    adSliderAmount->SetText(Loc::alize(game::Shop, days > 1 ? "add_free_duration_days" : "add_free_duration_day",
+                                       {{"amount", std::to_string(days)}}));
+    productEtid = FindProduct(coins, days);
+    buy->SetActive(productEtid);
+    unavailable->SetActive(!productEtid);
+    if (productEtid) price->Show(productEtid);
+}
+
+platform::Errand<void> BuildYourBundleDialog::Buy() {
+    const BusyScope busy(isBusy);
+    if (!busy || !productEtid) co_return;
+    const PurchaseResult bought = co_await PurchaseProduct(productEtid, "build_your_bundle");
+    if (!bought) co_return;
+    if (node) CloseWith(true);
+    co_await IAPCelebrationDialog::Display(bought.Given, true);
+}
+
+void BuildYourBundleDialog::Close() {
+    if (!IsPurchaseRunning()) AnswerDialog::Close();
+}
+
+} // namespace client

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "economy/store/PriceLabel.h"
+#include "platform/widgets/Slider.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// The player puts a bundle together himself: so many coins, so many days without ads. What the store does not sell
+/// like that cannot be bought.
+class BuildYourBundleDialog : public AnswerDialog<bool> {
+public:
+    /// Whether it was bought.
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+    void Close() override;
+
+private:
+    void Show() override;
+    void Update();
+    void OnAdsPlusMinusClicked(int amount) { adSlider->SetValue(adSlider->Value() + float(amount)); }
+    void OnCoinsPlusMinusClicked(int amount) { coinsSlider->SetValue(coinsSlider->Value() + float(amount)); }
+    void OnOkClicked() { WrapErrors(Buy()); }
+    platform::Errand<void> Buy();
+
+    platform::Ref<platform::Slider> adSlider, coinsSlider;
+    platform::Ref<platform::Text> adSliderAmount, coinsSliderAmount;
+    platform::Ref<platform::Node> buy, unavailable;
+    platform::Ref<PriceLabel> price;
+    int productEtid = 0;
+    bool isBusy = false;
+};
+
+} // namespace client

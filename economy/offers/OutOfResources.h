@@ -1,0 +1,36 @@
+#pragma once
+
+#include "state/ResourceConversion.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/CurrencyButton.h"
+#include "ui/widgets/ResourceWidget.h"
+
+namespace client {
+
+namespace OutOfPremiumDialog {
+/// Tells the player that he has too few gems for what he wants. Whether he went to the shop, which opens with that.
+platform::Task<bool> Display();
+} // namespace OutOfPremiumDialog
+
+enum class OutOfResourcesDialogResult { Closed, Accepted, Shop };
+
+/// Offers something that the player lacks for something else that he has. Without enough of that it leads to the shop,
+/// and stays for another try.
+class OutOfResourcesDialog : public AnswerDialog<OutOfResourcesDialogResult> {
+public:
+    static platform::Task<OutOfResourcesDialogResult> Display(game::ResourceConversionOffer offer, std::string title,
+                                                              std::string body);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnPurchaseClicked() { WrapErrors(Purchase()); }
+    void OnShopClicked();
+    platform::Errand<void> Purchase();
+
+    platform::Ref<ResourceWidget> balance;
+    platform::Ref<CurrencyButton> cost;
+    platform::Ref<platform::Text> TitleText, BodyText;
+};
+
+} // namespace client

@@ -1,0 +1,60 @@
+#include "economy/shop/ShopEntryItem.h"
+
+#include "app/GameState.h"
+#include "economy/offers/OfferDialog.h"
+#include "economy/shop/ItemSeller.h"
+#include "rewarded/freecash/Freecash.h"
+#include "state/Tuning.h"
+#include "ui/RewardLook.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+platform::Task<bool> SignUpWithPartner() {
+    co_await FreecashSignUpFlow("shop");
+    co_return true;
+}
+
+struct Way {
+    const char* name;
+    /// Whether the shop has something else to show afterwards.
+    platform::Task<bool> (*open)();
+    /// What he gets for it, if he gets something.
+    const game::Grant* (*reward)() = [] { return static_cast<const game::Grant*>(nullptr); };
+};
+constexpr Way ways[] = {
+    {"partner", &SignUpWithPartner, [] { return &game::Tuning(*GameState::Player).freecash_sign_up_shop_reward(); }},
+    {"starter_bundle", &DisplayStarterBundle},
+};
+
+const Way* FindWay(const std::string& name) {
+    const auto found = std::ranges::find(ways, name, &Way::name);
+    return found == std::end(ways) ? nullptr : found;
+}
+
+} // namespace
+
+void ShopEntryItem::Describe(platform::Description& d) {
+    d.Bind<&ShopEntryItem::leadsTo, &ShopEntryItem::OnGoClicked>();
+    d.Optional<&ShopEntryItem::rewardLabel, &ShopEntryItem::rewardIcon>();
+}
+
+void ShopEntryItem::Render(std::shared_ptr<const game::ShopItem> item) {
+    KeepItem(std::move(item));
+    const Way* way = FindWay(leadsTo);
+    const game::Grant* reward = way ? way->reward() : nullptr;
+    const auto look = reward ? LookOf(*reward, true) : std::nullopt;
+    if (!look) return;
+    SafeSetText(rewardLabel, look->Text);
+    if (rewardIcon) look->ShowIcon(rewardIcon);
+}
+
+platform::Errand<void> ShopEntryItem::Open() {
+    const Way* way = FindWay(leadsTo);
+    if (!way || !co_await way->open() || !node) co_return;
+    if (auto* shop = node->GetUpwards<ItemSeller>()) shop->Refresh();
+}
+
+} // namespace client

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "economy/shop/ShopItemView.h"
+
+namespace client {
+
+/// A card that leads to an offer of its own instead of selling something. Its layout says to which.
+class ShopEntryItem : public ShopItemView {
+public:
+    static void Describe(platform::Description& d);
+    void Render(std::shared_ptr<const game::ShopItem> item) override;
+
+private:
+    void OnGoClicked() { WrapErrors(Open()); }
+    platform::Errand<void> Open();
+
+    std::string leadsTo;
+    platform::Ref<platform::Text> rewardLabel;
+    platform::Ref<platform::Node> rewardIcon;
+};
+
+} // namespace client

@@ -1,0 +1,54 @@
+#include "economy/subscriptions/SubscriptionDialogs.h"
+
+#include "app/SoundManager.h"
+#include "economy/subscriptions/Subscriptions.h"
+#include "economy/subscriptions/SubscriptionSignupDialog.h"
+#include "platform/motion/Move.h"
+#include "ui/Loc.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Seconds;
+
+void SubscriptionCelebrationSplash::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&SubscriptionCelebrationSplash::CanvasUnderlay>();
+    d.Optional<&SubscriptionCelebrationSplash::HoldDelayMS>();
+}
+
+platform::Task<bool> SubscriptionCelebrationSplash::Display(bool isSystemDialog) {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/SubscriptionCelebrationSplash";
+    parameters->IsSystemDialog = isSystemDialog;
+    return ShowForAnswer(std::move(parameters));
+}
+
+platform::Task<void> SubscriptionCelebrationSplash::Play() {
+    SafeSetAlpha(CanvasUnderlay, 0);
+    FadeTo(*CanvasUnderlay, 1, {Seconds(.25)});
+    PlayClip("LevelComplete");
+    co_await platform::Wait(std::chrono::milliseconds(HoldDelayMS));
+    co_await FadeTo(*CanvasUnderlay, 0, {Seconds(.25)});
+    CloseWith(true);
+}
+
+void SubscriptionInformationDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&SubscriptionInformationDialog::MainTextLabel>();
+}
+
+platform::Task<bool> SubscriptionInformationDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/SubscriptionInformationDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void SubscriptionInformationDialog::Show() {
+    const int monthly = GetOfferedSubscriptions().Monthly;
+    MainTextLabel->SetText(Loc::alize(game::Shop, "subscribe_information",
+                                      {{"name", Loc::alize(game::General, "app_name") + " Premium"}}) +
+                           "\n\n" + SubscriptionDialogUtils::GetDisclaimerText(monthly));
+}
+
+} // namespace client

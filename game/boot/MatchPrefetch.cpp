@@ -1,0 +1,100 @@
+// The step that settles the player's matches before he sees them.
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "game/boot/StartupSteps.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "platform/core/Dates.h"
+#include "services/social/chat/ChatManager.h"
+#include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+constexpr int instantBotPause = 36 * 60 * 60; // seconds
+constexpr int fullHouse = 4;                  // matches that somebody who comes back finds
+constexpr size_t MaxPrefetchAmount = 10;
+
+Errand<void> BeginBotMatches(GameMatchManager& matches, int count) {
+    for (int i = 0; i < count; ++i)
+        if (!co_await matches.Bots().CreateInstantBotMatch()) co_return;
+}
+
+/// Somebody without anything to do gets a match with the computer, now and then.
+Errand<void> CreateInstantBotMatches(GameMatchManager& matches) {
+    GameState::DidInstantBotCreate = false;
+    const auto& player = *GameState::Player;
+    if (!Feature::IsUnlocked(KnownETs::InstantBotMatch) || GameState::BotMatchesActivatedThisSession > 0 ||
+        matches.CountMyTurns() > 0 ||
+        game::GetTimeSinceTimer(player, "instant_bot_match", GameTime::Now()) <= instantBotPause)
+        co_return;
+    GameState::DidInstantBotCreate = true;
+    WrapErrors(Enqueue(game::CreateSetTimerCommand("instant_bot_match", GameTime::Now())));
+    co_await BeginBotMatches(matches, 1);
+}
+
+Errand<void> SetupNewPlayerMatches(GameMatchManager& matches) {
+    const auto isSet = [](const char* flag) { return game::GetFlag(*GameState::Player, flag, -1) != -1; };
+    const int variant = game::GetExperimentVariant(ExperimentNames::NewPlayerMatches);
+    if (variant <= 0 || isSet("ftue_complete") || isSet("new_player_matches_set") || !matches.AllMatches().empty())
+        co_return;
+    const int bots = variant == 1 ? 4 : variant == 2 ? 7 : 0, people = variant == 1 ? 1 : variant == 2 ? 3 : 0;
+    co_await BeginBotMatches(matches, bots);
+    for (int i = 0; i < people; ++i) co_await matches.Starter().BeginMatch({});
+    co_await Enqueue(game::CreateSetFlagCommand("new_player_matches_set", 1));
+}
+
+Errand<void> SetupReactivatedPlayerMatches(GameMatchManager& matches) {
+    const int variant = game::GetExperimentVariant(ExperimentNames::ReactivatedPlayerMatches);
+    if (variant <= 0 || (variant == 2 && matches.CountActive() >= fullHouse)) co_return;
+    const int lastDay = GameState::Player->record.dau_date();
+    if (variant == 1 && (lastDay < 1 || platform::DayIndex(GameTime::Now()) - lastDay <= 6)) co_return;
+    co_await BeginBotMatches(matches, fullHouse - matches.CountMyTurns());
+}
+
+/// Those that wait for the player first, then the latest.
+std::vector<Match> SortForPrefetch(const GameMatchManager& matches) {
+    std::vector<Match> sorted;
+    for (const auto& [id, match] : matches.AllMatches()) sorted.push_back(match);
+    std::ranges::sort(sorted, std::greater(),
+                      [](const Match& match) { return std::pair(match.IsMyTurn(), match.LastMoveOn); });
+    return sorted;
+}
+
+} // namespace
+
+Task<void> MatchPrefetchInitDependencyAction::Execute() {
+    GameState::BotMatchesActivatedThisSession = 0;
+    if (GameMatchManager* matches = OnlineMatches()) {
+        co_await matches->Invitations().ActivatePendingInvitations();
+        co_await matches->Bots().AdvanceBotGames();
+        co_await matches->TimeOutGames();
+        co_await matches->Bots().ScheduleAndActivateBotGames();
+        co_await CreateInstantBotMatches(*matches);
+        co_await SetupNewPlayerMatches(*matches);
+        co_await SetupReactivatedPlayerMatches(*matches);
+
+        std::vector<Match> sorted = SortForPrefetch(*matches);
+        std::set<std::int64_t> opponents;
+        for (const Match& match : sorted)
+            if (match.OpponentId() > 0) opponents.insert(match.OpponentId());
+        sorted.resize(std::min(sorted.size(), MaxPrefetchAmount));
+        for (const Match& match : sorted)
+            if (!match.Board) WrapErrors(matches->Boards().FetchMatchState(match));
+        WrapErrors(ServiceLocator::Social->Chat->DoPresenceSubscribe({opponents.begin(), opponents.end()}));
+    }
+    OnComplete();
+}
+
+} // namespace client

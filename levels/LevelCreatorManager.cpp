@@ -1,0 +1,91 @@
+#include "levels/LevelCreatorManager.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "levels/LevelService.h"
+#include "levels/Prefill.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/FtueBoards.h"
+#include "state/PlayerNames.h"
+
+namespace client {
+
+using game::QuibbletGameState;
+using platform::Task;
+
+namespace {
+
+const platform::Log creatorLog("client.LevelCreatorManager");
+
+constexpr std::string_view recentLevels = "RecentLevels";
+constexpr size_t rememberedLevels = 100;
+constexpr int firstMatches = 12; // which an experiment makes easier
+
+bool ShouldPrefill(const std::string& difficulty) {
+    const auto& player = *GameState::Player;
+    return game::ShouldGetFtueBoard(player, difficulty) ||
+           (FTUEExperiments::PrefillMoreBoards() &&
+            game::GetCounterValue(player, game::Counter_MatchesStarted) <= firstMatches);
+}
+
+} // namespace
+
+std::vector<std::string> RecentLevels() {
+    std::istringstream stored(platform::Devices::Get().store.preferences.GetString(recentLevels));
+    return {std::istream_iterator<std::string>(stored), {}};
+}
+
+void RememberLevel(const std::string& levelId) {
+    auto levels = RecentLevels();
+    std::erase(levels, levelId);
+    levels.insert(levels.begin(), levelId);
+    levels.resize(std::min(levels.size(), rememberedLevels));
+    platform::Devices::Get().store.preferences.SetString(recentLevels, fmt::format("{}", fmt::join(levels, " ")));
+}
+
+Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreateLevel(game::BoardSetup setup,
+                                                                        std::vector<std::string> recentLevels,
+                                                                        std::string locale, bool isInvite) {
+    return Create(std::move(setup), std::move(recentLevels), std::move(locale), "", !isInvite);
+}
+
+Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreatePracticeLevel(game::BoardSetup setup,
+                                                                                std::string locale, std::string theme) {
+    return Create(std::move(setup), RecentLevels(), std::move(locale), std::move(theme), true);
+}
+
+Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(game::BoardSetup setup,
+                                                                   std::vector<std::string> recentLevels,
+                                                                   std::string locale, std::string theme,
+                                                                   bool isForNewcomers) {
+    const auto templates = ServiceLocator::LevelTemplates;
+    if (!templates) co_return std::nullopt;
+    const auto& player = *GameState::Player;
+    if (isForNewcomers)
+        if (const auto board = game::GetNextFtueBoard(player, setup.difficulty); !board.empty())
+            if (auto state = templates->CreateGameFromBakedLevel(board, setup)) co_return state;
+
+    std::optional<QuibbletGameState> state;
+    if (Feature::IsUnlocked(game::KnownETs::FeatureServiceLevelCreator)) {
+        creatorLog.Info("Creating Level From Service | difficulty:{}, locale:{}", setup.difficulty, locale);
+        state = co_await AskForLevel(caller(), {.Locale = std::move(locale),
+                                                .Difficulty = setup.difficulty,
+                                                .RecentLevels = std::move(recentLevels),
+                                                .Theme = std::move(theme)});
+        if (state) game::SetUpBoard(*state, setup, random);
+    } else {
+        state = templates->CreateGame(setup, recentLevels, theme);
+    }
+    if (!state) co_return std::nullopt;
+    if (isForNewcomers && ShouldPrefill(setup.difficulty)) game::PartiallyFillFtueGame(*state, player, random);
+    RememberLevel(state->level_id());
+    co_return state;
+}
+
+} // namespace client

@@ -1,0 +1,116 @@
+#include "levels/LevelService.h"
+
+#include "levels/BoardGrid.h"
+#include "platform/core/Log.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log levelLog("client.LevelCreatorManager");
+
+constexpr ServiceForm LevelCreate{"/LevelCreate", "LevelCreatorAction", "DeviceModel"};
+constexpr int largestBoard = 30;
+
+/// Whole numbers from 0 on; everything else counts as missing.
+std::optional<int> Place(const json::object& object, std::string_view key) {
+    const auto* value = object.if_contains(key);
+    if (!value || !value->is_int64() || value->as_int64() < 0 || value->as_int64() > largestBoard * largestBoard)
+        return std::nullopt;
+    return int(value->as_int64());
+}
+
+std::string Text(const json::object& object, std::string_view key) {
+    const auto* value = object.if_contains(key);
+    return value && value->is_string() ? std::string(value->as_string()) : "";
+}
+
+std::expected<game::QuibbletHint, std::string> ReadHint(const json::value& value) {
+    if (!value.is_object()) return std::unexpected("Hint not a dictionary");
+    const auto& object = value.as_object();
+    game::QuibbletHint hint;
+    hint.set_answer(Text(object, "Answer"));
+    if (hint.answer().empty()) return std::unexpected("Answer error");
+    hint.set_hint(Text(object, "Hint"));
+    hint.set_icon(Text(object, "Icon"));
+    if (hint.hint().empty() && hint.icon().empty()) return std::unexpected("Hint & Icon error");
+    const auto isOn = [&](std::string_view key) {
+        const auto* flag = object.if_contains(key);
+        return flag && flag->is_bool() && flag->as_bool();
+    };
+    hint.set_is_themed(isOn("IsThemed"));
+    hint.set_is_vertical(isOn("IsVertical"));
+    if (const auto* flag = object.if_contains("IsVertical"); !flag || !flag->is_bool())
+        levelLog.Error("IsVertical error");
+    const auto row = Place(object, "Row"), col = Place(object, "Col"), id = Place(object, "HintId");
+    if (!row) return std::unexpected("Row error");
+    if (!col) return std::unexpected("Col error");
+    if (!id) return std::unexpected("HintId error");
+    hint.set_row(*row);
+    hint.set_col(*col);
+    hint.set_hint_id(*id);
+    return hint;
+}
+
+/// Words that leave the board or disagree about a letter would leave a match that nobody can end.
+std::string FindGridFault(const game::QuibbletGameState& state) {
+    std::map<game::Cell, std::string> letters;
+    for (const auto& hint : state.hints()) {
+        const auto answer = game::LettersOf(hint.answer());
+        for (int i = 0; i < int(answer.size()); ++i) {
+            const auto cell = game::LetterCell(hint, i);
+            if (cell.row >= state.rows() || cell.col >= state.cols()) return hint.answer() + " leaves the board";
+            const auto [at, isNew] = letters.try_emplace(cell, answer[i]);
+            if (!isNew && !game::IsSameLetter(at->second, answer[i]))
+                return hint.answer() + " disagrees with another word";
+        }
+    }
+    for (const auto& hint : state.hints())
+        if (letters.contains(game::ClueCell(hint))) return "the clue of " + hint.answer() + " covers a letter";
+    return letters.empty() ? "there are no words" : "";
+}
+
+} // namespace
+
+std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json::object& level) {
+    game::QuibbletGameState state;
+    state.set_level_id(Text(level, "LevelId"));
+    if (state.level_id().empty()) return std::unexpected("LevelId null");
+    const auto cols = Place(level, "Cols"), rows = Place(level, "Rows");
+    if (!cols || *cols > largestBoard) return std::unexpected("Cols error");
+    if (!rows || *rows > largestBoard) return std::unexpected("Rows error");
+    state.set_cols(*cols);
+    state.set_rows(*rows);
+    state.set_theme(Text(level, "Theme"));
+    const auto* hints = level.if_contains("Hints");
+    if (!hints || !hints->is_array()) return std::unexpected("Hints null");
+    for (const auto& value : hints->as_array()) {
+        auto hint = ReadHint(value);
+        if (!hint) return std::unexpected(hint.error());
+        *state.add_hints() = std::move(*hint);
+    }
+    if (const auto fault = FindGridFault(state); !fault.empty()) return std::unexpected(fault);
+    return state;
+}
+
+platform::Task<std::optional<game::QuibbletGameState>> AskForLevel(ServiceCaller caller, LevelWish wish) {
+    const std::string about = fmt::format("difficulty {} locale {} theme {}", wish.Difficulty, wish.Locale, wish.Theme);
+    const auto answer = co_await AskService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",
+                                            {{"Env", "prod"},
+                                             {"Locale", wish.Locale},
+                                             {"Difficulty", wish.Difficulty},
+                                             {"RecentLevels", json::value_from(wish.RecentLevels)},
+                                             {"Theme", wish.Theme},
+                                             {"ForceLevelId", wish.ForceLevelId}});
+    if (!answer.Successful) {
+        levelLog.Error("CreateLevel failed with code {} {}", answer.ErrorCode, about);
+        co_return std::nullopt;
+    }
+    const auto* level = answer.Members.if_contains("Level");
+    auto state = ReadServiceLevel(level && level->is_object() ? level->as_object() : json::object());
+    if (state) co_return std::move(*state);
+    levelLog.Error("{} ({})", state.error(), about);
+    co_return std::nullopt;
+}
+
+} // namespace client

@@ -1,0 +1,65 @@
+#include "levels/Prefill.h"
+
+#include "app/util/Lists.h"
+#include "levels/LetterBag.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Tuning.h"
+
+namespace game {
+
+namespace {
+
+constexpr double usualShare = .33, largerShare = .6;
+constexpr size_t shortWord = 5;
+
+/// The words whose clue has a cell of its own, short ones first, otherwise in any order.
+std::vector<int> WordsToHelpWith(const QuibbletGameState& state, client::Random& random) {
+    std::vector<int> words;
+    for (const auto& spot : ClueSpots(state))
+        if (spot.across < 0 || spot.down < 0) words.push_back(std::max(spot.across, spot.down));
+    client::Shuffle(words, random);
+    std::ranges::stable_sort(words, {},
+                             [&](int word) { return std::max(shortWord, state.hints(word).answer().size()); });
+    return words;
+}
+
+} // namespace
+
+void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random) {
+    BoardGrid grid(state);
+    const auto completesAWord = [&](Cell cell) {
+        return std::ranges::any_of(grid.Find(cell)->words, [&](int word) {
+            return std::ranges::none_of(grid.CellsOf(word),
+                                        [&](Cell other) { return other != cell && grid.Find(other)->IsOpen(); });
+        });
+    };
+    for (const int word : WordsToHelpWith(state, random)) {
+        auto cells = grid.CellsOf(word);
+        client::Shuffle(cells, random);
+        for (const Cell cell : cells) {
+            if (letters <= 0) return;
+            const auto& found = *grid.Find(cell);
+            if (!found.IsOpen() || found.multiplier || found.bonus) continue;
+            // The bag knows what can still be placed: a letter that it lacks stays open.
+            if (completesAWord(cell) || !TakeLetter(state, found.letter)) break;
+            auto& placed = *state.add_placed_letters();
+            placed.set_player_id(-1);
+            placed.set_tile_row(cell.row);
+            placed.set_tile_col(cell.col);
+            placed.set_placed_on_turn(1);
+            grid.Fill(cell);
+            --letters;
+        }
+    }
+}
+
+void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random) {
+    double share = usualShare;
+    const auto& bySize = Tuning(player).ftue_curated_puzzle_fill_pct_by_size();
+    if (const auto found = bySize.find(state.difficulty()); found != bySize.end()) share = found->second / 100.;
+    if (GetExperimentVariant(player, ExperimentNames::FtueFilledMore) == 1) share = largerShare;
+    state.set_is_prefilled(true);
+    PrefillBoard(state, int(state.rows() * state.cols() * share), random);
+}
+
+} // namespace game

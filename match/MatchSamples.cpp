@@ -1,0 +1,95 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/PackedContent.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "lobby/home/LobbyScene.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/rules/BotTurn.h"
+#include "match/rules/MatchEnd.h"
+#include "match/rules/TurnTexts.h"
+#include "match/turn/LocalTurnState.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/DeviceStore.h"
+#include "state/ISimulationManager.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+constexpr auto matchId = "sample";
+
+struct Wanted {
+    std::string difficulty, level;
+    int turns = 0; // played before; an even number, as the player has the next one
+    int myLetters = 4, theirLetters = 4;
+    bool isSeen = true; // the last of them
+};
+
+std::int64_t Me() { return GameState::Player->record.id(); }
+
+game::QuibbletGameState Play(const Wanted& wanted) {
+    // With dice of its own, so that the picture is the same each time.
+    const auto levels = std::make_shared<QuibbletLevelTemplateManager>(
+        PackedContentFolder(), platform::Devices::Get().store.Folder(), Random(3));
+    (void)levels->Init();
+    auto state = *levels->CreatePracticeGame(Me(), wanted.difficulty, wanted.level);
+    Random dice(3);
+    for (int turn = 0; turn < wanted.turns; ++turn) {
+        const bool isMine = turn % 2 == 0;
+        const game::BotTurnRules rules{.player = isMine ? game::ComputerPlayer : Me(),
+                                       .bot = isMine ? Me() : game::ComputerPlayer,
+                                       .fill = {.seed = turn, .stealing = true},
+                                       .finishedOn = GameTime::Now()};
+        const int before = state.placed_letters_size();
+        PlayBotTurn(state, rules, isMine ? wanted.myLetters : wanted.theirLetters, dice);
+        for (int i = before; i < state.placed_letters_size(); ++i)
+            state.mutable_placed_letters(i)->set_player_id(rules.bot);
+        if (game::IsMatchOver(state, rules.bot, true)) break;
+    }
+    return state;
+}
+
+Task<void> Show(Wanted wanted) {
+    auto state = Play(wanted);
+    const bool isOver = game::IsAllSolved(state);
+    co_await Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, state, matchId, "",
+                                                           wanted.difficulty, "sample"));
+    if (isOver) {
+        const auto winner = game::DetermineWinner(state);
+        const auto text = game::GenerateCompleteDescription(state, Me(), winner, winner == Me() ? "You" : "Quibby");
+        co_await Enqueue(game::CreateCompletePracticeMatchCommand(state, matchId, false, text));
+    } else {
+        const Match match = ToMatch(GameState::Player->record.practice_matches().at(matchId), Me());
+        auto turn = LocalTurnState::Init(match);
+        turn.TimeRemaining = 48;
+        turn.HasSeenTurnIntro = wanted.isSeen;
+        const auto tray = TrayLetters(*game::FindPlayer(state, Me()));
+        for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[i], i);
+        turn.Save(match);
+    }
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
+}
+
+const Samples samples(
+    "match",
+    {
+        {"Easy", [] { return Show({"Easy", "easy_003", 4}); }},
+        {"Easy-own-tiles", [] { return Show({"Easy", "easy_003", 4}); },
+         [](game::LivePlayer& player) {
+             const auto* tile = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_cosmetic_tile_cats_eye");
+             player.record.mutable_cosmetic_state()->set_tile_style_etid(tile->entity_template_id());
+         }},
+        {"Medium", [] { return Show({"Medium", "medium_003", 4}); }},
+        {"Hard", [] { return Show({"Hard", "hard_003", 4}); }},
+        {"Start", [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},
+        {"Won", [] { return Show({"Medium", "medium_001", 100, 5, 1}); }},
+        {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
+    });
+
+} // namespace
+} // namespace client

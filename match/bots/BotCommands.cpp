@@ -1,0 +1,73 @@
+#include "match/bots/BotCommands.h"
+
+#include "app/ExperimentNames.h"
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "services/social/matches/Match.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/PlayerStats.h"
+#include "state/Tuning.h"
+
+namespace game {
+
+namespace {
+const platform::Log logger("game.SetBotMatchDifficultyCommand");
+}
+
+PlayerCommand CreateSetBotDelayCommand(std::int64_t botId, int delaySeconds, int ttlSeconds) {
+    SetBotDelayCommand payload;
+    payload.set_bot_id(botId);
+    payload.set_delay_seconds(delaySeconds);
+    payload.set_ttl_seconds(ttlSeconds);
+    return Command(std::move(payload));
+}
+
+PlayerCommand CreateSetBotMatchDifficultyCommand(std::string matchId, int botDifficultyEtid) {
+    SetBotMatchDifficultyCommand payload;
+    payload.set_match_id(std::move(matchId));
+    payload.set_bot_difficulty_etid(botDifficultyEtid);
+    return Command(std::move(payload));
+}
+
+PlayerCommand CreateRecordBotMatchCreatedCommand() { return Command(RecordBotMatchCreatedCommand()); }
+
+static PlayerCommandResult ExecuteCommand(const SetBotDelayCommand& command, CommandScope& scope) {
+    BotDelayState& state = *scope.player.record.mutable_bot_delay_state();
+    BotDelay& delay = (*state.mutable_bot_delay_states())[command.bot_id()];
+    delay.set_delay_seconds(command.delay_seconds());
+    *delay.mutable_delay_expiration() = ToTimestamp(scope.now + std::chrono::seconds(command.ttl_seconds()));
+    state.set_next_index(state.next_index() + 1);
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const SetBotMatchDifficultyCommand& command, CommandScope& scope) {
+    logger.Info("Executing SetBotMatchDifficulty command.");
+    (*scope.player.record.mutable_bot_match_difficulty())[command.match_id()] = command.bot_difficulty_etid();
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const RecordBotMatchCreatedCommand&, CommandScope& scope) {
+    scope.player.record.set_bot_match_create_count(scope.player.record.bot_match_create_count() + 1);
+    return OkResult();
+}
+
+void AddBotCommands(CommandTable& commands) {
+    commands.Add<SetBotDelayCommand>();
+    commands.Add<SetBotMatchDifficultyCommand>();
+    commands.Add<RecordBotMatchCreatedCommand>();
+}
+
+int FindBotDifficulty(const LivePlayer& player, const client::Match& match) {
+    using KnownETs::BotDifficultyEasy, KnownETs::BotDifficultyVeryEasy;
+    if (GetExperimentVariant(ExperimentNames::BotDifficultyDev)) return KnownETs::BotDifficultyTest;
+    if (match.IsPractice) return match.BotDifficultyEtid;
+    const auto& chosen = player.record.bot_match_difficulty();
+    if (const auto known = chosen.find(match.UniqueId); known != chosen.end()) return known->second;
+    const auto& fast = Tuning(player).fast_match_bot_difficulties();
+    if (match.IsFastBotsMatch() && match.CreatedOn && !fast.empty()) return fast[int(match.CreatedOn % fast.size())];
+    if (GetExperimentVariant(ExperimentNames::FtueEasyBots) < 1) return 0;
+    const int completed = GetTotalMatchesCompleted(player.record);
+    return completed < 1 ? BotDifficultyVeryEasy : completed < 10 ? BotDifficultyEasy : 0;
+}
+
+} // namespace game

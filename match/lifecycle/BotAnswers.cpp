@@ -1,0 +1,117 @@
+#include "match/lifecycle/BotAnswers.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "levels/LetterBag.h"
+#include "match/bots/BotCommands.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "match/rules/BotDelay.h"
+#include "match/rules/BotReply.h"
+#include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "state/Requirements.h"
+#include "state/Tuning.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+constexpr int usualDelay = 30, greetingLead = 35; // seconds
+constexpr int greetings = 10;
+
+game::BotTurnRules RulesOf(const Match& match, const game::QuibbletGameState& state) {
+    const std::int64_t me = match.MyPlayerId;
+    const auto& player = GameState::Player;
+    const int difficulty = player ? game::FindBotDifficulty(*player, match) : 0;
+    return {.player = me,
+            .bot = match.OpponentId(),
+            .fill = {.seed = game::GetFillTraySeed(match.UniqueId, state.history_size() + 1),
+                     .stealing = Feature::IsUnlocked(KnownETs::FeatureLetterStealing)},
+            .difficulty = difficulty ? game::FindComponent<game::BotDifficultyComponent>(*player, difficulty) : nullptr,
+            .finishedOn = GameTime::Now()};
+}
+
+int ChooseDelay(const Match& match, const game::QuibbletGameState& state) {
+    if (state.is_developer_match()) return game::DeveloperBotDelay;
+    if (!GameState::Player) return usualDelay;
+    const game::LivePlayer& player = *GameState::Player;
+    const Time now = GameTime::Now();
+    const auto& tuning = game::Tuning(player);
+    const auto applies = std::ranges::find_if(tuning.bot_delay_tuning(), [&](const game::BotDelayTuning& entry) {
+        return game::CheckRequirements(entry.requirements(), player, now).Successful;
+    });
+    if (applies != tuning.bot_delay_tuning().end())
+        if (const auto assigned =
+                game::FindAssignedBotDelay(*applies, player.record.bot_delay_state(), match.OpponentId(),
+                                           player.record.recent_matches_completed_size(), now)) {
+            if (assigned->isNew)
+                WrapErrors(Enqueue(game::CreateSetBotDelayCommand(match.OpponentId(), assigned->seconds,
+                                                                  applies->bot_setting_ttl_seconds())));
+            return assigned->seconds;
+        }
+    const auto* bot = game::FindPlayer(state, match.OpponentId());
+    return game::ChooseBotDelay(tuning.bot_tuning().has_default_turn_delay() ? &tuning.bot_tuning().default_turn_delay()
+                                                                             : nullptr,
+                                {.mode = match.Mode,
+                                 .difficulty = match.Difficulty,
+                                 .turnCount = match.TurnCount,
+                                 .botLetters = bot ? game::HeldLetters(*bot) : 0,
+                                 .isDuel = match.IsDuelMatch(),
+                                 .isBotOnline = IsBotOnlineForMatch(match, UnixNow())},
+                                Random::Shared());
+}
+
+std::string NameOf(std::int64_t playerId) {
+    const auto* profile = ServiceLocator::Social ? ServiceLocator::Social->GetCachedProfile(playerId) : nullptr;
+    return profile ? profile->ScreenNameWithoutSuffix() : std::string();
+}
+
+} // namespace
+
+BotAnswer GenerateBotAnswer(const Match& match, const game::QuibbletGameState& state) {
+    if (!match.IsBotMatch || match.IsStakesMatch() || state.history().empty()) return {};
+    const std::int64_t bot = match.OpponentId();
+    const auto delay = std::chrono::seconds(ChooseDelay(match, state));
+    const auto reply =
+        game::GenerateBotTurn(state, RulesOf(match, state), *state.history().rbegin(), delay, GameTime::Now(),
+                              {NameOf(match.MyPlayerId), NameOf(bot)}, Random::Shared());
+    BotAnswer answer{.TurnData = reply.SerializedNewGameState,
+                     .TurnDelay = reply.TurnDelay,
+                     .NewMoveDescription = reply.BotNewMoveDescription,
+                     .NextMovePNTitle = reply.BotNextMovePNTitle,
+                     .NextMovePNBody = reply.BotNextMovePNBody,
+                     .MatchCompletedText = reply.BotMatchCompletedText,
+                     .NextMoveCompleted = reply.BotNextMoveCompleted};
+    const bool hasSpoken = std::ranges::any_of(
+        match.ChatMessages, [&](const MatchUserMessage& line) { return line.SentBy != match.MyPlayerId; });
+    if (match.TurnCount <= 1 && !hasSpoken) {
+        answer.ChatMessage = GetInitialBotChat(bot);
+        answer.ChatDelay = std::max(0, reply.TurnDelay - greetingLead);
+    }
+    return answer;
+}
+
+void TakeInitialBotTurn(const Match& match, game::QuibbletGameState& state) {
+    if (match.IsBotMatch) game::PlayOpeningTurn(state, RulesOf(match, state), Random::Shared());
+}
+
+std::string GetInitialBotChat(std::int64_t bot) {
+    if (!GameState::Player) return "";
+    const game::LivePlayer& player = *GameState::Player;
+    if (player.record.bot_match_count() > 1 || GetCounterValue(player, fmt::format("BotMatches-{}", bot)) > 1)
+        return "";
+    const std::string key = fmt::format("bot_greeting_{}", Random::Shared().Next(1, greetings + 1));
+    const bool isGreeted = GetCounterValue(player, "MatchesStarted") <= 1 || Random::Shared().NextDouble() > .1;
+    return isGreeted && Loc::HasKey(game::General, key) ? Loc::alize(key) : "";
+}
+
+} // namespace client

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "match/lifecycle/MatchStarter.h"
+#include "match/lifecycle/MatchTurns.h"
+
+namespace client {
+
+/// Computer opponents of the service. They turn up by themselves, and their moves, computed together with the player's,
+/// are carried out here when their time has come, also after the game was closed meanwhile.
+class BotMatches : public platform::Object {
+public:
+    BotMatches(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchStarter> starter,
+               std::shared_ptr<MatchTurns> turns)
+        : service(std::move(service)), starter(std::move(starter)), turns(std::move(turns)) {}
+
+    platform::Signal<const Match&> OnBotMatchTurnStarted, OnBotMoveMade, OnBotChatPosted;
+
+    /// Plays the moves that are due and says what was to be said.
+    platform::Errand<int> AdvanceBotGames();
+    /// Sees to it that somebody comes now and then, and begins with those whose time has come.
+    platform::Errand<int> ScheduleAndActivateBotGames();
+    /// Somebody wants to play at once.
+    platform::Errand<bool> CreateInstantBotMatch();
+    MatchStarter::Result ActivateBotMatch(ScheduledBotMatch scheduled);
+
+    // --- The lessons' opponents wait until they are called.
+    /// Makes sure that so many wait. Whether one had to be asked for.
+    platform::Errand<bool> ScheduleBotMatchIfRequired(int count);
+    /// The first is 0.
+    MatchStarter::Result ActivateWaitingBotMatch(size_t which);
+
+private:
+    platform::Errand<bool> AdvanceBotGame(Match match);
+    platform::Errand<void> PostBotChat(Match match);
+    std::vector<int> ChooseDelays() const;
+
+    std::shared_ptr<MatchManager> service;
+    std::shared_ptr<MatchStarter> starter;
+    std::shared_ptr<MatchTurns> turns;
+    std::map<std::string, std::int64_t> retryTimes;            ///< of moves that did not arrive, by match
+    std::set<std::pair<std::string, int>> announced, answered; ///< turns that he has begun; lines that were posted
+    bool isPanicked = false, isTickingBotGames = false, isSchedulingBotGames = false;
+};
+
+} // namespace client

@@ -1,0 +1,99 @@
+#include "match/lifecycle/GameMatchManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "match/records/CompletedMatches.h"
+#include "services/social/chat/ChatManager.h"
+#include "services/social/SocialManager.h"
+#include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
+
+namespace client {
+
+using platform::Errand;
+
+namespace {
+
+constexpr std::int64_t abandonedAfter = 80 * 60 * 60;
+
+} // namespace
+
+GameMatchManager::GameMatchManager() : GameMatchManager(ServiceLocator::Social->Matches) {}
+
+GameMatchManager::GameMatchManager(std::shared_ptr<MatchManager> known)
+    : service(std::move(known)), boards(std::make_shared<MatchBoards>()),
+      starter(std::make_shared<MatchStarter>(service, boards)), turns(std::make_shared<MatchTurns>(service, boards)),
+      bots(std::make_shared<BotMatches>(service, starter, turns)),
+      invitations(std::make_shared<MatchInvitations>(service, starter)) {}
+
+void GameMatchManager::Init() {
+    UpdateManager::Register(*this);
+    service->OnMatchUpdated.Add(*this, [this](const std::string& id) {
+        if (const Match* match = service->Find(id)) OnMatchUpdated(Match(*match));
+    });
+    service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
+    service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
+    if (service->Me()) SynchronizeELO(*service->Me());
+}
+
+void GameMatchManager::SynchronizeELO(const MatchParticipant& me) {
+    const auto rating = me.Scores.find(game::DefaultMatchMakingScore);
+    const std::int64_t elo = rating == me.Scores.end() ? game::DefaultMatchmakingScoreValue : rating->second;
+    if (GameState::Player && GameState::Player->record.my_elo() != elo)
+        WrapErrors(Enqueue(game::CreateSyncELOCommand(elo)));
+}
+
+void GameMatchManager::Update() {
+    if (!Enabled()) return;
+    WrapErrors(bots->AdvanceBotGames());
+    WrapErrors(bots->ScheduleAndActivateBotGames());
+    WrapErrors(invitations->ActivatePendingInvitations());
+}
+
+int GameMatchManager::CountMyTurns() const {
+    return int(std::ranges::count_if(
+        AllMatches(), [](const auto& entry) { return !entry.second.IsComplete() && entry.second.IsMyTurn(); }));
+}
+
+int GameMatchManager::CountActive() const {
+    return int(std::ranges::count_if(AllMatches(), [](const auto& entry) { return !entry.second.IsComplete(); }));
+}
+
+bool GameMatchManager::IsMatchPlayerOnline(const Match& match, std::int64_t playerId) const {
+    if (match.IsBotMatch) return IsBotOnline(match.OpponentId());
+    const auto& social = ServiceLocator::Social;
+    return social && social->Chat && social->Chat->IsPlayerOnline(playerId);
+}
+
+bool GameMatchManager::IsBotOnline(std::int64_t playerId) const {
+    return std::ranges::any_of(AllMatches(), [&](const auto& entry) {
+        return Contains(entry.second.Players, playerId) && IsBotOnlineForMatch(entry.second, UnixNow());
+    });
+}
+
+Errand<int> GameMatchManager::TimeOutGames() {
+    std::vector<Match> idle, duels;
+    for (const auto& [id, match] : AllMatches()) {
+        if (match.IsComplete()) continue;
+        const std::int64_t last = match.LastMoveOn ? match.LastMoveOn : match.CreatedOn;
+        // One for gems that never began still holds what was paid for it.
+        const bool isStuck = match.IsStakesMatch() && match.Status == MatchStatus_Init && match.IsMyTurn();
+        if (match.IsDuelMatch())
+            duels.push_back(match);
+        else if (isStuck || (match.TurnCount <= 1 && UnixNow() - last >= abandonedAfter))
+            idle.push_back(match);
+    }
+    for (const Match& match : idle) co_await turns->ConcedeMatch(match, true);
+    for (const Match& match : duels) co_await turns->ConcedeMatch(match, match.TurnCount < 2);
+    co_return int(idle.size());
+}
+
+GameMatchManager* OnlineMatches() {
+    const auto& matches = ServiceLocator::Matches;
+    return matches && matches->Enabled() ? matches.get() : nullptr;
+}
+
+} // namespace client

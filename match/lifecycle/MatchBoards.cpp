@@ -1,0 +1,144 @@
+#include "match/lifecycle/MatchBoards.h"
+
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "levels/BoardGrid.h"
+#include "levels/LetterBag.h"
+#include "platform/core/Log.h"
+#include "services/storage/StorageManager.h"
+#include "state/Feature.h"
+
+namespace client {
+
+using game::QuibbletGameState;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.GameMatchManager");
+
+constexpr platform::Seconds GameStateCacheSeconds(900);
+constexpr int largestSide = 40, mostTurns = 500;
+
+std::string CacheKey(const Match& match) { return match.UniqueId + std::to_string(match.TurnCount); }
+
+/// One cell's worth.
+bool IsLetter(const std::string& text) { return text.empty() || game::LettersOf(text).size() == 1; }
+
+bool IsTraySound(const game::QuibbletGamePlayer& player) {
+    std::set<int> slots;
+    return player.tray_contents_size() <= game::TraySize &&
+           std::ranges::all_of(player.tray_contents(), [&](auto& slot) {
+               return slot.slot_index() >= 0 && slot.slot_index() < game::TraySize &&
+                      slots.insert(slot.slot_index()).second && IsLetter(slot.letter());
+           });
+}
+
+} // namespace
+
+std::optional<std::string> FindBoardFault(const QuibbletGameState& state) {
+    const int rows = state.rows(), cols = state.cols();
+    if (rows < 1 || cols < 1 || rows > largestSide || cols > largestSide) return "the board has no size to play on";
+    if (state.players_size() != 2 || state.players(0).player_id() == state.players(1).player_id())
+        return "there are not two players";
+    if (!std::ranges::all_of(state.players(), IsTraySound)) return "a tray holds what no tray can";
+    if (state.hints().empty() || state.hints_size() > rows * cols) return "the board has no words";
+    if (state.history_size() > mostTurns) return "there were too many turns";
+    if (!std::ranges::all_of(state.remaining_letters(), IsLetter)) return "the bag holds something else than letters";
+
+    const game::BoardGrid grid(state);
+    for (int word = 0; word < state.hints_size(); ++word) {
+        const auto letters = game::LettersOf(state.hints(word).answer());
+        if (letters.empty() || grid.CellsOf(word).size() != letters.size()) return "a word leaves the board";
+        for (size_t i = 0; i < letters.size(); ++i)
+            if (!game::IsSameLetter(grid.Find(grid.CellsOf(word)[i])->letter, letters[i])) return "two words disagree";
+    }
+    const auto isOnBoard = [&](const auto& placed) { return grid.Find({placed.tile_row(), placed.tile_col()}); };
+    bool isInside =
+        std::ranges::all_of(state.placed_letters(), isOnBoard) && std::ranges::all_of(state.multipliers(), isOnBoard) &&
+        std::ranges::all_of(state.bonuses(), isOnBoard) && std::ranges::all_of(state.seasonal_tiles(), isOnBoard);
+    for (const auto& turn : state.history())
+        isInside = isInside && std::ranges::all_of(turn.letters_placed(), isOnBoard);
+    return isInside ? std::nullopt : std::optional("something lies beside the board");
+}
+
+void ReconcileMatchData(const Match& match, QuibbletGameState& state) {
+    if (match.IsPractice || match.Players.size() < 2 || match.Status == MatchStatus_Init ||
+        int(match.Players.size()) != state.players_size())
+        return;
+    std::vector<std::int64_t> unmatched;
+    for (const std::int64_t player : match.Players)
+        if (!game::FindPlayer(state, player)) unmatched.push_back(player);
+    if (unmatched.size() == match.Players.size())
+        logger.Error("Couldn't find _any_ players - this should never happen basically");
+    for (auto& player : *state.mutable_players()) {
+        if (Contains(match.Players, player.player_id()) || unmatched.empty()) continue;
+        logger.Info("Remapping {} to {}", player.player_id(), unmatched.front());
+        player.set_player_id(unmatched.front());
+        unmatched.erase(unmatched.begin());
+    }
+}
+
+bool MatchBoards::ShouldStoreStateOnMatches() { return Feature::IsUnlocked(KnownETs::InlineMatchState); }
+
+const QuibbletGameState* MatchBoards::GetCachedGameState(const Match& match) const {
+    if (match.Board) return match.Board->State();
+    const auto found = cachedGameState.find(CacheKey(match));
+    const bool isFresh = found != cachedGameState.end() &&
+                         platform::MainLoop::Get().RealTime() - found->second.CachedOn < GameStateCacheSeconds;
+    return isFresh ? &found->second.GameState : nullptr;
+}
+
+void MatchBoards::CacheGameState(const Match& match, QuibbletGameState state) {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    std::erase_if(cachedGameState,
+                  [&](const auto& entry) { return now - entry.second.CachedOn >= GameStateCacheSeconds; });
+    cachedGameState[CacheKey(match)] = {std::move(state), now};
+}
+
+Task<MatchBoards::State> MatchBoards::FetchMatchState(Match match, bool skipCache) {
+    const QuibbletGameState* atHand = match.Board || !skipCache ? GetCachedGameState(match) : nullptr;
+    State state = atHand ? State(*atHand) : std::nullopt;
+    if (!state && !match.Board && match.ReadStorageURL) {
+        const HttpResponse response = co_await ServiceLocator::Requests->Execute(*match.ReadStorageURL);
+        QuibbletGameState read;
+        // What this device has written meanwhile is newer.
+        if (const QuibbletGameState* written = skipCache ? nullptr : GetCachedGameState(match))
+            state = *written;
+        else if (response.Success && read.ParseFromString(response.Bytes))
+            state = std::move(read);
+        else
+            logger.Error("Failed to fetch the board of {} - {}", match.UniqueId, response.StatusCode);
+    }
+    if (!state) co_return std::nullopt;
+    ReconcileMatchData(match, *state);
+    if (const auto fault = FindBoardFault(*state)) {
+        logger.Error("The board of {} cannot be played: {}", match.UniqueId, *fault);
+        co_return std::nullopt;
+    }
+    if (!match.Board) CacheGameState(match, *state);
+    co_return state;
+}
+
+Task<bool> MatchBoards::StoreMatchData(Match& match, const QuibbletGameState& state) {
+    if (match.StoreGameStateOnMatch)
+        match.Board = std::make_shared<KeptBoard>(state);
+    else
+        CacheGameState(match, state);
+    return Upload(match, state.SerializeAsString());
+}
+
+Task<bool> MatchBoards::Upload(Match match, std::string bytes) {
+    if (match.StoreGameStateOnMatch) co_return true; // it goes along with what is done to the match
+    if (!match.WriteStorageURL || !co_await ServiceLocator::StorageManager->ValidateSession()) {
+        logger.Error("Not storing match data, session had become invalid");
+        co_return false;
+    }
+    const HttpResponse response = co_await ServiceLocator::Requests->Execute(*match.WriteStorageURL, std::move(bytes));
+    if (!response.Success) logger.Error("Failed to store the board of {} - {}", match.UniqueId, response.StatusCode);
+    co_return response.Success;
+}
+
+} // namespace client

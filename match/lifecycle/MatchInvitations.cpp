@@ -1,0 +1,116 @@
+#include "match/lifecycle/MatchInvitations.h"
+
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/Tuning.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Errand;
+
+namespace {
+
+const platform::Log logger("client.GameMatchManager");
+
+constexpr int retryAfter = 60; // seconds
+constexpr int mostAtOnce = 25;
+constexpr int manyTurns = 100;
+
+/// Plays much, and has done so for long.
+bool IsPowerUser(const game::LivePlayer& player) {
+    const int days = player.record.dau_count();
+    const int turnsPerDay = days > 0 ? player.record.turns_completed() / days : 0;
+    return player.record.turns_completed() >= manyTurns &&
+           turnsPerDay >= Tuning(player).invitation_power_user_threshold();
+}
+
+/// Whether quiet invitations are for him at all.
+bool TakesPart(int featureEtid) {
+    return GameState::Player && Feature::IsUnlocked(featureEtid) && ServiceLocator::Preferences->Locale() == "en-US" &&
+           GameState::Player->record.dau_count() >= Tuning(*GameState::Player).invitation_queue_retention_days();
+}
+
+} // namespace
+
+/// He has no match of this kind.
+bool MatchInvitations::IsFree() const {
+    return std::ranges::none_of(service->AllMatches(), [](const auto& entry) {
+        return entry.second.IsInProgress() && entry.second.WasSilentInvite;
+    });
+}
+
+Errand<bool> MatchInvitations::EnqueueForQuietInvitesIfNecessary() {
+    if (!service->Me() || !TakesPart(KnownETs::QuietInvitesQueue) || IsPowerUser(*GameState::Player) || !IsFree())
+        co_return false;
+    const MatchParticipant& me = *service->Me();
+    const auto& tuning = Tuning(*GameState::Player);
+    const std::int64_t rest = std::int64_t(tuning.invitation_receive_cooldown_rate()) * (1 + me.InviteStrikes);
+    if (me.InviteStrikes >= tuning.invitation_strike_limit() || !me.PendingInvitations.empty() ||
+        (me.LastInviteReceived > 0 && UnixNow() < me.LastInviteReceived + rest))
+        co_return false;
+    co_return co_await RegisterForInvitations(-1, false);
+}
+
+Errand<bool> MatchInvitations::RegisterForInvitations(int delay, bool force) {
+    if (!service->Me()) co_return false;
+    const auto& tuning = Tuning(*GameState::Player);
+    if (!service->Me()->PendingInvitations.empty()) {
+        logger.Info("Player already had a pending invitation");
+        co_return false;
+    }
+    const std::int64_t since = UnixNow() - service->Me()->LastQueuedForInvites;
+    if (!force && since < tuning.invitation_queue_retry_seconds()) {
+        logger.Info("Not re-registering for invites since its only been {} since we last reqeueud", since);
+        co_return false;
+    }
+    co_await service->RegisterForInvitations(delay < 0 ? tuning.invitation_default_delay_seconds() : delay);
+    co_return true;
+}
+
+Errand<bool> MatchInvitations::SendQuietInvitesIfNecessary() {
+    if (!service->Me() || !TakesPart(KnownETs::QuietInvitesSend) || !IsPowerUser(*GameState::Player) || !IsFree())
+        co_return false;
+    const MatchParticipant& me = *service->Me();
+    const auto& tuning = Tuning(*GameState::Player);
+    const std::int64_t rest = std::int64_t(tuning.invitation_send_cooldown_rate()) * (1 + me.InviteAcceptStrikes);
+    if (me.InviteAcceptStrikes >= tuning.invitation_accept_strike_limit() ||
+        (me.LastInviteSent > 0 && UnixNow() < me.LastInviteSent + rest))
+        co_return false;
+    co_return co_await SendInvites(tuning.invitation_batch_size());
+}
+
+Errand<bool> MatchInvitations::SendInvites(int batchSize) {
+    logger.Info("Sending invitations");
+    const int count = batchSize < 1 ? Tuning(*GameState::Player).invitation_batch_size() : batchSize;
+    const std::string me = ServiceLocator::Social->Me().ScreenNameWithoutSuffix();
+    const MatchAnswer answer = co_await service->SendInvites(
+        count, Loc::alize("quiet_invite_title", {{"screenName", me}}), Loc::alize("quiet_invite_body"));
+    co_return answer.Successful;
+}
+
+Errand<int> MatchInvitations::ActivatePendingInvitations() {
+    if (isActivatingPendingInvitations || !service->Me()) co_return 0;
+    isActivatingPendingInvitations = true;
+    int taken = 0;
+    const auto invitations = service->Me()->PendingInvitations; // each answer replaces the list
+    for (const PendingInvitation& invite : invitations) {
+        if (taken >= mostAtOnce) break;
+        const auto retry = retryTimes.find(invite.UniqueId);
+        if (retry != retryTimes.end() && UnixNow() < retry->second) continue;
+        ++taken;
+        const auto match = co_await starter->CreateCustomMatch(
+            invite.FromPlayer, "invitation", {.difficulty = GameState::CurrentGameDifficulty()}, invite.UniqueId);
+        if (!match) retryTimes[invite.UniqueId] = UnixNow() + retryAfter;
+    }
+    isActivatingPendingInvitations = false;
+    co_return taken;
+}
+
+} // namespace client

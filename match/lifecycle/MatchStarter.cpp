@@ -1,0 +1,188 @@
+#include "match/lifecycle/MatchStarter.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "match/lifecycle/BotAnswers.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/MatchTurns.h"
+#include "match/stakes/GameStakesManager.h"
+#include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/FtueBoards.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+using platform::Errand;
+
+namespace {
+
+const platform::Log logger("client.GameMatchManager");
+
+constexpr int QuickplayBotHours = 6;
+constexpr std::string_view MainMatchmakingQueue = "MainQueue";
+
+std::string PreferredLocale() {
+    const std::string locale = ServiceLocator::Preferences ? ServiceLocator::Preferences->Locale() : "";
+    return locale.empty() ? "en-US" : locale;
+}
+
+/// Our own boards are English ones.
+MatchWish Complete(MatchWish wish) {
+    if (wish.difficulty.empty()) wish.difficulty = GameState::CurrentGameDifficulty();
+    if (wish.locale.empty()) wish.locale = PreferredLocale();
+    if (!Feature::IsUnlocked(KnownETs::FeatureServiceLevelCreator)) wish.locale = "en-US";
+    return wish;
+}
+
+WantedMatch Ask(const MatchWish& wish, const FormatConfiguration* format) {
+    return {.Difficulty = wish.difficulty,
+            .Format = wish.format,
+            .Locale = wish.locale,
+            .GameMeta = wish.gameMeta,
+            .Stakes = wish.stakes,
+            .ExpiryMessages = format ? GenerateExpiryMessages(*format, wish.stakes) : ExpiryNotifications()};
+}
+
+bool IsOn(std::string_view experiment) { return game::GetExperimentVariant(experiment) > 0; }
+
+std::optional<game::QuibbletGameState> CreateLevel(const game::BoardSetup& setup, bool isInvite,
+                                                   const std::vector<std::string>& recentLevels) {
+    const auto& levels = ServiceLocator::LevelTemplates;
+    if (!levels) return {};
+    const std::string curated =
+        GameState::Player && !isInvite ? game::GetNextFtueBoard(*GameState::Player, setup.difficulty) : "";
+    if (!curated.empty())
+        if (auto state = levels->CreateGameFromBakedLevel(curated, setup)) return state;
+    return levels->CreateGame(setup, recentLevels);
+}
+
+} // namespace
+
+bool MatchStarter::WantsBotMatch(const MatchWish& wish) const {
+    if (wish.forceBotMatch) return true;
+    const FormatConfiguration* format = service->FindFormat(wish.format);
+    if (!format || !format->BotsEnabled) return false;
+    if (format->BotsDefaulted) return true;
+    if (wish.stakes > 0 || !GameState::Player) return false;
+    if (IsOn(ExperimentNames::BotsForever)) return true;
+
+    const game::LivePlayer& player = *GameState::Player;
+    int myTurns = 0, bots = 0;
+    for (const auto& [id, match] : service->AllMatches())
+        if (match.IsInProgress()) {
+            myTurns += match.IsMyTurn();
+            bots += match.IsBotMatch;
+        }
+    const std::int64_t idle = UnixNow() - player.record.last_bot_match_time();
+    bool wantsBot = bots == 0 && myTurns == 0 && idle > QuickplayBotHours * 3600;
+    const auto toss = [] { return Random::Shared().Next(100) < 50; };
+    if (IsOn(ExperimentNames::FtueEasyBots)) wantsBot = player.record.bot_match_count() <= 9 || toss();
+    if (wish.difficulty == "Hard") {
+        const int variant = game::GetExperimentVariant(ExperimentNames::HardMatchMaking01);
+        if (variant >= 1 && variant <= 3) wantsBot = variant == 1 || (variant == 2 && toss());
+    }
+    return wantsBot || (FTUEExperiments::PrefillMoreBoards() && GetCounterValue(player, "MatchesStarted") < 13);
+}
+
+MatchStarter::Result MatchStarter::BeginMatch(MatchWish wish) {
+    wish = Complete(std::move(wish));
+    WantedMatch wanted = Ask(wish, service->FindFormat(wish.format));
+    wanted.IsBotMatch = WantsBotMatch(wish);
+    wanted.QueueName = MainMatchmakingQueue;
+    if (wish.locale != "en-US") wanted.QueueName += "_" + wish.locale;
+    const MatchAnswer found = co_await service->FindMatch(std::move(wanted));
+    if (!found.NewMatch) co_return std::unexpected(found.ErrorCode);
+    const auto paid = co_await BuyIn(*found.NewMatch);
+    if (!paid) co_return std::unexpected(BuyInFailed);
+    if (paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
+    const bool isDuel = wish.format == "Duel" || wish.format == "FastBots";
+    co_return co_await StartMatch(*paid, found.Opponent, wish, isDuel && IsNextDuelMatchBotFirst());
+}
+
+bool MatchStarter::IsNextDuelMatchBotFirst() {
+    constexpr const char* flag = "duelBotRollFlag"; // above 0: so often the bot began lately, below: the player
+    constexpr int mostInARow = 5;
+    if (!GameState::Player) return false;
+    const int run = game::GetFlag(*GameState::Player, flag, 0);
+    const bool isBot = run >= mostInARow ? false : run <= -mostInARow ? true : Random::Shared().Next(2) == 0;
+    const int next = isBot ? std::max(run, 0) + 1 : std::min(run, 0) - 1;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, next)));
+    return isBot;
+}
+
+MatchStarter::Result MatchStarter::CreateCustomMatch(std::int64_t opponentId, std::string source, MatchWish wish,
+                                                     std::string invitationId, std::string rematchId) {
+    wish = Complete(std::move(wish));
+    WantedMatch wanted = Ask(wish, service->FindFormat(wish.format));
+    wanted.Source = source;
+    wanted.InvitationId = std::move(invitationId);
+    wanted.RematchId = std::move(rematchId);
+    const MatchAnswer created = co_await service->CreateCustomMatch(opponentId, std::move(wanted));
+    if (!created.NewMatch) {
+        logger.Error("Failed to create a new match");
+        co_return std::unexpected(created.ErrorCode);
+    }
+    const auto paid = co_await BuyIn(*created.NewMatch);
+    if (!paid) co_return std::unexpected(BuyInFailed);
+    co_return co_await StartMatch(*paid, created.Opponent, wish, false);
+}
+
+MatchStarter::Result MatchStarter::BeginRematch(Match match, std::string difficulty) {
+    return CreateCustomMatch(
+        match.OpponentId(), "rematch",
+        {.difficulty = std::move(difficulty), .format = match.FormatName, .stakes = match.StakesAmount}, "",
+        match.UniqueId);
+}
+
+Errand<std::optional<Match>> MatchStarter::BuyIn(Match match) {
+    if (!match.IsStakesMatch()) co_return match;
+    const auto stakes = ServiceLocator::GameStakes;
+    auto paid = stakes ? co_await stakes->DoBuyIn(match) : std::nullopt;
+    // Nobody shall wait for it; what was paid comes back when the match is over.
+    if (!paid) co_await MatchTurns(service, boards).ConcedeMatch(match);
+    co_return paid;
+}
+
+MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchParticipant> opponent, MatchWish wish,
+                                              bool takeFirstMove) {
+    wish = Complete(std::move(wish));
+    std::vector<std::string> recent = service->Me() ? service->Me()->RecentLevels : std::vector<std::string>();
+    if (opponent) recent.insert(recent.end(), opponent->RecentLevels.begin(), opponent->RecentLevels.end());
+    auto state = CreateLevel(
+        {.player = match.MyPlayerId, .opponent = match.OpponentId(), .difficulty = wish.difficulty}, false, recent);
+    if (!state) {
+        logger.Error("Failed creating level");
+        co_return std::unexpected(0);
+    }
+    match.Difficulty = wish.difficulty;
+    match.StoreGameStateOnMatch = MatchBoards::ShouldStoreStateOnMatches();
+    if (takeFirstMove) TakeInitialBotTurn(match, *state);
+    if (!co_await boards->StoreMatchData(match, *state)) co_return std::unexpected(0);
+    const MatchAnswer started =
+        co_await service->StartMatch(match, state->level_id(), wish.difficulty, wish.locale, wish.gameMeta);
+    if (!started.NewMatch || !started.NewMatch->IsInProgress()) {
+        logger.Error("StartMatch failed with error code {}", started.ErrorCode);
+        co_return std::unexpected(started.ErrorCode);
+    }
+    service->OnMatchUpdated(match.UniqueId);
+    co_return StartedMatchResult{*started.NewMatch, std::move(*state)};
+}
+
+MatchStarter::Result MatchStarter::AddPlayerToMatch(Match match) {
+    auto state = co_await boards->FetchMatchState(match, true); // which gives him his seat
+    if (!state) co_return std::unexpected(0);
+    service->OnMatchUpdated(match.UniqueId);
+    co_return StartedMatchResult{std::move(match), std::move(*state)};
+}
+
+} // namespace client

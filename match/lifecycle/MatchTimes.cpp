@@ -1,0 +1,62 @@
+#include "match/lifecycle/MatchTimes.h"
+
+#include "app/TimeManager.h"
+#include "platform/core/Dates.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+constexpr int botStays = 300, botComes = 35, botPlays = 30; // seconds
+
+} // namespace
+
+std::int64_t UnixNow() { return std::int64_t(platform::ToUnixTime(GameTime::Now())); }
+
+ExpiryNotifications GenerateExpiryMessages(const FormatConfiguration& format, int stakes) {
+    ExpiryNotifications messages;
+    if (!format.EnableExpiry) return messages;
+    const bool isFast = format.FormatName == "Fast" || format.FormatName == "FastBots";
+    const std::string kind = std::string(stakes > 0 ? "_stakes" : "") + (isFast ? "_fast" : "");
+    for (int left = int(format.ExpiryReminders.size()); const int delay : format.ExpiryReminders) {
+        const std::string own = fmt::format("expiry_{}{}", delay, kind);
+        messages.push_back(
+            {.Delay = delay,
+             .Copy = Loc::alize(Loc::HasKey(game::General, own) ? own : "expiry_generic" + kind),
+             .Title = Loc::alize(left > 2 ? "expiry_title_match_reminder" : "expiry_title_match_expiry")});
+        --left;
+    }
+    messages.push_back({.Delay = format.ExpirySeconds,
+                        .Copy = Loc::alize("expiry_over"),
+                        .Title = Loc::alize("expiry_title_match_expired"),
+                        .Final = true});
+    return messages;
+}
+
+ExpiryNotifications GenerateExpiryMessages(const Match& match) {
+    return GenerateExpiryMessages(match.FormatConfiguration, match.StakesAmount);
+}
+
+bool ExpiresSoon(const Match& match, const std::vector<int>& usualReminders, std::int64_t now) {
+    const FormatConfiguration& format = match.FormatConfiguration;
+    if (!format.EnableExpiry || match.LastMoveOn < 1 || !match.CanBeExpired || match.IsPractice) return false;
+    if (now > match.LastMoveOn + format.ExpirySeconds) return true;
+    const auto& reminders = format.ExpiryReminders.size() == 1 ? usualReminders : format.ExpiryReminders;
+    if (reminders.empty()) return false;
+    const size_t last = format.ExpiryReminders.size() > 3 ? format.ExpiryReminders.size() - 3 : 0;
+    return now > match.LastMoveOn + reminders[last];
+}
+
+bool IsBotOnlineForMatch(const Match& match, std::int64_t now) {
+    if (!match.IsBotMatch || match.IsStakesMatch()) return false;
+    if (match.IsMyTurn()) return now - match.LastMoveOn < botStays && match.TurnCount != 1;
+    const std::int64_t until = match.BotActsOn - now;
+    return now - match.LastBotMoveOn < botStays || (until > -botStays && until < botComes);
+}
+
+bool IsBotTurnMatchActive(const Match& match, std::int64_t now) {
+    return match.IsBotMatch && !match.IsMyTurn() && match.BotActsOn - now < botPlays;
+}
+
+} // namespace client

@@ -1,0 +1,118 @@
+#include "match/lifecycle/MatchTurns.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "match/records/MatchResult.h"
+#include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
+#include "state/ISimulationManager.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using game::QuibbletGameState;
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.GameMatchManager");
+
+constexpr auto submissionTime = 15s;
+constexpr int StateNotStored = 90001;
+
+} // namespace
+
+Task<std::optional<PassTurnResult>> MatchTurns::FindArrived(Match match) {
+    if (!unsure.contains(match.UniqueId)) co_return std::nullopt;
+    if (!co_await service->RefreshMatches(false)) co_return PassTurnResult{.DidTimeOut = true};
+    const Match* now = service->Find(match.UniqueId);
+    if (!now) co_return PassTurnResult{.IsOutdated = true};
+    unsure.erase(match.UniqueId);
+    if (now->TurnCount > match.TurnCount) co_return PassTurnResult{.WasSuccessful = true, .MatchState = *now};
+    if (now->IsComplete()) co_return PassTurnResult{.IsOutdated = true, .MatchState = *now};
+    co_return std::nullopt;
+}
+
+Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) {
+    if (!co_await EndsWithin(sending, submissionTime)) {
+        logger.Error("Pass turn timed out");
+        unsure.insert(match.UniqueId);
+        co_return PassTurnResult{.DidTimeOut = true};
+    }
+    const MatchAnswer& answer = sending.Result();
+    PassTurnResult result{.ErrorCode = answer.Successful ? 0 : answer.ErrorCode, .MatchState = answer.NewMatch};
+    if (!answer.NewMatch) {
+        if (answer.ErrorCode == ServiceError::RequestTimedOutErrorCode) unsure.insert(match.UniqueId);
+        co_return result;
+    }
+    // A turn out of order changes nothing there, and is answered with the match as it stands.
+    result.WasSuccessful = answer.NewMatch->TurnCount > match.TurnCount;
+    result.IsOutdated = !result.WasSuccessful;
+    service->OnMatchUpdated(match.UniqueId);
+    co_return result;
+}
+
+MatchTurns::Result MatchTurns::PassTurn(Match match, QuibbletGameState state, TurnTexts texts, BotAnswer bot,
+                                        bool isBotTurn) {
+    if (auto arrived = co_await FindArrived(match)) co_return std::move(*arrived);
+    if (!co_await boards->StoreMatchData(match, state)) co_return PassTurnResult{.ErrorCode = StateNotStored};
+    co_return co_await Send(
+        match, service->PassTurn(match, std::move(texts), std::move(bot), isBotTurn, GenerateExpiryMessages(match)));
+}
+
+MatchTurns::Result MatchTurns::CompleteMatch(Match match, QuibbletGameState state, std::int64_t winningPlayer,
+                                             std::string completeDescription, TurnTexts texts, BotAnswer bot) {
+    if (auto arrived = co_await FindArrived(match)) co_return std::move(*arrived);
+    if (!co_await boards->StoreMatchData(match, state)) co_return PassTurnResult{.ErrorCode = StateNotStored};
+    co_return co_await Send(match, service->CompleteMatch(match, winningPlayer, std::move(completeDescription),
+                                                          std::move(texts), std::move(bot)));
+}
+
+Errand<bool> MatchTurns::UpdateMatchState(Match match, QuibbletGameState state) {
+    if (!co_await boards->StoreMatchData(match, state)) co_return false;
+    const MatchAnswer answer = co_await service->UpdateMatchState(match);
+    service->OnMatchUpdated(match.UniqueId);
+    co_return answer.Successful;
+}
+
+Errand<bool> MatchTurns::ConcedeMatch(Match match, bool isByOpponent) {
+    const Match before = match;
+    const std::int64_t opponent = match.OpponentId();
+    match.Conceded = match.IsUnconfirmed = true;
+    match.Status = MatchStatus_Complete;
+    match.ConcededBy = isByOpponent ? opponent : match.MyPlayerId;
+    match.WinningPlayers = {isByOpponent ? match.MyPlayerId : opponent};
+    service->ShowMatch(match);
+
+    const auto& social = ServiceLocator::Social;
+    const std::string me = social ? social->Me().ScreenNameWithoutSuffix() : std::string();
+    const MatchAnswer answer =
+        co_await service->ConcedeMatch(match.UniqueId,
+                                       {.TurnMeta = Loc::alize("concede_match_turn_description", {{"screenName", me}}),
+                                        .PushNotifText = Loc::alize("concede_match_turn_body"),
+                                        .PushNotifTitle = Loc::alize("concede_match_turn_pn", {{"screenName", me}})},
+                                       match.TurnCount < 2);
+    if (!answer.NewMatch) {
+        const Match* shown = service->Find(match.UniqueId);
+        if (shown && shown->IsUnconfirmed) service->ShowMatch(before);
+        co_return false;
+    }
+    if (const auto state = co_await boards->FetchMatchState(*answer.NewMatch))
+        LogMatchCompleteIfRequired(*answer.NewMatch, *state);
+    co_return true;
+}
+
+void LogMatchCompleteIfRequired(const Match& match, const QuibbletGameState& state) {
+    if (!GameState::Player || GameState::Player->record.id() != match.MyPlayerId) return;
+    if (auto completed = game::CreateLogMatchCompletedCommand(*GameState::Player, match, state, 0))
+        WrapErrors(Enqueue(std::move(*completed)));
+}
+
+Task<MatchAnswer> MatchTurns::ExtendMatch(const Match& match, int extendBy, std::string extendReason) {
+    return service->ExtendMatch(match.UniqueId, extendBy, std::move(extendReason), GenerateExpiryMessages(match));
+}
+
+} // namespace client

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "match/lifecycle/MatchBoards.h"
+#include "services/social/matches/MatchManager.h"
+
+namespace client {
+
+/// How handing a turn to the service ended.
+struct PassTurnResult {
+    bool WasSuccessful = false;
+    bool DidTimeOut = false;
+    int ErrorCode = 0;
+    /// The match has gone on without this turn, perhaps because somebody gave up: it has to be shown anew.
+    bool IsOutdated = false;
+    std::optional<Match> MatchState; ///< as the service has it now
+};
+
+/// What happens to a match with others from its first turn to its end. Each turn arrives once: whoever tries again
+/// after a lost answer learns first whether it was there already.
+class MatchTurns : public platform::Object {
+public:
+    MatchTurns(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)
+        : service(std::move(service)), boards(std::move(boards)) {}
+
+    using Result = platform::Errand<PassTurnResult>;
+    /// The state has the turn already. For a computer's turn that is due, `isBotTurn`.
+    Result PassTurn(Match match, game::QuibbletGameState state, TurnTexts texts, BotAnswer bot = {},
+                    bool isBotTurn = false);
+    /// The winner is 0 for a draw.
+    Result CompleteMatch(Match match, game::QuibbletGameState state, std::int64_t winningPlayer,
+                         std::string completeDescription, TurnTexts texts, BotAnswer bot = {});
+    /// Stores what has changed without ending the turn.
+    platform::Errand<bool> UpdateMatchState(Match match, game::QuibbletGameState state);
+    /// Shown at once, and taken back if it fails. `isByOpponent`: he has let it wait too long.
+    platform::Errand<bool> ConcedeMatch(Match match, bool isByOpponent = false);
+    platform::Task<MatchAnswer> ExtendMatch(const Match& match, int extendBy, std::string extendReason);
+
+private:
+    /// The turn, if it is there though we never heard of it.
+    platform::Task<std::optional<PassTurnResult>> FindArrived(Match match);
+    platform::Errand<PassTurnResult> Send(Match match, platform::Task<MatchAnswer> answer);
+
+    std::shared_ptr<MatchManager> service;
+    std::shared_ptr<MatchBoards> boards;
+    std::set<std::string> unsure; ///< matches whose last turn was sent without an answer
+};
+
+/// Into the player's record: once for each match that has ended, wherever that was noticed.
+void LogMatchCompleteIfRequired(const Match& match, const game::QuibbletGameState& state);
+
+} // namespace client

@@ -1,0 +1,20 @@
+#include "match/lifecycle/Matches.h"
+
+#include "match/bots/BotCommands.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/stakes/GameStakesManager.h"
+#include "match/streaks/StreakCommands.h"
+#include "state/FeatureHooks.h"
+
+namespace client {
+
+void RegisterMatches(Features& features) {
+    game::AddBotCommands(*features.commands);
+    game::AddStakesCommands(*features.commands);
+    game::AddStreakCommands(*features.commands);
+    features.SocialManager(ServiceLocator::GameStakes); // it hears first what a match has become
+    features.SocialManager(ServiceLocator::Matches);
+    game::FeatureHooks::CountRealMatches = [] { return OnlineMatches() ? OnlineMatches()->CountMyTurns() : 0; };
+}
+
+} // namespace client

@@ -1,0 +1,92 @@
+// Two clients and the real service between them.
+#include "match/lifecycle/OnlineTest.h"
+
+#include "app/util/Trial.h"
+
+namespace client {
+
+namespace {
+
+using Player = OnlineTest::OnlinePlayer;
+
+struct Played {
+    int matches = 0, turns = 0, conceded = 0;
+};
+
+/// One turn, sent until it has arrived or somebody has ended the match. Whether it counted.
+bool SendTurn(OnlineTest& test, Player& player, const Match& match, Random& random) {
+    const auto before = test.Await(player.matches->Boards().FetchMatchState(match));
+    if (!before) throw std::runtime_error("a player has no board");
+    const auto state = PlayTurn(match, *before, random);
+    const bool isOver = game::IsMatchOver(state, player.id, false);
+    for (int tries = 0; tries < 100; ++tries) {
+        MatchTurns& turns = player.matches->Turns();
+        const PassTurnResult result = test.Await<PassTurnResult>(
+            isOver ? turns.CompleteMatch(match, state, game::DetermineWinner(state), "over", {})
+                   : turns.PassTurn(match, state, {}));
+        if (result.WasSuccessful) return true;
+        if (result.IsOutdated) return false;
+    }
+    throw std::runtime_error("a turn never arrives");
+}
+
+std::string Board(const Player& player, const std::string& id) { return player.Find(id)->Board->Serialized(); }
+
+void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random, Played& played) {
+    CreateMatchResult begun = std::unexpected(0);
+    while (!begun)
+        begun = test.Await<CreateMatchResult>(
+            players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", {.difficulty = "Easy"}));
+    const std::string id = begun->MatchState.UniqueId;
+    const bool givesUp = random.Next(10) == 0;
+    int counted = 0;
+    for (int round = 0; round < 400; ++round) {
+        Player& player = *players[size_t(round) % 2];
+        test.Await(player.social->Matches->RefreshMatches(false));
+        const Match* known = player.Find(id);
+        if (!known || !known->IsInProgress() || !known->IsMyTurn()) continue;
+        if (givesUp && counted > 4)
+            test.Await<bool>(player.matches->Turns().ConcedeMatch(*known));
+        else
+            counted += SendTurn(test, player, *known, random);
+    }
+    for (Player* player : players)
+        while (!player->Find(id) || !player->Find(id)->IsComplete())
+            test.Await(player->social->Matches->RefreshMatches(false));
+    const Match &one = *players[0]->Find(id), &other = *players[1]->Find(id);
+    ASSERT_EQ(Board(*players[0], id), Board(*players[1], id));
+    ASSERT_EQ(one.WinningPlayers, other.WinningPlayers);
+    ASSERT_EQ(one.TurnCount, counted);
+    ASSERT_EQ(one.Board->State()->history_size(), counted);
+    ++played.matches;
+    played.turns += counted;
+    played.conceded += one.Conceded;
+}
+
+const Trial badNetwork("BadNetwork", 3, 500, [](int seed, int rounds) {
+    struct Stage : OnlineTest {
+        void TestBody() override {}
+    } test;
+    Player &one = test.SignIn(), &two = test.SignIn();
+    test.host.Suffer(seed, 25);
+    Random random(seed);
+    Played played;
+    for (int i = 0; i < rounds; ++i) {
+        PlayMatch(test, i % 2 ? std::array{&one, &two} : std::array{&two, &one}, random, played);
+        if (testing::Test::HasFatalFailure()) break;
+    }
+    fmt::print("{} turns, {} matches given up\n", played.turns, played.conceded); // boards differ each time
+    return fmt::format("{} matches, the same on both sides", played.matches);
+});
+
+} // namespace
+
+TEST_F(OnlineTest, AMatchGoesToItsEnd) {
+    Random random(1);
+    Played played;
+    Player &one = SignIn(), &two = SignIn();
+    PlayMatch(*this, {&one, &two}, random, played);
+    EXPECT_EQ(played.matches, 1);
+}
+
+} // namespace client

@@ -1,0 +1,163 @@
+#include "match/stakes/GameStakesManager.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/EntityTemplateProvider.h"
+#include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
+#include "state/ISimulationManager.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.GameStakesManager");
+
+const game::StakesTableComponent& Config(const game::EntityTemplate& table) {
+    return table.components().table_stakes();
+}
+
+/// What the player's record knows of the match; null for nothing.
+const game::HighStakesMatchState* FindRecord(const std::string& matchId) {
+    const auto& matches = GameState::Player->record.high_stakes().matches();
+    const auto found = matches.find(matchId);
+    return found == matches.end() ? nullptr : &found->second;
+}
+
+} // namespace
+
+GameStakesManager::GameStakesManager() : service(ServiceLocator::Social->Matches) {}
+
+void GameStakesManager::Init() {
+    for (const int etid : Tuning(*GameState::Player).available_table_stakes()) {
+        const game::EntityTemplate* table = GameState::Player->Templates().GetEntityTemplateById(etid);
+        if (table && table->components().has_table_stakes())
+            allTables.push_back(table);
+        else
+            logger.Error("Global tuning listed something that wasn't a table stakes {}", etid);
+    }
+    service->OnMatchUpdated.Add(*this, [this](const std::string&) { WrapErrors(SynchronizeAllMatches()); });
+    service->OnMatchDataRefreshed.Add(*this, [this] { WrapErrors(SynchronizeAllMatches()); });
+    WrapErrors(SynchronizeAllMatches());
+}
+
+const game::EntityTemplate* GameStakesManager::GetTableByStakesLevel(int stakesLevel) const {
+    const auto found = std::ranges::find(allTables, stakesLevel, [](auto* table) { return Config(*table).buy_in(); });
+    return found == allTables.end() ? nullptr : *found;
+}
+
+std::string GameStakesManager::GetTableName(const game::EntityTemplate& table) {
+    return Loc::alize(GameState::Player->Templates().GetEntityTemplateName(table.entity_template_id()) + "_tableName");
+}
+
+game::StakesConclusion GameStakesManager::GetMatchConclusion(const Match& match, bool hasPaid) const {
+    const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
+    if (!table) {
+        logger.Error("Failed to draw match conclusion, couldn't find an ET for {}", match.StakesAmount);
+        return {};
+    }
+    const int buyIn = Config(*table).buy_in(), reward = Config(*table).reward_amount();
+    const bool mine = match.HasCurrentPlayerDepositedStakes(), theirs = match.HasOpponentDepositedStakes(),
+               won = match.HasWon();
+    const auto conclude = [&](int payout, const char* disposition) {
+        const int unpaid = mine && !hasPaid ? buyIn : 0; // an older save came back with the gems
+        return game::StakesConclusion{std::max(0, payout - unpaid), won, won && mine && theirs, disposition};
+    };
+    if (hasPaid && !mine)
+        return conclude(buyIn, "// Case 10 - The buy-in was paid but never reached the table. Result: Refund table "
+                               "stakes.");
+    if (match.Players.size() == 1)
+        return mine ? conclude(buyIn, "// Case 1 - Only one player is seated and they have deposited table stakes. "
+                                      "Result: Refund table stakes.")
+                    : conclude(0, "// Case 2 - Only one player is seated and they have not deposited table stakes. "
+                                  "Result: No gem change.");
+    if (won && mine && theirs)
+        return conclude(reward, "// Case 3 - This player has won, and both players have deposited stakes. Result: "
+                                "Award them the full amount of gems.");
+    if (won && mine)
+        return conclude(buyIn, "// Case 4 - This player has won, and only they have deposited stakes. Result: Refund "
+                               "table stakes.");
+    if (won && theirs)
+        return conclude(0, "// Case 5 - This player has won, and only the opponent has deposited stakes. This should "
+                           "generally not happen. Result: Eat the gems.");
+    if (won)
+        return conclude(0, "// Case 6 - This player has won, and neither player has deposited stakes. This should "
+                           "generally not happen. Result: No change in gems.");
+    if (mine && !theirs)
+        return conclude(buyIn, "// Case 8 - Player deposited stakes on a rematch or direct challenge, but then "
+                               "conceded the match before the other player deposited their stakes. Refund their buy "
+                               "in");
+    const bool hasNoWinner = match.WasDraw() || match.WinningPlayers.empty(); // called off, or as good as each other
+    if (hasNoWinner && mine) return conclude(buyIn, "// Case 9 - This match was a draw, refund players their buy in");
+    return conclude(0, "// Case 7 - This player has not won and will not receive any payout. Result: No change in "
+                       "gems.");
+}
+
+Task<std::optional<Match>> GameStakesManager::Deposit(Match match) {
+    const MatchAnswer answer = co_await service->DepositStakes(match.UniqueId, match.StakesAmount);
+    if (!answer.NewMatch || !answer.NewMatch->HasCurrentPlayerDepositedStakes()) co_return std::nullopt;
+    co_return answer.NewMatch;
+}
+
+Errand<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
+    const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
+    const auto* record = FindRecord(match.UniqueId);
+    const bool hasPaid = record && record->has_deposited();
+    const int gems = game::GetGems(*GameState::Player, GameTime::Now());
+    if (!table || (!hasPaid && gems < match.StakesAmount)) {
+        logger.Error("Failed to do buy in!");
+        co_return std::nullopt;
+    }
+    const int etid = table->entity_template_id();
+    if (!hasPaid) {
+        std::vector<game::PlayerCommand> commands;
+        if (!record)
+            commands.push_back(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));
+        commands.push_back(game::CreateDepositTableStakesCommand(match.UniqueId, etid));
+        const auto results = co_await EnqueueTogether(std::move(commands));
+        if (!results.back().successful()) co_return std::nullopt;
+    }
+    co_return co_await Deposit(std::move(match));
+}
+
+Errand<bool> GameStakesManager::SynchronizeAllMatches() {
+    isAskedAgain = true;
+    if (isSynchronizing) co_return false; // the pass that runs goes round once more
+    isSynchronizing = true;
+    while (std::exchange(isAskedAgain, false)) {
+        std::vector<Match> staked;
+        for (const auto& [id, match] : service->AllMatches())
+            if (match.IsStakesMatch() && !match.IsUnconfirmed) staked.push_back(match);
+        for (const Match& match : staked) co_await Synchronize(match);
+    }
+    isSynchronizing = false;
+    co_return true;
+}
+
+Errand<void> GameStakesManager::Synchronize(Match match) {
+    const game::EntityTemplate* table = GetTableByStakesLevel(match.StakesAmount);
+    if (!table || !GameState::Player) co_return;
+    const int etid = table->entity_template_id();
+    const auto* record = FindRecord(match.UniqueId);
+    if (record && record->did_conclude()) co_return;
+    if (!record) {
+        co_await Enqueue(game::CreateInitializeHighStakesMatchCommand(match.UniqueId, etid, match.StakesAmount));
+        record = FindRecord(match.UniqueId);
+        if (!record) co_return;
+    }
+    const bool hasPaid = record->has_deposited();
+    if (match.IsComplete())
+        co_await Enqueue(
+            game::CreateConcludeStakesMatchCommand(match.UniqueId, etid, GetMatchConclusion(match, hasPaid)));
+    else if (hasPaid && !match.HasCurrentPlayerDepositedStakes())
+        co_await Deposit(std::move(match));
+}
+
+} // namespace client

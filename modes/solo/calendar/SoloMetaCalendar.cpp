@@ -1,0 +1,96 @@
+#include "modes/solo/calendar/SoloMetaCalendar.h"
+
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "app/util/TimeFormat.h"
+#include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
+#include "modes/solo/SoloModeManager.h"
+#include "platform/core/Dates.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using enum SoloMetaCalendarCell::CalendarDayState;
+using namespace std::chrono;
+
+void SoloMetaCalendarCell::Describe(platform::Description& d) {
+    d.Bind<&SoloMetaCalendarCell::IndexLabel, &SoloMetaCalendarCell::Stars, &SoloMetaCalendarCell::CalendarSwitch,
+           &SoloMetaCalendarCell::OnCellTapped>();
+    d.Optional<&SoloMetaCalendarCell::ProgressPercentLabel, &SoloMetaCalendarCell::TimePlayedLabel>();
+}
+
+void SoloMetaCalendarCell::Init(int dayOfMonth, CalendarDayState state, int day, bool today) {
+    dayState = state;
+    dayIndex = day;
+    isToday = today;
+    node->SetName(fmt::format("Day_{}", day));
+    SafeSetText(IndexLabel, std::to_string(dayOfMonth));
+    Render(state == CurrentMonthPlayable ? SoloModeManager::GetGameStateForDay(day) : nullptr);
+}
+
+void SoloMetaCalendarCell::Render(const game::SoloBoard* board) {
+    const auto& bestOfDays = GameState::Player->record.solo_game_state().meta_state().stars_earned_per_day();
+    const auto best = bestOfDays.find(dayIndex);
+    const bool isKnown = dayState == CurrentMonthPlayable && best != bestOfDays.end();
+    const int stars = isKnown ? best->second : board ? board->stars_earned() : 0;
+    for (size_t i = 0; i < Stars.size(); ++i) SafeSetActive(Stars[i], int(i) < stars);
+
+    const bool isBegun = board && !board->is_complete();
+    SafeSetActive(ProgressPercentLabel, isBegun);
+    if (isBegun)
+        SafeSetText(ProgressPercentLabel,
+                    fmt::format("{}%", 100 * board->cells_filled() / std::max(1, board->num_fillable_cells())));
+    SafeSetActive(TimePlayedLabel, board && board->is_complete());
+    if (board) SafeSetText(TimePlayedLabel, FormatTimeDigitalTwoParts(milliseconds(board->time_played_ms())));
+
+    const bool isPerfect = board && board->is_complete() && board->stars_earned() == 3;
+    CalendarSwitch->SetState(dayState != CurrentMonthPlayable ? "inactive"
+                             : isPerfect                      ? "3starred"
+                             : board                          ? "playedNo3Starred"
+                             : isToday                        ? "todayNotStarted"
+                                                              : "pastNotStarted");
+}
+
+platform::Task<void> SoloMetaCalendarCell::Open() {
+    if (dayState != CurrentMonthPlayable) co_return;
+    const auto* board = SoloModeManager::GetGameStateForDay(dayIndex);
+    const bool isBegun = board && !board->is_complete();
+    if (isBegun || (!board && isToday))
+        co_await ServiceLocator::SoloModeManager->Begin(dayIndex, true);
+    else if (SoloGameMetaReplayDialog::CanOffer(dayIndex))
+        co_await SoloGameMetaReplayDialog::Display(dayIndex);
+}
+
+void SoloMetaCalendar::Describe(platform::Description& d) {
+    d.Bind<&SoloMetaCalendar::MonthLabel, &SoloMetaCalendar::Days>();
+}
+
+void SoloMetaCalendar::Render() {
+    const auto now = GameTime::NowLocal();
+    const year_month_day today(platform::DayOf(now));
+    const auto first = sys_days(today.year() / today.month() / 1);
+    const int lead = int(weekday(first).c_encoding());
+    const int length = game::DaysInMonth(int(today.year()), int(unsigned(today.month())));
+    const int before = int(unsigned(year_month_day(first - days(1)).day()));
+    SafeSetText(MonthLabel,
+                fmt::format("{} {}", FormatMonthName(now, ServiceLocator::Preferences->Locale()), int(today.year())));
+
+    const int firstIndex = game::SoloDayOfDate(platform::StartOf(first)), todaysDay = int(unsigned(today.day()));
+    const int rows = (lead + length + 6) / 7;
+    for (int i = 0; i < int(Days.size()); ++i) {
+        SafeSetActive(Days[i], i < rows * 7);
+        const int day = i - lead + 1;
+        if (day < 1)
+            Days[i]->Init(before + day, DifferentMonth, -1, false);
+        else if (day > length)
+            Days[i]->Init(day - length, DifferentMonth, -1, false);
+        else
+            Days[i]->Init(day, day > todaysDay ? CurrentMonthFuture : CurrentMonthPlayable, firstIndex + day - 1,
+                          day == todaysDay);
+    }
+}
+
+} // namespace client

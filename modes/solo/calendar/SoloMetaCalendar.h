@@ -1,0 +1,48 @@
+#pragma once
+
+#include "modes/solo/rules/SoloBoards.h"
+#include "platform/core/Task.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// One day of the calendar.
+class SoloMetaCalendarCell : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    enum class CalendarDayState { DifferentMonth, CurrentMonthPlayable, CurrentMonthFuture };
+    /// The number that it shows, and the day that it opens.
+    void Init(int dayOfMonth, CalendarDayState state, int dayIndex, bool isToday);
+
+private:
+    void Render(const game::SoloBoard* board);
+    void OnCellTapped() { WrapErrors(Open()); }
+    /// Begins or resumes the day, or offers to play it again.
+    platform::Task<void> Open();
+
+    std::vector<platform::Ref<platform::Text>> IndexLabel;
+    std::vector<platform::Ref<platform::Node>> Stars;
+    platform::Ref<platform::Text> ProgressPercentLabel, TimePlayedLabel;
+    platform::Ref<StateSwitch>
+        CalendarSwitch; // "inactive", "todayNotStarted", "pastNotStarted", "playedNo3Starred", "3starred"
+
+    CalendarDayState dayState{};
+    int dayIndex = -1;
+    bool isToday = false;
+};
+
+/// The month, seven days to a row from Sunday on, with what came of each.
+class SoloMetaCalendar : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Render();
+
+private:
+    platform::Ref<platform::Text> MonthLabel;
+    std::vector<platform::Ref<SoloMetaCalendarCell>> Days;
+};
+
+} // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "modes/solo/calendar/SoloMetaCalendar.h"
+#include "modes/solo/calendar/SoloMonthBar.h"
+#include "modes/solo/SoloModeManager.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// The month of solo puzzles: calendar, streak, chests, and the next board worth playing.
+class SoloMetaView : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+
+    void OnShowing(bool back) override;
+    void OnShown(bool back) override;
+
+private:
+    void Render();
+    void RenderStreak();
+    void RenderPlayButton();
+    /// Also of a month that is over.
+    platform::Task<void> ClaimRewards(bool onlyOfPastMonths);
+
+    void OnPlayClicked();
+    void OnHelpClicked();
+    void OnClaimRewardsClicked() { WrapErrors(ClaimRewards(false)); }
+
+    platform::Ref<SoloMetaCalendar> soloMetaCalendar;
+    platform::Ref<SoloMonthBar> monthBar;
+    platform::Ref<platform::Node> StreakContainer, StreakXContainer;
+    platform::Ref<platform::Text> StreakAmountLabel;
+    platform::Ref<TimeLeftLabel> nextPuzzleLabel;
+    platform::Ref<StateSwitch> buttonSwitch; // "playFree", "playAd", "off"
+    std::vector<platform::Ref<platform::Text>> buttonLabel;
+
+    int dayIndexForPlayButton = -1;
+};
+
+} // namespace client

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+#include "ui/widgets/Bouncer.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// The stars of the month on a bar with its four chests.
+class SoloMonthBar : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Render();
+    /// Chests that can be opened bounce.
+    void RefreshBouncers();
+    /// The chests that a claim would open now, counted from 1.
+    std::vector<int> Claimable() const;
+
+private:
+    void OnEnabled() override { Render(); }
+
+    struct Milestone {
+        platform::Ref<platform::Text> tierLabel;
+        platform::Ref<StateSwitch> milestoneState; // "wait", "claim", "done"
+        platform::Ref<Bouncer> bouncer;
+        float sliderValue = 0; // where on the bar it stands, from 0 to 1
+        static void Describe(platform::Description& d) {
+            d.Bind<&Milestone::tierLabel, &Milestone::milestoneState, &Milestone::sliderValue>();
+            d.Optional<&Milestone::bouncer>();
+        }
+    };
+    std::vector<Milestone> rewardsMilestones;
+    platform::Ref<platform::Node> progressSlider, progressSliderFull;
+    platform::Ref<platform::Text> rewardsProgressLabel;
+};
+
+} // namespace client

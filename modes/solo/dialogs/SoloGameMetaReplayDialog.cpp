@@ -1,0 +1,63 @@
+#include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "state/FeatureHooks.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+bool IsAtLimit(int day) {
+    constexpr int usualLimit = 3;
+    const auto* tuning = game::SoloMonthTuning(*GameState::Player);
+    const auto& attempts = GameState::Player->record.solo_game_state().meta_state().attempts_per_day();
+    const auto made = attempts.find(day);
+    return made != attempts.end() && made->second >= (tuning ? tuning->day_attempt_limit() : usualLimit);
+}
+
+} // namespace
+
+bool SoloGameMetaReplayDialog::CanOffer(int dayIndex) {
+    const auto* board = SoloModeManager::GetGameStateForDay(dayIndex);
+    return IsAtLimit(dayIndex) || !board || board->stars_earned() < 3;
+}
+
+platform::Task<bool> SoloGameMetaReplayDialog::Display(int dayIndex) {
+    auto parameters = std::make_shared<Parameters>();
+    parameters->AssetName = "UI/Solo/SoloGameMetaReplayDialog";
+    parameters->DayIndex = dayIndex;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void SoloGameMetaReplayDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&SoloGameMetaReplayDialog::TextSwitch, &SoloGameMetaReplayDialog::ReplayStateSwitch,
+           &SoloGameMetaReplayDialog::Stars, &SoloGameMetaReplayDialog::DayLabel,
+           &SoloGameMetaReplayDialog::CoinCostLabel, &SoloGameMetaReplayDialog::VideoButton,
+           &SoloGameMetaReplayDialog::OnAcceptW2EClicked, &SoloGameMetaReplayDialog::OnAcceptCoins>();
+}
+
+void SoloGameMetaReplayDialog::Show() {
+    const int day = ParametersAs<Parameters>().DayIndex;
+    const auto* board = SoloModeManager::GetGameStateForDay(day);
+    const int stars = board ? board->stars_earned() : 0;
+    const bool isAtLimit = IsAtLimit(day);
+    for (size_t i = 0; i < Stars.size(); ++i) SafeSetActive(Stars[i], int(i) < stars);
+    ReplayStateSwitch->SetState(isAtLimit ? "limit" : "play");
+    TextSwitch->SetState(isAtLimit ? "limit" : stars > 0 ? "replay" : "0stars");
+    SafeSetText(DayLabel, SoloModeManager::FormatDay(day));
+    SafeSetText(CoinCostLabel, std::to_string(SoloModeManager::ReplayPrice()));
+    SafeSetActive(VideoButton, game::FeatureHooks::IsRewardedVideoAvailable());
+}
+
+platform::Task<void> SoloGameMetaReplayDialog::Accept(SoloEntry entry) {
+    const BusyScope busy(isAccepting);
+    if (!busy) co_return;
+    if (co_await ServiceLocator::SoloModeManager->Begin(ParametersAs<Parameters>().DayIndex, true, entry))
+        CloseWith(true);
+}
+
+} // namespace client

@@ -1,0 +1,47 @@
+#include "modes/solo/journey/SoloJourney.h"
+
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "modes/solo/journey/SoloJourneyDialogs.h"
+#include "modes/solo/journey/SoloJourneyEntries.h"
+#include "modes/solo/journey/SoloJourneyManager.h"
+#include "modes/solo/journey/SoloJourneyView.h"
+#include "state/RequirementValues.h"
+
+namespace client {
+
+namespace {
+
+bool IsActive() { return ServiceLocator::SoloJourney && ServiceLocator::SoloJourney->IsActive(); }
+/// On the page of events it stays after its end, and tells when the next one comes.
+bool IsKnown() {
+    const auto& journey = ServiceLocator::SoloJourney;
+    return journey && journey->IsUnlocked() && journey->GetEventInstance();
+}
+
+} // namespace
+
+void RegisterSoloJourney(Features& features) {
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<SoloJourneyCarouselItem>(HomeCard::SoloJourney, "UI/Carousel/SoloJourneyCarouselItem",
+                                       [] { return IsActive() && !ServiceLocator::SoloJourney->IsComplete(); });
+    home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView", &IsKnown);
+    home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);
+    home.Destination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
+        if (IsActive()) WrapErrors(SoloJourneyView::Open(source));
+    });
+    game::AnswerRequirement(game::SoloJourneyIsActiveRequirement,
+                            [](const auto&, const auto&, auto) { return int(IsActive()); });
+
+    game::AddSoloJourneyCommands(*features.commands);
+    features.Manager(ServiceLocator::SoloJourney);
+    features.Widget<SoloJourneyLevelItem>();
+    features.Layout<SoloJourneyMap>("UI/SoloJourney/Maps/Coast");
+    features.Layout<SoloJourneyMap>("UI/SoloJourney/Maps/Meadow");
+    features.Layout<SoloJourneyNewFeatureDialog>("UI/SoloJourney/SoloJourneyNewFeatureDialog");
+    features.Layout<SoloJourneyReminderDialog>("UI/SoloJourney/SoloJourneyReminderDialog");
+    features.Layout<SoloJourneyTutorialDialog>("UI/SoloJourney/SoloJourneyTutorialDialog");
+    features.Layout<SoloJourneyView>("UI/SoloJourney/SoloJourneyView");
+}
+
+} // namespace client

@@ -1,0 +1,93 @@
+#include "modes/solo/journey/SoloJourneyCommands.h"
+
+#include "modes/solo/rules/SoloCommands.h"
+#include "state/Commands.h"
+#include "state/Grants.h"
+
+namespace game {
+
+namespace {
+
+SoloJourneyLocalState NewJourney(std::int64_t eventId) {
+    SoloJourneyLocalState journey;
+    journey.set_event_id(eventId);
+    journey.set_config_index(-1);
+    return journey;
+}
+
+/// The first command for another event ends the old one's journey.
+SoloJourneyLocalState& Adopt(CommandScope& scope, std::int64_t eventId) {
+    Player& record = scope.player.record;
+    if (!record.has_solo_journey_state() || record.solo_journey_state().event_id() != eventId) {
+        *record.mutable_solo_journey_state() = NewJourney(eventId);
+        *record.mutable_solo_journey_state()->mutable_create_at() = ToTimestamp(scope.now);
+    }
+    return *record.mutable_solo_journey_state();
+}
+
+} // namespace
+
+const SoloJourneyLocalState& SoloJourneyOf(const Player& player, std::int64_t eventId) {
+    static const auto notBegun = NewJourney(0);
+    const auto& journey = player.solo_journey_state();
+    return player.has_solo_journey_state() && journey.event_id() == eventId ? journey : notBegun;
+}
+
+PlayerCommand CreateSoloJourneySetConfigIndexCommand(std::int64_t eventId, int configIndex) {
+    SoloJourneySetConfigIndexCommand payload;
+    payload.set_event_id(eventId);
+    payload.set_config_index(configIndex);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateSoloJourneyGamePlayCommand(std::int64_t eventId, std::string difficulty, SoloBoard board) {
+    SoloJourneyGamePlayCommand payload;
+    payload.set_event_id(eventId);
+    payload.set_difficulty(std::move(difficulty));
+    *payload.mutable_game_state() = std::move(board);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateClaimSoloJourneyRewardsCommand(std::int64_t eventId, const std::vector<Grant>& grants) {
+    ClaimSoloJourneyRewardsCommand payload;
+    payload.set_event_id(eventId);
+    payload.mutable_grants()->Add(grants.begin(), grants.end());
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const SoloJourneySetConfigIndexCommand& command, CommandScope& scope) {
+    Adopt(scope, command.event_id()).set_config_index(command.config_index());
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const SoloJourneyGamePlayCommand& command, CommandScope& scope) {
+    auto& solo = *scope.player.record.mutable_solo_game_state();
+    if (!command.has_game_state()) {
+        solo.clear_solo_game_last_used_powerups();
+        return OkResult();
+    }
+    auto& board = *Adopt(scope, command.event_id()).mutable_game_state();
+    board = command.game_state();
+    board.set_type(SoloBoard::SoloJourney);
+    board.set_difficulty(command.difficulty());
+    BeginSoloBoard(solo, board);
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ClaimSoloJourneyRewardsCommand& command, CommandScope& scope) {
+    auto& journey = *scope.player.record.mutable_solo_journey_state();
+    const bool isFinished = journey.event_id() == command.event_id() && journey.progress() > 0 &&
+                            !journey.has_game_state() && !journey.rewards_claimed();
+    ClaimSoloJourneyRewardsResult result;
+    if (!isFinished) return OkResult(std::move(result));
+    journey.set_rewards_claimed(true);
+    auto given = ProcessGrants(scope.player, command.grants(), scope.now, scope.Because(GrantContextType::SoloJourney));
+    result.mutable_grants()->Add(given.AllGrants.begin(), given.AllGrants.end());
+    return OkResult(std::move(result));
+}
+
+void AddSoloJourneyCommands(CommandTable& commands) {
+    commands.Add<ClaimSoloJourneyRewardsCommand>();
+    commands.Add<SoloJourneyGamePlayCommand>();
+    commands.Add<SoloJourneySetConfigIndexCommand>();
+}
+
+} // namespace game

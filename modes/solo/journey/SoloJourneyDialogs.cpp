@@ -1,0 +1,95 @@
+#include "modes/solo/journey/SoloJourneyDialogs.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "modes/solo/journey/SoloJourneyManager.h"
+#include "modes/solo/journey/SoloJourneyView.h"
+#include "platform/core/Dates.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr const char *featureFlag = "has_seen_solo_journey_new_feature",
+                     *tutorialFlag = "has_seen_solo_journey_tutorial",
+                     *reminderTimer = "SoloJourneyReminderDialog_timer",
+                     *reminderEvent = "SoloJourneyReminderDialog_event";
+constexpr auto reminderPause = std::chrono::hours(4);
+
+bool IsActive() { return ServiceLocator::SoloJourney && ServiceLocator::SoloJourney->IsActive(); }
+const game::Player& Record() { return GameState::Player->record; }
+
+Task<bool> DisplayLayout(const char* layout) {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = layout;
+    return ShowForAnswer(std::move(parameters));
+}
+
+} // namespace
+
+// --- The introduction
+
+bool SoloJourneyNewFeatureDialog::HasSeen() { return game::CheckFlag(Record(), featureFlag); }
+bool SoloJourneyNewFeatureDialog::ShouldDisplay() { return IsActive() && !HasSeen(); }
+void SoloJourneyNewFeatureDialog::SetSeen() {
+    if (!HasSeen()) WrapErrors(Enqueue(game::CreateSetFlagCommand(featureFlag, 1)));
+}
+Task<bool> SoloJourneyNewFeatureDialog::Display() {
+    SetSeen();
+    return DisplayLayout("UI/SoloJourney/SoloJourneyNewFeatureDialog");
+}
+void SoloJourneyNewFeatureDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&SoloJourneyNewFeatureDialog::OnConfirmClicked>();
+}
+
+// --- The reminder
+
+bool SoloJourneyReminderDialog::ShouldDisplay() {
+    if (!IsActive() || !SoloJourneyNewFeatureDialog::HasSeen() || ServiceLocator::SoloJourney->IsComplete())
+        return false;
+    const int event = ServiceLocator::SoloJourney->GetEventInstance()->Id32();
+    if (game::GetFlag(Record(), reminderEvent, -1) == event)
+        return platform::ToUnixTime(GameTime::Now()) >= double(game::GetTimer(Record(), reminderTimer));
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(reminderEvent, event)));
+    ResetTimer();
+    return false;
+}
+void SoloJourneyReminderDialog::ResetTimer() {
+    WrapErrors(Enqueue(game::CreateSetTimerCommand(reminderTimer, GameTime::Now() + reminderPause)));
+}
+Task<bool> SoloJourneyReminderDialog::Display() {
+    ResetTimer();
+    return DisplayLayout("UI/SoloJourney/SoloJourneyReminderDialog");
+}
+void SoloJourneyReminderDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&SoloJourneyReminderDialog::OnConfirmClicked>();
+}
+
+// --- The rules
+
+bool SoloJourneyTutorialDialog::ShouldDisplay() { return IsActive() && !game::CheckFlag(Record(), tutorialFlag); }
+Task<bool> SoloJourneyTutorialDialog::Display() {
+    if (!game::CheckFlag(Record(), tutorialFlag)) WrapErrors(Enqueue(game::CreateSetFlagCommand(tutorialFlag, 1)));
+    return DisplayLayout("UI/SoloJourney/SoloJourneyTutorialDialog");
+}
+
+Task<bool> PromptSoloJourney(HomeArrival) {
+    bool isWanted = false;
+    if (SoloJourneyNewFeatureDialog::ShouldDisplay())
+        isWanted = co_await SoloJourneyNewFeatureDialog::Display();
+    else if (SoloJourneyReminderDialog::ShouldDisplay())
+        isWanted = co_await SoloJourneyReminderDialog::Display();
+    else
+        co_return false;
+    if (isWanted) co_await SoloJourneyView::Open("popup");
+    co_return true;
+}
+
+} // namespace client

@@ -1,0 +1,208 @@
+#include "modes/solo/journey/SoloJourneyManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "levels/SoloLevels.h"
+#include "modes/solo/SoloModeManager.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "services/social/events/EventManager.h"
+#include "services/social/SocialManager.h"
+#include "state/ET.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/RandomManager.h"
+#include "state/Requirements.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log journeyLog("client.SoloJourneyManager");
+constexpr const char* SeenEventFlag = "solo_journey_seen_event";
+
+/// The entry whose share of a hundred the roll falls into; null when the shares add up to less.
+template <class Entries> auto* Pick(const Entries& entries, game::RandomManager& random) {
+    const int roll = random.RollInclusive(1, 100);
+    int sum = 0;
+    const auto found =
+        std::ranges::find_if(entries, [&](const auto& entry) { return (sum += entry.pickChance) >= roll; });
+    return found == entries.end() ? nullptr : &*found;
+}
+
+int ConfigToUse(const SoloJourneyEvent& event) {
+    const auto fits = std::ranges::find_if(event.config.configs, [](const auto& config) {
+        return bool(game::CheckRequirements(config.requirements, *GameState::Player, GameTime::Now()));
+    });
+    return fits == event.config.configs.end() ? 0 : int(fits - event.config.configs.begin());
+}
+
+} // namespace
+
+void SoloJourneyManager::Init() { GameState::Player->events.On(*this, &SoloJourneyManager::OnLevelCompleted); }
+
+/// The service tells all events anew whenever a session begins.
+void SoloJourneyManager::Update() {
+    const auto social = ServiceLocator::Social;
+    if (!social || !social->Events || readCatalog == social->Events->Catalog().data()) return;
+    readCatalog = social->Events->Catalog().data();
+    std::vector<SoloJourneyEvent> read;
+    for (const auto& event : social->Events->Catalog())
+        if (auto journey = SoloJourneyEvent::Parse(event.UniqueId, event.StartsOn, event.EndsOn, event.Configuration))
+            read.push_back(std::move(*journey));
+    SetEvents(std::move(read));
+}
+
+void SoloJourneyManager::SetEvents(std::vector<SoloJourneyEvent> known) {
+    events = std::move(known);
+    std::ranges::sort(events, {}, &SoloJourneyEvent::endsOn);
+}
+
+bool SoloJourneyManager::IsUnlocked() const {
+    return GameState::Player && game::CheckFeature(*GameState::Player, KnownETs::FeatureSoloJourney, GameTime::Now());
+}
+
+const SoloJourneyEvent* SoloJourneyManager::GetCurSoloJourneyEvent() const {
+    const auto now = GameTime::Now();
+    for (const auto& event : events)
+        if (event.startsOn <= now && now < event.endsOn) return &event;
+    return nullptr;
+}
+
+const SoloJourneyEvent* SoloJourneyManager::GetEventInstance() const {
+    if (const auto* running = GetCurSoloJourneyEvent()) return running;
+    for (const auto& event : events | std::views::reverse)
+        if (event.endsOn <= GameTime::Now()) return &event;
+    return nullptr;
+}
+
+std::optional<game::Time> SoloJourneyManager::GetNextEventStartTime() const {
+    std::optional<game::Time> next;
+    for (const auto& event : events)
+        if (event.startsOn > GameTime::Now() && (!next || event.startsOn < *next)) next = event.startsOn;
+    return next;
+}
+
+const game::SoloJourneyLocalState& SoloJourneyManager::GetState() const {
+    const auto* event = GetEventInstance();
+    return game::SoloJourneyOf(GameState::Player->record, event ? event->uniqueId : 0);
+}
+
+const std::vector<SoloJourneyManager::Level>& SoloJourneyManager::GetLevels() {
+    static const std::vector<Level> none;
+    const auto* event = GetEventInstance();
+    if (!event) return none;
+    if (generatedLevelsEventId == event->uniqueId) return generatedLevels;
+    int index = GetState().config_index();
+    if (index < 0 || index >= int(event->config.configs.size())) {
+        index = ConfigToUse(*event);
+        WrapErrors(Enqueue(game::CreateSoloJourneySetConfigIndexCommand(event->uniqueId, index)));
+    }
+    generatedLevels = GenerateLevels(*event, index);
+    generatedLevelsEventId = event->uniqueId;
+    return generatedLevels;
+}
+
+std::vector<SoloJourneyManager::Level> SoloJourneyManager::GenerateLevels(const SoloJourneyEvent& event,
+                                                                          int configIndex) {
+    const auto& config = event.config.configs.at(configIndex);
+    game::RandomManager random(std::uint32_t(event.Id32()));
+    const auto* count = Pick(config.levelCounts, random);
+    std::vector<Level> levels(count ? count->count : config.levelCounts.back().count);
+    for (auto& level : levels) {
+        const auto* board = Pick(config.boardDifficulties, random);
+        level.boardDifficulty = board ? board->difficulty : "Easy";
+    }
+    return levels;
+}
+
+bool SoloJourneyManager::IsClaimable() {
+    return GetEventInstance() && !IsComplete() && GetState().progress() >= int(GetLevels().size());
+}
+
+const game::SoloJourneyLocalComponent::Map* SoloJourneyManager::GetMap() const {
+    const auto* tuning = ET::Find<game::SoloJourneyLocalComponent>(KnownETs::SoloJourneyTuning);
+    if (!tuning || tuning->maps().empty()) return nullptr;
+    std::int64_t index = 0;
+    if (const auto* event = GetEventInstance()) {
+        const auto& general = event->config.generalConfig;
+        const auto since = [&] { return std::chrono::duration<double>(event->startsOn - general->firstEvent).count(); };
+        index = general ? general->indexOffset + std::llrint(since() / general->recurSeconds) : event->Id32();
+    }
+    const std::int64_t count = tuning->maps_size();
+    return &tuning->maps(int((index % count + count) % count));
+}
+
+bool SoloJourneyManager::HasSeenEvent() const {
+    const auto* event = GetEventInstance();
+    return !event || game::GetFlag(GameState::Player->record, SeenEventFlag, -1) == event->Id32();
+}
+void SoloJourneyManager::SetSeenEvent() {
+    if (!HasSeenEvent()) WrapErrors(Enqueue(game::CreateSetFlagCommand(SeenEventFlag, GetEventInstance()->Id32())));
+}
+
+Task<bool> SoloJourneyManager::PlayLevel() {
+    const BusyScope busy(isBeginning);
+    if (!busy || !co_await BeginLevel()) co_return false;
+    co_await BeginSoloGame({game::SoloBoard::SoloJourney}, false);
+    co_return true;
+}
+
+Task<bool> SoloJourneyManager::BeginLevel() {
+    const auto* event = GetEventInstance();
+    const int progress = GetState().progress();
+    if (!event || progress >= int(GetLevels().size())) co_return false;
+    const auto difficulty = GetLevels()[progress].boardDifficulty;
+    journeyLog.Info("Starting solo journey level for event {}, progress: {}", event->uniqueId, progress);
+    if (!GetState().has_game_state() || !IsSoundSoloBoard(GetState().game_state())) {
+        auto board = CreateSoloLevel(difficulty);
+        if (!board) co_return false;
+        auto begun =
+            game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id());
+        const auto results = co_await EnqueueTogether(
+            {std::move(begun), game::CreateSoloJourneyGamePlayCommand(event->uniqueId, difficulty, std::move(*board))});
+        if (!results.back().successful()) co_return false;
+    }
+    CountMatch(false, progress + 1, difficulty);
+    co_return true;
+}
+
+Task<std::vector<game::Grant>> SoloJourneyManager::ClaimRewards() {
+    if (!IsClaimable()) co_return std::vector<game::Grant>();
+    const auto& event = *GetEventInstance();
+    const auto result = co_await Enqueue(game::CreateClaimSoloJourneyRewardsCommand(event.uniqueId, event.rewards));
+    const auto& given = result.claim_solo_journey_rewards_result().grants();
+    co_return std::vector<game::Grant>(given.begin(), given.end());
+}
+
+void SoloJourneyManager::LogSoloJourneyEnter(const std::string& source) {
+    Stats::Count(StatsAction::solo_journey_enter,
+                 {{StatsProp::levels, int(GetLevels().size())}, {StatsProp::source, source.empty() ? "none" : source}});
+}
+
+void SoloJourneyManager::OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&) {
+    const int level = GetState().progress();
+    if (level > 0 && level <= int(GetLevels().size())) CountMatch(true, level, GetLevels()[level - 1].boardDifficulty);
+}
+
+void SoloJourneyManager::CountMatch(bool isWon, int level, const std::string& difficulty) {
+    Stats::Count(isWon ? StatsAction::solo_journey_win_match : StatsAction::solo_journey_start_match,
+                 {{StatsProp::level, level},
+                  {StatsProp::levels_left, int(GetLevels().size()) - GetState().progress()},
+                  {StatsProp::puzzle_size, difficulty}});
+}
+
+std::optional<game::Time> SoloJourneyManager::ReminderTime() const {
+    const auto next = IsUnlocked() ? GetNextEventStartTime() : std::nullopt;
+    if (!next) return std::nullopt;
+    const auto morning = platform::GetStartOfDay(game::LocalTimeOf(*next)) + std::chrono::hours(9);
+    return morning - platform::UtcOffset(morning - platform::UtcOffset(*next));
+}
+
+} // namespace client

@@ -1,0 +1,113 @@
+#include "modes/solo/journey/SoloJourneyManager.h"
+
+#include "app/ServiceLocator.h"
+#include "modes/solo/journey/SoloJourneyView.h"
+#include "modes/solo/rules/TestSoloPlayer.h"
+#include "simulation/TestSimulation.h"
+
+namespace client {
+
+using game::SoloBoard;
+using namespace std::chrono_literals;
+
+namespace {
+
+/// As the service tells it: the document in it is a text.
+json::object Configuration(std::string_view boards = R"([{"PickChance": 60, "Difficulty": "Easy"},
+                                                         {"PickChance": 40, "Difficulty": "Hard"}])") {
+    json::object rewards{
+        {"Grants", {{{"grantType", "ResourceGrant"}, {"grantSubjectId", "e_coins"}, {"grantAmount", 50}}}}};
+    return {{"Scope",
+             {{"Journey",
+               {{"SoloGenerationConfig", fmt::format(R"({{"JourneyType": "Solo",
+                    "GeneralConfig": {{"FirstEvent": 1700000000, "RecurSeconds": 1000, "IndexOffset": 0}},
+                    "Configs": [{{"Requirements": [], "LevelCounts": [{{"PickChance": 50, "Count": 2}},
+                                                                      {{"PickChance": 50, "Count": 3}}],
+                                  "BoardDifficulties": {}}}]}})",
+                                                     boards)}}}}},
+            {"RewardStructure", {{"Tiers", {{{"Rewards", rewards}}}}}}};
+}
+
+} // namespace
+
+class SoloJourneyTest : public game::SoloRulesTest {
+protected:
+    SoloJourneyTest() {
+        templates->Add(KnownETs::FeatureSoloJourney, "e_journey", R"({"feature": {}})");
+        game::AddSoloJourneyCommands(commands);
+        simulation->commands = commands;
+        ServiceLocator::SimulationManager = simulation;
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        GameState::Player = player;
+        journey->Init();
+        now = GameTime::Now();
+        journey->SetEvents({*SoloJourneyEvent::Parse(77, now - 1h, now + 1h, Configuration()),
+                            *SoloJourneyEvent::Parse(78, now + 24h, now + 48h, Configuration())});
+    }
+    ~SoloJourneyTest() override {
+        GameState::Player = nullptr;
+        ServiceLocator::Time = nullptr;
+        ServiceLocator::SimulationManager = nullptr;
+    }
+    void SolveLevel() {
+        Run(game::CreateSoloJourneyGamePlayCommand(77, "Easy", NewBoard()));
+        id = {SoloBoard::SoloJourney};
+        Run(game::CreateSoloGameBeginTimerCommand(id));
+        for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}})
+            Enter(cell, letter);
+        EXPECT_TRUE(Enter(N, "n").game_complete());
+    }
+
+    std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
+    std::shared_ptr<SoloJourneyManager> journey = std::make_shared<SoloJourneyManager>();
+};
+
+TEST_F(SoloJourneyTest, LeadsOverItsLevelsToOnePrize) {
+    const int levels = int(journey->GetLevels().size());
+    EXPECT_THAT(levels, testing::AnyOf(2, 3));
+    for (int level = 0; level < levels; ++level) {
+        EXPECT_FALSE(journey->IsClaimable());
+        EXPECT_EQ(journey->GetState().progress(), level);
+        SolveLevel();
+    }
+    EXPECT_EQ(journey->GetState().completed_level_stars_size(), levels);
+    ASSERT_TRUE(journey->IsClaimable());
+    EXPECT_EQ(journey->ClaimRewards().Result().size(), 1);
+    EXPECT_TRUE(journey->ClaimRewards().Result().empty());
+    EXPECT_EQ(Coins(), 50);
+    EXPECT_TRUE(journey->IsComplete());
+    Run(game::CreateClaimSoloJourneyRewardsCommand(77, journey->GetEventInstance()->rewards)); // another device
+    EXPECT_EQ(Coins(), 50);
+}
+
+TEST_F(SoloJourneyTest, IsTheSameOnEachDevice) {
+    const auto event = *journey->GetCurSoloJourneyEvent();
+    EXPECT_EQ(SoloJourneyManager::GenerateLevels(event, 0), SoloJourneyManager::GenerateLevels(event, 0));
+    std::set<std::string> sizes;
+    for (auto other = event; other.uniqueId < 100; ++other.uniqueId)
+        for (const auto& level : SoloJourneyManager::GenerateLevels(other, 0)) sizes.insert(level.boardDifficulty);
+    EXPECT_EQ(sizes, (std::set<std::string>{"Easy", "Hard"}));
+}
+
+TEST_F(SoloJourneyTest, StaysUntilTheNextOneAndLeavesNoTraceWithoutAny) {
+    EXPECT_EQ(journey->GetNextEventStartTime(), now + 24h);
+    auto past = *SoloJourneyEvent::Parse(5, now - 48h, now - 24h, Configuration());
+    journey->SetEvents({past});
+    EXPECT_FALSE(journey->IsActive());
+    EXPECT_EQ(journey->GetEventInstance()->uniqueId, 5);
+    journey->SetEvents({});
+    EXPECT_FALSE(journey->GetEventInstance() || journey->GetNextEventStartTime() || journey->IsClaimable());
+    EXPECT_TRUE(journey->GetLevels().empty());
+    EXPECT_TRUE(journey->HasSeenEvent());
+}
+
+TEST_F(SoloJourneyTest, DamagedEventsAreNone) {
+    const auto parse = [&](const json::object& raw) { return SoloJourneyEvent::Parse(9, now, now, raw).has_value(); };
+    EXPECT_TRUE(parse(Configuration()));
+    for (const char* boards : {"[]", "7", R"([{"PickChance": 100}])", "[3]", "["})
+        EXPECT_FALSE(parse(Configuration(boards)));
+    EXPECT_FALSE(parse({}));
+    EXPECT_FALSE(parse({{"Scope", {{"Journey", 3}}}}));
+}
+
+} // namespace client

@@ -1,0 +1,175 @@
+#include "modes/solo/journey/SoloJourneyView.h"
+
+#include "app/ServiceLocator.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "modes/solo/journey/SoloJourneyDialogs.h"
+#include "modes/solo/journey/SoloJourneyManager.h"
+#include "platform/motion/Path.h"
+#include "platform/scene/Assets.h"
+#include "ui/BaseScene.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Ref;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+SoloJourneyManager& Journey() { return *ServiceLocator::SoloJourney; }
+} // namespace
+
+// --- The levels
+
+void SoloJourneyLevelItem::Describe(platform::Description& d) {
+    d.Bind<&SoloJourneyLevelItem::mainStateSwitch, &SoloJourneyLevelItem::levelNumberText,
+           &SoloJourneyLevelItem::starsFull, &SoloJourneyLevelItem::starsEmpty>();
+}
+
+void SoloJourneyLevelItem::SetLevelNumber(int number) { SafeSetText(levelNumberText, std::to_string(number)); }
+
+void SoloJourneyLevelItem::SetupPlayed(int stars) {
+    mainStateSwitch->SetState("played");
+    for (size_t i = 0; i < starsFull.size(); ++i) SafeSetActive(starsFull[i], int(i) < stars);
+    for (size_t i = 0; i < starsEmpty.size(); ++i) SafeSetActive(starsEmpty[i], int(i) >= stars);
+}
+
+void SoloJourneyMap::OnCreated() { SafeSetActive(pathMarkers, false); }
+
+void SoloJourneyMap::PlaceOnPath(const std::vector<Ref<SoloJourneyLevelItem>>& items) {
+    std::vector<platform::Vec2> points;
+    for (const auto& marker : pathMarkers) points.push_back(marker->AnchoredPosition());
+    const platform::Path way(points);
+    for (size_t i = 0; i < items.size(); ++i)
+        items[i]->node->SetAnchoredPosition(way.At(items.size() > 1 ? double(i) / double(items.size() - 1) : 0));
+}
+
+// --- The screen
+
+void SoloJourneyView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    d.Bind<&SoloJourneyView::mainStateSwitch, &SoloJourneyView::playLevelText, &SoloJourneyView::nameText,
+           &SoloJourneyView::mapContainer, &SoloJourneyView::levelItemTemplate, &SoloJourneyView::scrollView,
+           &SoloJourneyView::OnPlayClicked, &SoloJourneyView::OnHelpClicked, &SoloJourneyView::OnClaimClicked>();
+}
+
+Task<void> SoloJourneyView::Open(std::string source) {
+    StatsSource = std::move(source);
+    co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("SoloJourney");
+}
+
+void SoloJourneyView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    Journey().SetSeenEvent();
+    SoloJourneyNewFeatureDialog::SetSeen();
+    Setup();
+}
+
+void SoloJourneyView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    if (back) return;
+    WrapErrors(ScreenShown());
+    Journey().LogSoloJourneyEnter(StatsSource);
+}
+
+void SoloJourneyView::OnHidding(bool back) {
+    scrolling.Stop();
+    ScreenView::OnHidding(back);
+}
+
+void SoloJourneyView::Setup() {
+    SetupMap();
+    mainStateSwitch->SetState(Journey().IsClaimable() ? "claim" : Journey().IsComplete() ? "complete" : "default");
+    SafeSetText(playLevelText, game::General, "solojourneyview_playlevel",
+                {{"level", std::to_string(Journey().GetState().progress() + 1)}});
+    SetupLevelItems();
+}
+
+void SoloJourneyView::SetupMap() {
+    const auto* map = Journey().GetMap();
+    if (!map) return;
+    SafeSetText(nameText, Loc::alize(map->name()));
+    if (map->map_path() == loadedMapPath) return;
+    for (const auto& item : std::exchange(listItems, {})) DestroyNow(item->node);
+    if (mapObj) DestroyNow(mapObj->node);
+    platform::Node* made = platform::Assets::Get().Create(map->map_path(), mapContainer.Get());
+    mapObj = made ? made->Get<SoloJourneyMap>() : nullptr;
+    loadedMapPath = mapObj ? map->map_path() : "";
+    if (mapObj) mapContainer->SetSize(mapObj->node->Size());
+}
+
+void SoloJourneyView::SetupLevelItems() {
+    if (!mapObj) return;
+    const auto& levels = Journey().GetLevels();
+    const auto& state = Journey().GetState();
+    while (listItems.size() < levels.size())
+        listItems.emplace_back(Copy(*levelItemTemplate->node, mapObj->node.Get()).Get<SoloJourneyLevelItem>());
+    while (listItems.size() > levels.size()) {
+        DestroyNow(listItems.back()->node);
+        listItems.pop_back();
+    }
+    for (int i = 0; i < int(listItems.size()); ++i) {
+        auto& item = *listItems[i];
+        item.node->SetActive(true);
+        item.SetLevelNumber(i + 1);
+        if (i < state.progress())
+            item.SetupPlayed(i < state.completed_level_stars_size() ? state.completed_level_stars(i) : 0);
+        else
+            i == state.progress() ? item.SetupCurrent() : item.SetupLocked();
+    }
+    mapObj->PlaceOnPath(listItems);
+}
+
+Task<void> SoloJourneyView::ScreenShown() {
+    if (SoloJourneyTutorialDialog::ShouldDisplay())
+        co_await SoloJourneyTutorialDialog::Display();
+    else
+        co_await platform::Wait(500ms);
+    ScrollToLevel();
+}
+
+/// A finger on the map stops it: a scroll view that is dragged stays with the finger.
+void SoloJourneyView::ScrollToLevel() {
+    const int level = Journey().GetState().progress();
+    if (level < 0 || level >= int(listItems.size())) return;
+    const auto bounds = mapContainer->BoundsOf(*listItems[level]->node);
+    const float most = mapContainer->Size().y - scrollView->node->Size().y;
+    if (most <= 0) return;
+    const float fromTop = mapContainer->LocalRect().Top() - bounds.Centre().y - scrollView->node->Size().y / 2;
+    const float target = 1 - std::clamp(fromTop / most, 0.f, 1.f);
+    scrolling = platform::TweenValue(
+        *scrollView, [this] { return scrollView->NormalizedPosition().y; },
+        [this](float y) {
+            if (scrollView->IsDragged())
+                scrolling.Stop();
+            else
+                scrollView->SetNormalizedPosition({0, y});
+        },
+        target, {1s, platform::Ease::InOutQuad});
+}
+
+void SoloJourneyView::OnPlayClicked() {
+    WrapErrors([](Ref<SoloJourneyView>) -> Task<void> {
+        co_await LoadingScreen::Display(Loc::alize("solo_loading_screen"));
+        co_await Journey().PlayLevel();
+        co_await LoadingScreen::Hide();
+    }(*this));
+}
+
+void SoloJourneyView::OnHelpClicked() { WrapErrors(SoloJourneyTutorialDialog::Display()); }
+
+void SoloJourneyView::OnClaimClicked() {
+    WrapErrors([](Ref<SoloJourneyView> self) -> Task<void> {
+        co_await ClaimSoloJourney();
+        if (self) self->Setup();
+    }(*this));
+}
+
+Task<void> ClaimSoloJourney() {
+    auto given = co_await Journey().ClaimRewards();
+    if (!given.empty()) co_await ChestOpenedDialog::Display(std::move(given));
+}
+
+} // namespace client

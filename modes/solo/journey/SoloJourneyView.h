@@ -1,0 +1,77 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/motion/Tween.h"
+#include "platform/widgets/ScrollView.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// A level on the map: done with its stars, next, or still to come.
+class SoloJourneyLevelItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void SetLevelNumber(int number);
+    void SetupLocked() { mainStateSwitch->SetState("locked"); }
+    void SetupCurrent() { mainStateSwitch->SetState("current"); }
+    void SetupPlayed(int stars);
+
+private:
+    platform::Ref<StateSwitch> mainStateSwitch;
+    std::vector<platform::Ref<platform::Text>> levelNumberText;
+    std::vector<platform::Ref<platform::Node>> starsFull, starsEmpty;
+};
+
+/// The ground of a journey, with a way across it.
+class SoloJourneyMap : public platform::Component {
+public:
+    static void Describe(platform::Description& d) { d.Bind<&SoloJourneyMap::pathMarkers>(); }
+    /// Evenly along the way, from its start to its end.
+    void PlaceOnPath(const std::vector<platform::Ref<SoloJourneyLevelItem>>& items);
+
+private:
+    void OnCreated() override;
+    std::vector<platform::Ref<platform::Node>> pathMarkers; // the way leads through them
+};
+
+/// The journey as a map of its levels.
+class SoloJourneyView : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+    /// What led here: "events", "carousel", "popup". Said before the screen is opened, for analytics.
+    static inline std::string StatsSource;
+    static platform::Task<void> Open(std::string source);
+
+    void OnShowing(bool back) override;
+    void OnShown(bool back) override;
+    void OnHidding(bool back) override;
+
+private:
+    void Setup();
+    void SetupMap();
+    void SetupLevelItems();
+    platform::Task<void> ScreenShown();
+    void ScrollToLevel();
+
+    void OnPlayClicked();
+    void OnHelpClicked();
+    void OnClaimClicked();
+
+    platform::Ref<StateSwitch> mainStateSwitch; // "default", "claim", "complete"
+    platform::Ref<platform::Text> playLevelText, nameText;
+    platform::Ref<platform::Node> mapContainer;
+    platform::Ref<SoloJourneyLevelItem> levelItemTemplate;
+    platform::Ref<platform::ScrollView> scrollView;
+
+    std::string loadedMapPath;
+    platform::Ref<SoloJourneyMap> mapObj;
+    std::vector<platform::Ref<SoloJourneyLevelItem>> listItems;
+    platform::Tween scrolling;
+};
+
+/// Gives the prize of a finished journey and shows it.
+platform::Task<void> ClaimSoloJourney();
+
+} // namespace client

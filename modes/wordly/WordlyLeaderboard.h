@@ -1,0 +1,16 @@
+#pragma once
+
+#include "modes/wordly/WordlyManager.h"
+#include "services/social/events/EventManager.h"
+
+namespace client {
+
+/// The event in which players compete with the words of the day. None while the service runs none.
+std::optional<EventInstance> FindWordlyLeaderboard();
+
+/// Tells the service what a finished word has brought. It counts once, however often it is told.
+platform::Task<bool> SubmitLeaderboardScore(WordlyActiveBoardWord word);
+/// All of today that it may not know yet: a request can get lost.
+platform::Task<void> SubmitLeaderboardScores();
+
+} // namespace client

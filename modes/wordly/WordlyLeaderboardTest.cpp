@@ -1,0 +1,75 @@
+#include "modes/wordly/WordlyLeaderboard.h"
+#include "backend/Community.h"
+#include "backend/ServiceHost.h"
+#include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
+#include "modes/wordly/WordlyCommands.h"
+#include "platform/net/HttpClient.h"
+#include "services/identity/UserAccountManager.h"
+#include "services/social/SocialManager.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+/// The game at a service that runs the day's event.
+class WordlyLeaderboardTest : public GameTest {
+protected:
+    WordlyLeaderboardTest() {
+        SetApiHost(host.Address());
+        platform::HttpClient::Get().SetPatience(5ms);
+        Start();
+        auto& record = GameState::Player->record;
+        (*record.mutable_experiment_overrides())["wordly_variant"] = 1;
+        record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
+    }
+    ~WordlyLeaderboardTest() override {
+        engine.reset();
+        SetApiHost("");
+        platform::HttpClient::Get().SetPatience(0ms);
+    }
+    static backend::Settings Rules() {
+        const auto assets = std::filesystem::canonical(platform::AssetsFolder());
+        backend::Settings settings;
+        settings.discovery = backend::ReadJson(assets / "Environment/discovery.json");
+        settings.signingSalt =
+            backend::TextOf(backend::ReadJson(assets / "Environment/settings.json"), "DozoZaduSessionId");
+        settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
+        return settings;
+    }
+    int PointsAtService() {
+        const auto board = ServiceLocator::Social->Events->GetLeaderboardForEvent(FindWordlyLeaderboard().value());
+        ComeToRest();
+        return board.Result() && board.Result()->Me ? board.Result()->Me->Score : -1;
+    }
+
+    backend::ServiceHost host{Rules()};
+};
+
+TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {
+    auto& manager = *ServiceLocator::WordlyManager;
+    ASSERT_TRUE(manager.IsLeaderboardVariant());
+    const auto task = manager.GetActiveWord(manager.EasyBoardEtid());
+    ComeToRest();
+    const auto word = task.Result();
+    host.Fail("Social/Event/IncrementScore", 100);
+    WrapErrors(Enqueue(game::CreateWordlySubmitWordCommand(word.gameBoardEtid, word.word, word.dateOffset)));
+    WrapErrors(manager.FinishBoard(word, false));
+    ComeToRest();
+    EXPECT_EQ(PointsAtService(), 0);
+
+    host.Fail("Social/Event/IncrementScore", 0);
+    HomeEntries::Get().Go(game::KnownETs::FeatureWordly, "test"); // the ranking tells what is missing there
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView"));
+    EXPECT_EQ(PointsAtService(), 100);
+    driver.Tap("play");
+    ComeToRest();
+    driver.Back();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("WordlyLeaderboardView")) << "where he came from";
+    EXPECT_EQ(PointsAtService(), 100);
+}
+
+} // namespace client

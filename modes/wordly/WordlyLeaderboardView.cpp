@@ -1,0 +1,164 @@
+#include "modes/wordly/WordlyLeaderboardView.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "modes/wordly/WordlyLeaderboard.h"
+#include "modes/wordly/WordlyLobbyItem.h"
+#include "services/social/SocialManager.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/ForeignText.h"
+#include "ui/PlayerIcons.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr size_t placesShown = 50;
+
+struct WordlyLeaderboardCellData : ListCellData {
+    client::PlayerProfile Player;
+    int Rank = 0, Score = 0; // the first place is 1
+};
+
+std::string ShowPoints(int points) {
+    return Loc::alize(points == 1 ? "wordly_leaderboard_pt" : "wordly_leaderboard_pts",
+                      {{"points", FormatNumber(points)}});
+}
+
+} // namespace
+
+// --- A row
+
+void WordlyLeaderboardCellView::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&WordlyLeaderboardCellView::RankSwitch, &WordlyLeaderboardCellView::MeContainer,
+           &WordlyLeaderboardCellView::PlayerProfile, &WordlyLeaderboardCellView::Rank,
+           &WordlyLeaderboardCellView::Name, &WordlyLeaderboardCellView::Score>();
+}
+
+void WordlyLeaderboardCellView::OnNewDataReceived() {
+    const auto& row = DataAs<WordlyLeaderboardCellData>();
+    SafeSetActive(MeContainer, row.Player.IsMe());
+    SafeSetState(RankSwitch, row.Rank < 4 ? std::to_string(row.Rank) : "other");
+    SafeSetText(Rank, FormatNumber(row.Rank));
+    SafeSetText(Score, FormatNumber(row.Score));
+    const std::string name = ShowForeignText(row.Player.ScreenNameWithoutSuffix(), 40);
+    SafeSetText(Name, name.empty() ? Loc::alize("a_player") : name);
+    for (platform::Node* old : PlayerProfile->Children()) platform::Destroy(old);
+    WrapErrors(LoadPlayerProfileIcon({.PlayerId = row.Player.PlayerId,
+                                      .AvatarUrl = row.Player.AvatarUrl,
+                                      .CosmeticAvatarId = row.Player.CosmeticAvatarId,
+                                      .IsBot = row.Player.IsBot,
+                                      .CanUseUploadedProfilePicture = row.Player.CanUseUploadedProfilePicture(),
+                                      .ProfilePictureTimestamp = row.Player.ProfilePictureTimestamp},
+                                     PlayerProfile));
+}
+
+// --- The screen
+
+void WordlyLeaderboardView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    d.Bind<&WordlyLeaderboardView::CoinWidget, &WordlyLeaderboardView::TimerLabel, &WordlyLeaderboardView::Leaderboard,
+           &WordlyLeaderboardView::EmptyLeaderboard, &WordlyLeaderboardView::BottomSwitch,
+           &WordlyLeaderboardView::playButtons, &WordlyLeaderboardView::MyTotalPoints>();
+    d.Bind<&WordlyLeaderboardView::WordsOfTheDay, &WordlyLeaderboardView::OnHelpClicked,
+           &WordlyLeaderboardView::OnHelpLeaderboardClicked>();
+}
+
+void WordlyLeaderboardView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    CoinWidget->Init(game::KnownETs::Coins);
+    Leaderboard->Init();
+    WrapErrors(Setup());
+}
+
+Task<void> WordlyLeaderboardView::Setup() {
+    auto& manager = *ServiceLocator::WordlyManager;
+    const auto words = co_await manager.GetWordsOfTheDay();
+    ShowWords(words);
+    if (!words.empty())
+        TimerLabel->Show({.End = words.front().period->end,
+                          .TextKey = "wordly_next_word",
+                          .Format = &TimeLeftLabel::TwoParts,
+                          .Then = TimeLeftLabel::Afterwards::LastText});
+    const auto next = co_await manager.GetNextBoard();
+    const bool canPlay = next && next->CanBegin();
+    SafeSetState(BottomSwitch, canPlay ? "play" : "wait");
+    if (canPlay) playButtons->Show(*next, [this, board = next->word.gameBoardEtid] { Play(board); });
+    co_await ShowLeaderboard();
+}
+
+void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& words) {
+    int total = 0;
+    for (size_t i = 0; i < WordsOfTheDay.size(); ++i) {
+        const auto& view = WordsOfTheDay[i];
+        const auto* state = i < words.size() ? WordlyManager::FindWordState(words[i]) : nullptr;
+        const bool isFinished = state && state->finished();
+        const int points = isFinished ? game::WordlyPointsForWord(*GameState::Player, *state) : 0;
+        total += points;
+        SafeSetState(view.Switch, !isFinished ? "empty" : state->finishedcorrectly() ? "correct" : "wrong");
+        SafeSetText(view.Word, isFinished ? ToUpper(words[i].word) : "");
+        SafeSetText(view.Points, isFinished ? FormatNumber(points) : "");
+    }
+    SafeSetText(MyTotalPoints, ShowPoints(total));
+}
+
+Task<void> WordlyLeaderboardView::ShowLeaderboard() {
+    ListItems rows;
+    if (const auto event = FindWordlyLeaderboard()) {
+        auto& social = *ServiceLocator::Social;
+        co_await SubmitLeaderboardScores();
+        const auto board = co_await social.Events->GetLeaderboardForEvent(*event);
+        std::vector<std::int64_t> players;
+        for (const auto& member : board ? board->Members : std::vector<EventLeaderboardMember>())
+            if (players.size() < placesShown) players.push_back(member.PlayerId);
+        const auto profiles = co_await social.LoadPlayerProfiles(players);
+        for (size_t i = 0; i < players.size(); ++i) {
+            auto row = std::make_shared<WordlyLeaderboardCellData>();
+            const auto profile = profiles.find(players[i]);
+            row->Player.PlayerId = players[i];
+            if (profile != profiles.end()) row->Player = profile->second;
+            if (players[i] == social.Me().PlayerId) row->Player = social.Me();
+            row->Rank = int(i) + 1;
+            row->Score = board->Members[i].Score;
+            rows.push_back(std::move(row));
+        }
+    }
+    SafeSetActive(EmptyLeaderboard, rows.empty());
+    Leaderboard->Populate(std::move(rows));
+}
+
+void WordlyLeaderboardView::Play(int gameBoardEtid) {
+    if (Scene().InputEnabled()) WrapErrors(BeginWordlyGame(gameBoardEtid, "leaderboard_view"));
+}
+
+void WordlyLeaderboardView::OnHelpClicked() { WrapErrors(HowToPlayDialog::Display("UI/Wordly/WordlyTutorialDialog")); }
+void WordlyLeaderboardView::OnHelpLeaderboardClicked() { WrapErrors(WordlyLeaderboardHelpDialog::Display()); }
+
+// --- Help
+
+Task<bool> WordlyLeaderboardHelpDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Wordly/WordlyLeaderboardHelpDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void WordlyLeaderboardHelpDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&WordlyLeaderboardHelpDialog::PointsPerGuess, &WordlyLeaderboardHelpDialog::ZeroPointGuess>();
+}
+
+void WordlyLeaderboardHelpDialog::Show() {
+    answer = true;
+    for (size_t i = 0; i < PointsPerGuess.size(); ++i)
+        SafeSetText(PointsPerGuess[i], ShowPoints(game::WordlyPointsForGuesses(*GameState::Player, int(i) + 1)));
+    SafeSetText(ZeroPointGuess, ShowPoints(0));
+}
+
+} // namespace client

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "modes/wordly/WordlyPlayButtons.h"
+#include "ui/BaseDialog.h"
+#include "ui/lists/ScrollingListView.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// A player's place with the words of the day.
+class WordlyLeaderboardCellView : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+
+    platform::Ref<StateSwitch> RankSwitch;
+    platform::Ref<platform::Node> MeContainer, PlayerProfile;
+    platform::Ref<platform::Text> Rank, Name, Score;
+};
+
+/// Where players compete with the words of the day: what today's have brought, the best players, and the next word.
+class WordlyLeaderboardView : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+    void OnShowing(bool back) override;
+
+    /// One word of today.
+    struct WordView {
+        platform::Ref<StateSwitch> Switch;
+        std::vector<platform::Ref<platform::Text>> Word, Points; // one each for the grounds they stand on
+        static void Describe(platform::Description& d) {
+            d.Bind<&WordView::Switch, &WordView::Word, &WordView::Points>();
+        }
+    };
+
+private:
+    platform::Task<void> Setup();
+    void ShowWords(const std::vector<WordlyActiveBoardWord>& words);
+    platform::Task<void> ShowLeaderboard();
+    void Play(int gameBoardEtid);
+    void OnHelpClicked();
+    void OnHelpLeaderboardClicked();
+
+    platform::Ref<ResourceWidget> CoinWidget;
+    platform::Ref<TimeLeftLabel> TimerLabel;
+    platform::Ref<ScrollingListView> Leaderboard;
+    platform::Ref<platform::Node> EmptyLeaderboard;
+    platform::Ref<StateSwitch> BottomSwitch;
+    platform::Ref<WordlyPlayButtons> playButtons;
+    platform::Ref<platform::Text> MyTotalPoints;
+    std::vector<WordView> WordsOfTheDay;
+};
+
+/// What a word brings, by the number of guesses.
+class WordlyLeaderboardHelpDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    std::vector<platform::Ref<platform::Text>> PointsPerGuess; // in the first guess, in the second, and so on
+    platform::Ref<platform::Text> ZeroPointGuess;
+};
+
+} // namespace client

@@ -1,0 +1,85 @@
+#include "modes/wordly/WordlyLobbyItem.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "lobby/HomeEntries.h"
+#include "modes/wordly/WordlyGameScreen.h"
+#include "modes/wordly/WordlyPlayButtons.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Task;
+
+Task<void> BeginWordlyGame(int gameBoardEtid, std::string source, bool isProgressionQuest) {
+    auto* scene = ServiceLocator::UI->ActiveScene();
+    if (!scene) co_return;
+    auto arguments = std::make_shared<WordlyGameScreenArguments>();
+    arguments->gameBoardEtid = gameBoardEtid;
+    arguments->isProgressionQuest = isProgressionQuest;
+    Stats::Count(StatsAction::wordly_play, {{StatsProp::source, source}});
+    co_await scene->BeginShowScreenAsync("WordlyGameScreen", arguments);
+}
+
+void WordlyLobbyItem::Describe(platform::Description& d) {
+    d.Bind<&WordlyLobbyItem::HardMode, &WordlyLobbyItem::StreakContainer, &WordlyLobbyItem::StreakText,
+           &WordlyLobbyItem::TimerText, &WordlyLobbyItem::RvButtonSwitch, &WordlyLobbyItem::OnClicked,
+           &WordlyLobbyItem::source>();
+    d.Optional<&WordlyLobbyItem::UnlockedStateSwitch>();
+}
+
+Task<void> WordlyLobbyItem::Setup() {
+    const auto manager = ServiceLocator::WordlyManager;
+    if (!GameState::Player || !manager) co_return;
+    auto shown = co_await manager->GetNextBoard();
+    if (!shown) shown = NextWordlyBoard{.word = co_await manager->GetActiveWord(manager->EasyBoardEtid())};
+    if (shown->word.IsValid()) Render(*shown);
+}
+
+void WordlyLobbyItem::Render(const NextWordlyBoard& shown) {
+    const auto& manager = *ServiceLocator::WordlyManager;
+    const bool competes = manager.IsLeaderboardVariant();
+    const auto* state = WordlyManager::FindWordState(shown.word);
+    const bool isFinished = state && state->finished() && !competes;
+    SafeSetState(UnlockedStateSwitch, !isFinished ? "playable" : state->finishedcorrectly() ? "won" : "lost");
+    SafeSetState(RvButtonSwitch, shown.isFree || competes ? "not" : "rv");
+    SafeSetActive(HardMode, manager.IsHardMode(shown.word.gameBoardEtid));
+    const int streak = GameState::Player->record.wordly_streak_state().current_streak();
+    SafeSetActive(StreakContainer, streak > 0 && game::IsWordlyStreakEnabled(*GameState::Player, GameTime::Now()));
+    SafeSetText(StreakText, FormatNumber(streak));
+    if (shown.word.period)
+        TimerText->Show({.End = shown.word.period->end,
+                         .TextKey = isFinished ? "wordly_next_word" : "wordly_time_left",
+                         .Format = &TimeLeftLabel::TwoParts,
+                         .Then = TimeLeftLabel::Afterwards::LastText,
+                         .OnOver = [this] { WrapErrors(Setup()); }});
+}
+
+Task<void> WordlyLobbyItem::PlayClickedAsync() {
+    const BusyScope busy(isClicking);
+    if (busy) co_await EnterWordly(source);
+}
+
+Task<void> EnterWordly(std::string source) {
+    auto* scene = ServiceLocator::UI->ActiveScene();
+    if (!scene || !scene->InputEnabled()) co_return;
+    if (ServiceLocator::WordlyManager->IsLeaderboardVariant())
+        co_return co_await scene->BeginShowScreenAsync("WordlyLeaderboardView");
+    const auto next = co_await ServiceLocator::WordlyManager->GetNextBoard();
+    if (!next) // all are played: what he found can be looked at again
+        co_return co_await BeginWordlyGame(ServiceLocator::WordlyManager->EasyBoardEtid(), source);
+    if (!next->isFree && !game::FeatureHooks::IsRewardedVideoAvailable()) {
+        WrapErrors(AlertDialog::Display(Loc::alize("ad_failed_title"), Loc::alize("ad_failed_body")));
+        co_return;
+    }
+    if (next->isFree || co_await WatchForBoard(*next)) co_await BeginWordlyGame(next->word.gameBoardEtid, source);
+}
+
+} // namespace client

@@ -1,0 +1,195 @@
+#include "platform/net/WebSocket.h"
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+
+namespace platform {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using asio::ip::tcp;
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Address {
+    bool isEncrypted = false;
+    std::string host, port, target;
+};
+
+Address ParseAddress(std::string_view url) {
+    Address address{.isEncrypted = url.starts_with("wss://")};
+    if (!address.isEncrypted && !url.starts_with("ws://")) throw std::invalid_argument("not the address of a line");
+    url.remove_prefix(address.isEncrypted ? 6 : 5);
+    const size_t slash = std::min(url.find_first_of("/?"), url.size());
+    const std::string_view place = url.substr(0, slash);
+    const size_t colon = std::min(place.find(':'), place.size());
+    address.host = place.substr(0, colon);
+    address.port = colon < place.size() ? std::string(place.substr(colon + 1)) : address.isEncrypted ? "443" : "80";
+    address.target = url.substr(slash);
+    if (!address.target.starts_with('/')) address.target.insert(0, "/");
+    return address;
+}
+
+} // namespace
+
+struct WebSocket::Events {
+    asio::io_context context{1};
+};
+
+struct WebSocket::Line : std::enable_shared_from_this<Line> {
+    Line(asio::io_context& context, Address address) : context(context), address(std::move(address)) {}
+    virtual ~Line() = default;
+    virtual void Begin() = 0;
+    virtual void Write() = 0;
+    virtual void Close() = 0;
+
+    void Opened() {
+        state = State::Open;
+        if (!waiting.empty()) Write();
+        if (socket) socket->opened();
+    }
+    void Ended(beast::error_code error, int code) {
+        if (std::exchange(state, State::Closed) == State::Closed || !socket) return;
+        const bool isPlanned = error == beast::websocket::error::closed || error == asio::error::operation_aborted;
+        if (!isPlanned) socket->failed(error.message());
+        if (socket) socket->closed(code);
+    }
+
+    asio::io_context& context;
+    Address address;
+    Ref<WebSocket> socket;
+    State state = State::Connecting;
+    std::deque<std::string> waiting; // the first of them is on its way
+    beast::flat_buffer buffer;
+};
+
+/// The same with and without encryption.
+template <class Stream> struct WebSocket::LineOf final : Line {
+    static constexpr bool isEncrypted = !std::is_same_v<Stream, beast::tcp_stream>;
+    using Line::Line;
+
+    std::shared_ptr<LineOf> Self() { return std::static_pointer_cast<LineOf>(this->shared_from_this()); }
+    auto& Lowest() { return beast::get_lowest_layer(stream); }
+    void Fail(beast::error_code error) { Ended(error, stream.reason().code ? int(stream.reason().code) : Abnormal); }
+
+    void Begin() override {
+        stream.read_message_max(1 << 20);
+        resolver.async_resolve(address.host, address.port,
+                               [self = Self()](beast::error_code error, const tcp::resolver::results_type& found) {
+                                   if (error) return self->Fail(error);
+                                   self->Lowest().expires_after(30s);
+                                   self->Lowest().async_connect(
+                                       found, [self](beast::error_code failure, const tcp::endpoint&) {
+                                           failure ? self->Fail(failure) : self->Encrypt();
+                                       });
+                               });
+    }
+    void Encrypt() {
+        beast::error_code ignored;
+        Lowest().socket().set_option(tcp::no_delay(true), ignored);
+        if constexpr (isEncrypted) {
+            auto& tls = stream.next_layer();
+            SSL_set_tlsext_host_name(tls.native_handle(), address.host.c_str());
+            tls.set_verify_callback(asio::ssl::host_name_verification(address.host));
+            tls.async_handshake(asio::ssl::stream_base::client, [self = Self()](beast::error_code error) {
+                error ? self->Fail(error) : self->Greet();
+            });
+        } else {
+            Greet();
+        }
+    }
+    void Greet() {
+        Lowest().expires_never();
+        auto timeout = beast::websocket::stream_base::timeout::suggested(beast::role_type::client);
+        timeout.idle_timeout = 40s; // half of it asks whether the other side is still there
+        timeout.keep_alive_pings = true;
+        stream.set_option(timeout);
+        stream.async_handshake(fmt::format("{}:{}", address.host, address.port), address.target,
+                               [self = Self()](beast::error_code error) {
+                                   if (error) return self->Fail(error);
+                                   self->Opened();
+                                   self->Read();
+                               });
+    }
+    void Read() {
+        stream.async_read(buffer, [self = Self()](beast::error_code error, std::size_t) {
+            if (error) return self->Fail(error);
+            const std::string text = beast::buffers_to_string(self->buffer.cdata());
+            self->buffer.clear();
+            if (self->socket) self->socket->received(text);
+            self->Read();
+        });
+    }
+    void Write() override {
+        stream.async_write(asio::buffer(waiting.front()), [self = Self()](beast::error_code error, std::size_t) {
+            if (error) return self->Fail(error);
+            self->waiting.pop_front();
+            if (!self->waiting.empty() && self->state == State::Open) self->Write();
+        });
+    }
+    void Close() override {
+        if (std::exchange(state, State::Closing) == State::Connecting) {
+            resolver.cancel();
+            return Lowest().close();
+        }
+        stream.async_close(beast::websocket::close_code::normal, [self = Self()](beast::error_code error) {
+            self->Ended(error ? error : beast::websocket::error::closed, Normal);
+        });
+    }
+
+    static Stream MakeStream(asio::io_context& context, asio::ssl::context& tls) {
+        if constexpr (isEncrypted)
+            return Stream(context, tls);
+        else
+            return Stream(context);
+    }
+    static asio::ssl::context MakeTls() {
+        asio::ssl::context tls(asio::ssl::context::tls_client);
+        if constexpr (isEncrypted) {
+            tls.set_default_verify_paths();
+            tls.set_verify_mode(asio::ssl::verify_peer);
+        }
+        return tls;
+    }
+
+    asio::ssl::context tls = MakeTls();
+    tcp::resolver resolver{this->context};
+    beast::websocket::stream<Stream> stream{MakeStream(this->context, tls)};
+};
+
+WebSocket::WebSocket(const std::string& url) : events(std::make_unique<Events>()) {
+    Address address = ParseAddress(url);
+    if (address.isEncrypted)
+        line = std::make_shared<LineOf<beast::ssl_stream<beast::tcp_stream>>>(events->context, std::move(address));
+    else
+        line = std::make_shared<LineOf<beast::tcp_stream>>(events->context, std::move(address));
+    line->Begin();
+}
+
+WebSocket::~WebSocket() = default;
+
+void WebSocket::Update(std::chrono::milliseconds patience) {
+    const auto self = shared_from_this(); // a handler may let go of the socket
+    if (!line->socket) line->socket = this;
+    events->context.restart();
+    if (events->context.poll() == 0 && patience > 0ms) events->context.run_one_for(patience);
+}
+
+void WebSocket::Send(std::string text) {
+    if (line->state == State::Closing || line->state == State::Closed) return;
+    line->waiting.push_back(std::move(text));
+    if (line->waiting.size() == 1 && line->state == State::Open) line->Write();
+}
+
+void WebSocket::Close() {
+    if (line->state == State::Connecting || line->state == State::Open) line->Close();
+}
+
+WebSocket::State WebSocket::GetState() const { return line->state; }
+
+} // namespace platform

@@ -1,0 +1,109 @@
+#include "services/social/chat/ChatClient.h"
+
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "platform/net/HttpClient.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Seconds;
+using platform::Task;
+using platform::WebSocket;
+
+namespace {
+
+const platform::Log logger("client.ChatClient");
+
+constexpr Seconds reconnectFrequency(10), pingFrequency(90), requestTimeout(10);
+
+Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
+
+} // namespace
+
+void ChatClient::Start() {
+    UpdateManager::Register(*this);
+    Connect();
+}
+
+void ChatClient::Connect() {
+    lastConnectionAttempt = RealTime();
+    logger.Info("Attempting to connect to {}", url.substr(0, url.find('?')));
+    socket = std::make_shared<WebSocket>(url);
+    socket->opened.Add(*this, [this] { OnOpened(); });
+    socket->received.Add(*this, [this](const std::string& frame) { OnMessage(frame); });
+    socket->failed.Add(*this, [](const std::string& error) { logger.Error("Received error {}", error); });
+    socket->closed.Add(*this, [this](int code) { OnClosed(code); });
+}
+
+void ChatClient::Update() {
+    const bool waits = !pendingRequests.empty() || (socket && socket->GetState() == WebSocket::State::Connecting);
+    if (socket) socket->Update(waits ? platform::HttpClient::Get().Patience() : 0ms);
+    for (auto& [id, request] : pendingRequests)
+        if (RealTime() >= request.deadline) request.reply.Resolve();
+    if (IsConnected()) {
+        if (!isPingActive && (!lastPingSent || RealTime() - *lastPingSent >= pingFrequency)) WrapErrors(Ping());
+    } else if (!socket && RealTime() - *lastConnectionAttempt > reconnectFrequency) {
+        Connect();
+    }
+}
+
+void ChatClient::OnOpened() {
+    connected(); // rooms are joined first
+    for (ChatCommand& command : std::exchange(queuedChatCommands, {})) PostCommand(std::move(command));
+}
+
+void ChatClient::OnClosed(int code) {
+    socket = nullptr;
+    if (code != WebSocket::Normal) logger.Error("Socket was closed unexpectedly {}", code);
+}
+
+void ChatClient::PostCommand(ChatCommand command) {
+    if (IsConnected())
+        socket->Send(command.Serialize(std::int64_t(platform::ToUnixTime(platform::UtcClock::now()))));
+    else
+        queuedChatCommands.push_back(std::move(command));
+}
+
+Task<ChatSocketMessage> ChatClient::PostRequest(ChatCommand command) {
+    const std::string id = command.RequestId;
+    const platform::Promise<ChatSocketMessage> reply;
+    pendingRequests.insert_or_assign(id, PendingRequest{reply, RealTime() + requestTimeout});
+    PostCommand(std::move(command));
+    ChatSocketMessage answer = co_await reply;
+    pendingRequests.erase(id);
+    co_return answer;
+}
+
+void ChatClient::OnMessage(const std::string& frame) {
+    const auto envelope = ServerChatEnvelope::Parse(frame);
+    if (!envelope)
+        return logger.Error("Failed to parse server chat env of {} bytes: {}", frame.size(), envelope.error());
+    const ChatSocketMessage message = envelope->Open();
+    if (!message.index()) return;
+    if (const auto request = pendingRequests.find(envelope->RequestId); request != pendingRequests.end())
+        request->second.reply.Resolve(message);
+    received(message);
+}
+
+Task<void> ChatClient::Ping() {
+    const Seconds sent = RealTime();
+    lastPingSent = sent;
+    isPingActive = true;
+    const ChatSocketMessage answer = co_await PostRequest(PingChatCommand());
+    isPingActive = false;
+    const Seconds took = RealTime() - sent;
+    if (const auto* pong = std::get_if<PongChatMessage>(&answer)) {
+        logger.Info("Ping returned after {} ms", int(took.count() * 1000));
+        ponged(*pong, took);
+    } else {
+        logger.Error("Ping timed out after {} ms", took.count() * 1000);
+    }
+}
+
+std::string ChatClient::SocketStatus() const {
+    static constexpr const char* names[] = {"Connecting", "Open", "Closing", "Closed"};
+    return socket ? names[size_t(socket->GetState())] : "Disconnected";
+}
+
+} // namespace client

@@ -1,0 +1,228 @@
+#include "services/social/chat/ChatManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/util/Guid.h"
+#include "platform/core/Log.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.ChatManager");
+constexpr size_t orphansKept = 200;
+
+void CountReceived(const ChatMessage& message, const ChatRoom& room) {
+    if (!message.IsUserMessage() || !GameState::Player || message.SentBy == GameState::Player->record.id()) return;
+    const bool isCanned = message.MessageType == ChatMessageType::UserLocalizedTypedMessage;
+    StatsProps properties{{StatsProp::chat_room_id, room.RoomId},
+                          {StatsProp::chat_room_type, NameOf(room.RoomType)},
+                          {StatsProp::length, int(message.Text.size())}};
+    if (isCanned) properties[StatsProp::type] = NameOf(message.MessageSubType);
+    Stats::Count(isCanned ? StatsAction::chat_receive_canned_message : StatsAction::chat_receive_message, properties);
+}
+
+} // namespace
+
+// --- A room
+
+ChatRoom::ChatRoom(ChatManager& manager, ChatRoomJoinResultMessage joined, std::vector<ChatMessage> orphaned)
+    : RoomId(std::move(joined.RoomId)), RoomType(joined.RoomType), manager(manager) {
+    for (OnlineUser& user : joined.OtherPlayers) PlayersCurrentlyHere[user.PlayerId] = std::move(user);
+    for (const ChatMessage& message : joined.History) ReceiveMessage(message);
+    for (const ChatMessage& message : orphaned) ReceiveMessage(message);
+}
+
+const ChatMessage* ChatRoom::GetLastEmojiMessage(std::int64_t playerId) const {
+    for (const ChatMessage& message : LoadedMessages | std::views::reverse)
+        if (message.MessageSubType == ChatMessageSubType::Emoji && message.SentBy == playerId) return &message;
+    return nullptr;
+}
+
+void ChatRoom::SendUserMessage(const std::string& text) { manager->SendUserMessage({.Text = text}, RoomId); }
+
+void ChatRoom::SendUserMessageWithSubType(const std::string& text, ChatMessageSubType subType) {
+    manager->SendUserMessage({.Text = text, .MessageSubType = NameOf(subType)}, RoomId);
+}
+
+void ChatRoom::SendLocalizedTypedUserMessage(const game::LocalizationBlob& text, ChatMessageSubType subType) {
+    std::string blob;
+    if (!google::protobuf::util::MessageToJsonString(text, &blob).ok()) return;
+    manager->SendUserMessage({.Text = Loc::alize(text), .MessageSubType = NameOf(subType), .LocBlob = blob}, RoomId);
+}
+
+void ChatRoom::LeaveChatRoom() { manager->LeaveChatRoom(RoomId); }
+
+void ChatRoom::ReceiveMessage(const ChatMessage& message) {
+    if (!uniqueMessages.insert(message.UniqueId).second) return;
+    LoadedMessages.push_back(message);
+    OnNewMessageReceived(message);
+}
+
+void ChatRoom::ReceivePresenceUpdate(const PresenceUpdateMessage& update) {
+    const bool wasHere = IsPlayerOnline(update.PlayerId);
+    if (update.Joined)
+        PlayersCurrentlyHere[update.PlayerId] = {update.PlayerId, update.PresenceMeta};
+    else
+        PlayersCurrentlyHere.erase(update.PlayerId);
+    if (wasHere != update.Joined) OnPresenceChanged({RoomId, update.PlayerId, update.Joined});
+}
+
+// --- All of them
+
+bool ChatManager::Init(const json::object& initAnswer, const std::string& sessionToken, std::string chosenLanguage) {
+    language = std::move(chosenLanguage);
+    const json::object* chat = SafeGetDict(initAnswer, "Chat");
+    if (!chat) return false;
+    const std::string address = SafeGetString(*chat, "ChatUrl");
+    if (address.empty()) logger.Error("Failed to initialize chat, no URL was provided");
+    if (address.empty() || !SafeGetBool(*chat, "Enabled")) return false;
+    const json::array* rooms = SafeGetList(*chat, "Rooms");
+    for (const json::value& entry : rooms ? *rooms : json::array())
+        if (auto room = entry.is_object() ? ChatRoomMembership::Parse(entry.get_object()) : std::nullopt)
+            desiredChatRooms[room->RoomId] = *room;
+
+    client = std::make_shared<ChatClient>(address + "ws?token=" + sessionToken);
+    client->connected.Add(*this, [this] { WrapErrors(JoinAllRooms()); });
+    client->received.Add(*this, [this](const ChatSocketMessage& message) { OnMessageReceived(message); });
+    client->ponged.Add(*this, [this](const PongChatMessage& pong, platform::Seconds took) {
+        LastCCUCount = pong.CCU;
+        LastLatencyReading = took;
+    });
+    client->Start();
+    return true;
+}
+
+Task<void> ChatManager::JoinAllRooms() {
+    std::vector<Task<std::shared_ptr<ChatRoom>>> joining;
+    for (const auto& [id, room] : desiredChatRooms) joining.push_back(JoinRoom(room));
+    // Nobody answers again whether his friends are there: the service has forgotten that we asked.
+    std::vector<std::int64_t> known;
+    for (const auto& [player, isOnline] : presencePlayers) known.push_back(player);
+    co_await AllOf(std::move(joining));
+    if (!known.empty()) co_await DoPresenceSubscribe(std::move(known));
+}
+
+Task<std::shared_ptr<ChatRoom>> ChatManager::JoinRoom(ChatRoomMembership membership) {
+    desiredChatRooms.try_emplace(membership.RoomId, membership);
+    const ChatSocketMessage answer = co_await client->PostRequest(JoinChatRoomCommand(membership));
+    const auto* joined = std::get_if<ChatRoomJoinResultMessage>(&answer);
+    if (!joined || !joined->Successful) {
+        logger.Error("{}", joined ? "Process join result - result was not successful"
+                                  : "Parse error or timeout happened when joining a chat room message");
+        co_return nullptr;
+    }
+    std::vector<ChatMessage> orphans;
+    std::ranges::copy_if(orphanedMessages, std::back_inserter(orphans),
+                         [&](const ChatMessage& message) { return message.RoomId == joined->RoomId; });
+    std::erase_if(orphanedMessages, [&](const ChatMessage& message) { return message.RoomId == joined->RoomId; });
+    const auto room = std::make_shared<ChatRoom>(*this, *joined, std::move(orphans));
+    loadedChatRooms[room->RoomId] = room;
+    OnChatRoomLoaded(room);
+    co_return room;
+}
+
+Task<std::shared_ptr<ChatRoom>> ChatManager::BeginJoinRoomIfRequired(ChatRoomMembership membership) {
+    if (!client) co_return nullptr;
+    if (auto room = FindRoom(membership.RoomId)) co_return room;
+    co_return co_await JoinRoom(std::move(membership));
+}
+
+std::shared_ptr<ChatRoom> ChatManager::FindRoom(const std::string& roomId) const {
+    const auto found = loadedChatRooms.find(roomId);
+    return found == loadedChatRooms.end() ? nullptr : found->second;
+}
+
+std::shared_ptr<ChatRoom> ChatManager::GetFirstRoomByType(ChatRoomType type) const {
+    for (const auto& [id, room] : loadedChatRooms)
+        if (room->RoomType == type) return room;
+    return nullptr;
+}
+
+void ChatManager::ForgetRoom(const std::string& roomId) {
+    desiredChatRooms.erase(roomId);
+    const auto room = FindRoom(roomId);
+    loadedChatRooms.erase(roomId);
+    if (room) OnChatRoomLeft(room);
+}
+
+void ChatManager::LeaveChatRoom(const std::string& roomId) {
+    if (!client) return;
+    client->PostCommand(LeaveChatRoomCommand(roomId));
+    ForgetRoom(roomId);
+}
+
+std::string ChatManager::SendUserMessage(const OutgoingMessage& message, const std::string& roomId) {
+    if (!client) return "";
+    std::string id = NewGuid();
+    client->PostCommand(PostUserChatMessageCommand(message, roomId, id, language));
+    const auto room = FindRoom(roomId);
+    if (!room) {
+        logger.Info("Sent a message to a chat room we don't appear to be in - may not make it to desired destination");
+    } else if (message.MessageSubType != NameOf(ChatMessageSubType::Emoji)) {
+        const bool isCanned = !message.LocBlob.empty();
+        StatsProps properties{{StatsProp::chat_room_id, roomId},
+                              {StatsProp::chat_room_type, NameOf(room->RoomType)},
+                              {StatsProp::length, isCanned ? 0 : int(message.Text.size())}};
+        if (isCanned) properties[StatsProp::type] = message.MessageSubType;
+        Stats::Count(isCanned ? StatsAction::chat_send_canned_message : StatsAction::chat_send_message, properties);
+    }
+    return id;
+}
+
+void ChatManager::OnMessageReceived(const ChatSocketMessage& message) {
+    if (const auto* line = std::get_if<ChatMessage>(&message))
+        ReceiveNewMessage(*line);
+    else if (const auto* left = std::get_if<LeaveRoomResultMessage>(&message))
+        ForgetRoom(left->RoomId);
+    else if (const auto* kicked = std::get_if<KickedFromRoomMessage>(&message))
+        ForgetRoom(kicked->RoomId);
+    else if (const auto* presence = std::get_if<PresenceUpdateMessage>(&message))
+        ReceivePresence(*presence);
+}
+
+void ChatManager::ReceiveNewMessage(const ChatMessage& message) {
+    if (message.MessageType == ChatMessageType::DataUpdate) return dataUpdated(message);
+    if (const auto room = FindRoom(message.RoomId)) {
+        CountReceived(message, *room);
+        return room->ReceiveMessage(message);
+    }
+    if (!message.IsUserMessage()) return;
+    orphanedMessages.push_back(message);
+    if (orphanedMessages.size() > orphansKept) orphanedMessages.pop_front();
+}
+
+// --- Who is there
+
+Task<std::map<std::int64_t, bool>> ChatManager::DoPresenceSubscribe(std::vector<std::int64_t> players) {
+    if (!client) co_return std::map<std::int64_t, bool>();
+    for (const std::int64_t player : players) presencePlayers.try_emplace(player, false);
+    const ChatSocketMessage answer = co_await client->PostRequest(SubscribeForPresenceCommand(players));
+    const auto* response = std::get_if<PresenceResponseChatMessage>(&answer);
+    if (!response) co_return std::map<std::int64_t, bool>();
+    for (const auto& [player, isOnline] : response->PresenceMap) presencePlayers[player] = isOnline;
+    OnPresenceSubscriptionChanged();
+    co_return response->PresenceMap;
+}
+
+bool ChatManager::IsPlayerOnline(std::int64_t playerId) const {
+    const auto found = presencePlayers.find(playerId);
+    return found != presencePlayers.end() && found->second;
+}
+
+void ChatManager::ReceivePresence(const PresenceUpdateMessage& update) {
+    if (!update.RoomId.empty()) {
+        if (const auto room = FindRoom(update.RoomId)) room->ReceivePresenceUpdate(update);
+        return;
+    }
+    const auto [known, isNew] = presencePlayers.try_emplace(update.PlayerId, update.Joined);
+    if (!isNew && known->second == update.Joined) return;
+    known->second = update.Joined;
+    OnPresenceChanged(update.PlayerId, update.Joined);
+}
+
+} // namespace client

@@ -1,0 +1,305 @@
+#include "services/social/matches/MatchManager.h"
+
+#include "app/util/Lists.h"
+#include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.MatchManager");
+
+/// After these the match looks different to whoever has it in front of him.
+constexpr std::string_view updatingActions[] = {"CompleteMatch", "ConcedeMatch", "CreateCustomMatch"};
+
+json::value Pack(const ExpiryNotifications& messages) {
+    json::array packed;
+    for (const ExpiryNotification& message : messages) packed.push_back(message.ToJSONObject());
+    return packed;
+}
+
+std::string BoardOf(const Match& match) {
+    return match.StoreGameStateOnMatch && match.Board ? match.Board->Serialized() : std::string();
+}
+
+json::object Pack(const Match& match, const TurnTexts& texts) {
+    return {{"MatchId", match.UniqueId},
+            {"TurnMeta", texts.TurnMeta},
+            {"TurnDescription", texts.TurnDescription},
+            {"PushNotifText", texts.PushNotifText},
+            {"PushNotifTitle", texts.PushNotifTitle}};
+}
+
+json::object Pack(const WantedMatch& wanted) {
+    return {{"GameMeta", wanted.GameMeta},     {"Difficulty", wanted.Difficulty},
+            {"IsBotMatch", wanted.IsBotMatch}, {"Format", wanted.Format},
+            {"Stakes", wanted.Stakes},         {"ExpiryMessages", Pack(wanted.ExpiryMessages)}};
+}
+
+} // namespace
+
+MatchManager::MatchManager(SocialManager& social) : social(social) {}
+
+bool MatchManager::Init(const json::object& initAnswer) {
+    if (const json::object* state = SafeGetDict(initAnswer, "MatchState")) {
+        // First the formats: a match without rules of its own takes them from here.
+        const json::object* told = SafeGetDict(*state, "Formats");
+        for (const auto& [key, format] : told ? *told : json::object())
+            if (format.is_object()) {
+                auto parsed = FormatConfiguration::Parse(format.get_object());
+                formats[parsed.FormatName] = std::move(parsed);
+            }
+        LoadRawMatchData(*state, false, {});
+        expirySeconds = SafeGetInt(*state, "ExpirySeconds", -1);
+        expiryReminders = SafeGetIntList(*state, "ExpiryReminders");
+    }
+    enabled = me.has_value();
+    logger.Info("Initialized match manager");
+    return enabled;
+}
+
+const Match* MatchManager::Find(const std::string& matchId) const {
+    const auto found = matches.find(matchId);
+    return found == matches.end() ? nullptr : &found->second;
+}
+
+const FormatConfiguration* MatchManager::FindFormat(const std::string& name) const {
+    const auto found = formats.find(name);
+    return found == formats.end() ? nullptr : &found->second;
+}
+
+void MatchManager::CacheMatch(Match match) {
+    const Match* known = Find(match.UniqueId);
+    if (known && !IsAtLeastAsNew(match, *known)) return;
+    // An unchanged board was perhaps read already.
+    if (known && known->Board && match.Board && known->Board->Serialized() == match.Board->Serialized())
+        match.Board = known->Board;
+    matches[match.UniqueId] = std::move(match);
+}
+
+void MatchManager::ShowMatch(Match match) {
+    const std::string id = match.UniqueId;
+    matches[id] = std::move(match);
+    OnMatchUpdated(id);
+}
+
+void MatchManager::SetMe(const json::object& members, std::string_view key) {
+    const json::object* raw = SafeGetDict(members, key);
+    auto parsed = raw ? MatchParticipant::Parse(*raw) : std::nullopt;
+    if (!parsed) return;
+    me = std::move(*parsed);
+    OnMyMatchDataUpdated(*me);
+}
+
+void MatchManager::LoadRawMatchData(const json::object& state, bool cleanMissingMatches,
+                                    const std::set<std::string>& knownBefore) {
+    SetMe(state, "MatchParticipant");
+    std::set<std::string> seen;
+    std::vector<std::string> changed;
+    const json::object* data = SafeGetDict(state, "MatchData");
+    for (const auto& [key, entry] : data ? *data : json::object()) {
+        auto match =
+            entry.is_object() ? Match::Parse(entry.get_object(), social->Me().PlayerId, formats) : std::nullopt;
+        if (!match) {
+            logger.Error("{} match could not be read", key);
+            continue;
+        }
+        const std::string id = match->UniqueId;
+        const Match* known = Find(id);
+        const std::int64_t before = known ? known->LastMoveOn : match->LastMoveOn;
+        CacheMatch(std::move(*match));
+        if (matches[id].LastMoveOn != before) changed.push_back(id);
+        seen.insert(id);
+    }
+    const json::object* profiles = SafeGetDict(state, "PlayerProfiles");
+    for (const auto& [key, profile] : profiles ? *profiles : json::object()) social->CacheProfile(profile);
+    // Only an answer that lists matches can say that one is gone.
+    if (cleanMissingMatches && data)
+        std::erase_if(matches, [&](const auto& entry) {
+            return knownBefore.contains(entry.first) && !seen.contains(entry.first);
+        });
+    for (const std::string& id : changed)
+        if (Find(id)) OnMatchUpdated(id);
+}
+
+Task<bool> MatchManager::RefreshMatches(bool cleanMissingMatches) {
+    std::set<std::string> knownBefore;
+    for (const auto& [id, match] : matches) knownBefore.insert(id);
+    const ServiceAnswer answer = co_await social->PostCommand("Match", {}, "MatchAction", "RefreshMatches");
+    const json::object* state = SafeGetDict(answer.Members, "MatchState");
+    if (answer.Successful && state) LoadRawMatchData(*state, cleanMissingMatches, knownBefore);
+    OnMatchDataRefreshed();
+    co_return answer.Successful;
+}
+
+void MatchManager::ProcessMatchUpdated(const std::string& matchId) {
+    news.insert(matchId);
+    if (fetching.expired()) WrapErrors(FetchNews());
+}
+
+Task<void> MatchManager::FetchNews() {
+    const auto mark = std::make_shared<char>();
+    fetching = mark;
+    while (!news.empty()) { // more may come while we ask
+        std::map<std::string, std::int64_t> before;
+        for (const std::string& id : std::exchange(news, {})) before[id] = Find(id) ? Find(id)->LastMoveOn : 0;
+        co_await RefreshMatches(false);
+        for (const auto& [id, lastMove] : before) {
+            const Match* match = Find(id);
+            if (!match) continue;
+            if (!lastMove || lastMove == match->LastMoveOn) OnMatchUpdated(id); // else the refresh has told it
+            if (!lastMove) OnMatchCreated(id);
+        }
+    }
+}
+
+Task<MatchAnswer> MatchManager::Ask(std::string action, json::object members) {
+    const ServiceAnswer answer = co_await social->PostCommand("Match", std::move(members), "MatchAction", action);
+    MatchAnswer result{answer.Successful, answer.ErrorCode};
+    if (!answer.Successful) logger.Error("{} was refused with error {}", action, answer.ErrorCode);
+    SetMe(answer.Members, "MyState");
+    if (const json::object* opponent = SafeGetDict(answer.Members, "Opponent"))
+        result.Opponent = MatchParticipant::Parse(*opponent);
+    if (action == "SendInvitations") result.SentInvites = ParseSentInvitations(answer.Members);
+    const json::object* raw = SafeGetDict(answer.Members, "NewMatch");
+    result.NewMatch = raw ? Match::Parse(*raw, social->Me().PlayerId, formats) : std::nullopt;
+    if (!result.NewMatch) co_return result;
+    const std::string id = result.NewMatch->UniqueId;
+    CacheMatch(*result.NewMatch);
+    if (Contains(updatingActions, action)) OnMatchUpdated(id);
+    co_return result;
+}
+
+Task<MatchAnswer> MatchManager::FindMatch(WantedMatch wanted, bool isActiveMatch) {
+    json::object members = Pack(wanted);
+    members.insert({{"ScoreName", "DefaultMatchmaking"},
+                    {"QueueName", wanted.QueueName},
+                    {"Locale", wanted.Locale},
+                    {"BotMoveFirst", false}, // he does so when the match is started
+                    {"IsActiveMatch", isActiveMatch}});
+    return Ask("FindMatch", std::move(members));
+}
+
+Task<MatchAnswer> MatchManager::CreateCustomMatch(std::int64_t opponentId, WantedMatch wanted) {
+    json::object members = Pack(wanted);
+    members.insert({{"OpponentPlayerId", opponentId},
+                    {"RematchId", wanted.RematchId},
+                    {"Source", wanted.Source},
+                    {"InvitationId", wanted.InvitationId}});
+    return Ask("CreateCustomMatch", std::move(members));
+}
+
+Task<MatchAnswer> MatchManager::StartMatch(Match match, std::string levelId, std::string difficulty, std::string locale,
+                                           std::string gameMeta) {
+    return Ask("StartMatch", {{"MatchId", match.UniqueId},
+                              {"GameMeta", gameMeta},
+                              {"LevelId", levelId},
+                              {"Difficulty", difficulty},
+                              {"Locale", locale},
+                              {"StoreGameStateOnMatch", match.StoreGameStateOnMatch},
+                              {"SerializedGameState", BoardOf(match)}});
+}
+
+Task<MatchAnswer> MatchManager::PassTurn(Match match, TurnTexts texts, BotAnswer bot, bool isBotTurn,
+                                         ExpiryNotifications expiry) {
+    json::object members = Pack(match, texts);
+    members.insert({{"BotTurnData", bot.TurnData},
+                    {"BotTurnDelay", bot.TurnDelay},
+                    {"BotNewMoveDescription", bot.NewMoveDescription},
+                    {"BotNextMovePNTitle", bot.NextMovePNTitle},
+                    {"BotNextMovePNBody", bot.NextMovePNBody},
+                    {"BotNextMoveCompleted", bot.NextMoveCompleted},
+                    {"IsBotTurn", isBotTurn},
+                    {"BotMatchCompletedText", bot.MatchCompletedText},
+                    {"BotChatMessagePendingText", bot.ChatMessage},
+                    {"BotChatMessageSendDelay", bot.ChatDelay},
+                    {"SerializedGameState", BoardOf(match)},
+                    {"ExpiryMessages", Pack(expiry)},
+                    {"NotYourTurnIsSuccess", true}});
+    return Ask("PassTurn", std::move(members));
+}
+
+Task<MatchAnswer> MatchManager::CompleteMatch(Match match, std::int64_t winningPlayer, std::string completeDescription,
+                                              TurnTexts texts, BotAnswer bot) {
+    json::object members = Pack(match, texts);
+    members.insert({{"WinningPlayer", winningPlayer},
+                    {"CompleteDescription", completeDescription},
+                    {"BotChatMessagePendingText", bot.ChatMessage},
+                    {"BotChatMessageSendDelay", bot.ChatDelay},
+                    {"SerializedGameState", BoardOf(match)}});
+    return Ask("CompleteMatch", std::move(members));
+}
+
+Task<MatchAnswer> MatchManager::ConcedeMatch(std::string matchId, TurnTexts texts, bool isEarlyConcede) {
+    Match named;
+    named.UniqueId = std::move(matchId);
+    json::object members = Pack(named, texts);
+    members["IsEarlyConcede"] = isEarlyConcede;
+    return Ask("ConcedeMatch", std::move(members));
+}
+
+Task<MatchAnswer> MatchManager::UpdateMatchState(Match match) {
+    return Ask("UpdateMatchState", {{"MatchId", match.UniqueId}, {"SerializedGameState", BoardOf(match)}});
+}
+
+Task<MatchAnswer> MatchManager::ExtendMatch(std::string matchId, int extendBy, std::string reason,
+                                            ExpiryNotifications expiry) {
+    return Ask(
+        "ExtendMatch",
+        {{"MatchId", matchId}, {"ExtendBy", extendBy}, {"ExtendReason", reason}, {"ExpiryMessages", Pack(expiry)}});
+}
+
+Task<MatchAnswer> MatchManager::DepositStakes(std::string matchId, int amount) {
+    return Ask("DepositStakes", {{"MatchId", matchId}, {"StakeDepositAmount", amount}});
+}
+
+Task<MatchAnswer> MatchManager::PostUserChatMessage(std::string matchId, std::string contents, std::string pnTitle,
+                                                    std::string pnBody, bool postAsBot, std::int64_t timeStamp) {
+    return Ask("PostMessage", {{"MatchId", matchId},
+                               {"PushNotifText", pnBody},
+                               {"PushNotifTitle", pnTitle},
+                               {"PostASBot", postAsBot},
+                               {"PostTime", timeStamp},
+                               {"MessageContents", contents},
+                               {"MessageType", 0}});
+}
+
+Task<MatchAnswer> MatchManager::ScheduleBotMatch(std::string locale, int secondDelay, bool requireNotCanned) {
+    logger.Info("Scheduling a new bot match with {}", secondDelay);
+    return Ask("ScheduleBotMatch", {{"SecondDelay", secondDelay},
+                                    {"RequireNotCanned", requireNotCanned},
+                                    {"RequiredBotId", -1},
+                                    {"RequiredBotPlayerId", -1},
+                                    {"Locale", locale}});
+}
+
+Task<MatchAnswer> MatchManager::ActivateBotMatch(std::string scheduledBotMatchId, std::string queueName,
+                                                 std::string greeting) {
+    return Ask("ActivateBotMatch", {{"ScoreName", nullptr},
+                                    {"GameMeta", ""},
+                                    {"QueueName", queueName},
+                                    {"PendingBotMatchId", scheduledBotMatchId},
+                                    {"BotGreeting", greeting}});
+}
+
+Task<MatchAnswer> MatchManager::RegisterForMatches(std::string queueName, std::string scoreName) {
+    return Ask("Register", {{"ScoreName", scoreName}, {"QueueName", queueName}});
+}
+
+Task<MatchAnswer> MatchManager::RegisterForInvitations(int secondDelay) {
+    return Ask("RegisterForInvitations", {{"DelaySeconds", secondDelay}});
+}
+
+Task<MatchAnswer> MatchManager::SendInvites(int batchSize, std::string pushNotifTitle, std::string pushNotifBody) {
+    return Ask("SendInvitations",
+               {{"BatchSize", batchSize}, {"PushNotifText", pushNotifBody}, {"PushNotifTitle", pushNotifTitle}});
+}
+
+Task<MatchAnswer> MatchManager::UpdateBlockList(std::int64_t playerId, bool isBlocked) {
+    return Ask("UpdateBlockList", {{"TargetPlayer", playerId}, {"IsAdd", isBlocked}});
+}
+
+} // namespace client

@@ -1,0 +1,72 @@
+#include "ui/Reminders.h"
+
+#include "analytics/Stats.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Json.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "ui/localization/ILocalizationManager.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+const platform::Log logger("client.LocalNotifManager");
+constexpr auto leastDelay = 10s;
+constexpr auto accent = platform::Colour::FromBytes(115, 132, 138);
+
+struct PendingNotification {
+    platform::TimeSpan delay;
+    std::string title, body;
+    const ReminderSource* source;
+};
+
+} // namespace
+
+void LocalNotifManager::DoFullSchedule() const {
+    // Too early: what was planned before stays.
+    if (!GameState::Player || !ServiceLocator::LocalizationManager ||
+        !ServiceLocator::LocalizationManager->IsFullyLoaded())
+        return;
+    const platform::Time now = GameTime::Now();
+    std::vector<PendingNotification> pending;
+    for (const ReminderSource& source : sources) try {
+            source.Schedule([&](platform::Time at, std::string title, std::string body) {
+                if (at - now >= leastDelay) pending.push_back({at - now, std::move(title), std::move(body), &source});
+            });
+        } catch (const std::exception& error) { // the others are planned all the same
+            logger.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());
+        }
+    std::ranges::stable_sort(pending, {}, &PendingNotification::delay);
+
+    platform::MessageHub& device = platform::Devices::Get().messages;
+    device.CancelAll();
+    for (PendingNotification& next : pending)
+        device.Schedule(
+            {.title = next.title.empty() ? std::string(GameConstants::AppDisplayName) : std::move(next.title),
+             .text = std::move(next.body),
+             .smallIcon = "android_pn_icon",
+             .colour = accent,
+             .fireTime = platform::UtcClock::now() + next.delay, // the device goes by its own clock
+             .data = json::serialize(json::object{
+                 {"statsId", next.source->StatsId}, {"statsAdditional", next.source->StatsAdditional}, {"link", ""}})});
+}
+
+void LocalNotifManager::NotificationClicked(const std::string& rawData) {
+    if (rawData.empty()) return;
+    const auto data = ParseJsonObject(rawData);
+    if (!data) return logger.Error("Exception when parsing local notificaion data");
+    StatsProps properties{{StatsProp::type, "local"}, {StatsProp::opened, true}};
+    const std::string id = SafeGetString(*data, "statsId"), additional = SafeGetString(*data, "statsAdditional");
+    if (!id.empty()) properties[StatsProp::id] = id;
+    if (!additional.empty()) properties[StatsProp::additional_source] = additional;
+    Stats::Count(StatsAction::notification, std::move(properties));
+}
+
+} // namespace client

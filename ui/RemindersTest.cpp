@@ -1,0 +1,40 @@
+#include "ui/Reminders.h"
+#include "app/util/Lists.h"
+#include "game/GameTest.h"
+#include "platform/devices/MessageHub.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+class RemindersTest : public RunningGameTest {
+protected:
+    /// Their texts, in the order in which they will be seen.
+    static std::vector<std::string> Planned() {
+        std::vector<std::string> texts;
+        for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())
+            texts.push_back(notification.text);
+        return texts;
+    }
+    static void Remind(std::chrono::seconds after, const char* text) {
+        LocalNotifManager::Get().Add(
+            {"test", "", [=](const ScheduleReminder& schedule) { schedule(GameTime::Now() + after, "", text); }});
+    }
+};
+
+TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
+    engine->Pause();
+    EXPECT_TRUE(Contains(Planned(), "There's a new word to guess!"));
+    const size_t before = Planned().size();
+    engine->Resume(1s);
+    Remind(60s, "second");
+    LocalNotifManager::Get().Add({"test", "", [](const auto&) { throw std::runtime_error("broken"); }});
+    Remind(30s, "first");
+    Remind(9s, "too soon");
+    engine->Pause();
+    EXPECT_EQ(Planned().size(), before + 2);
+    EXPECT_EQ(Planned()[0], "first");
+    EXPECT_EQ(Planned()[1], "second");
+}
+
+} // namespace client
