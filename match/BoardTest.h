@@ -78,6 +78,13 @@ protected:
         return placed;
     }
 
+    /// More is offered, and he wants none.
+    void RunOutOfTime() {
+        driver.Wait(Seconds(Turn().TimeRemaining + .2));
+        EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));
+        driver.Back();
+    }
+
     std::string matchId = "m1";
     Ref<QuibbletsGameboard> board;
 };

@@ -58,7 +58,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(counted[StatsAction::game_finished], 1);
     ServiceLocator::Analytics = nullptr;
 
-    driver.Tap("GameOverPanel/GreenButton");
+    driver.Tap("rematchButton");
     Settle();
     EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";
 }
@@ -203,7 +203,7 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
         if (c.isSubmitted)
             driver.Tap("SubmitButton");
         else
-            driver.Wait(Seconds(Turn().TimeRemaining));
+            RunOutOfTime();
         driver.Wait(Seconds(.2));
         EXPECT_TRUE(driver.IsShown(c.shown)) << c.shown;
         EXPECT_FALSE(driver.IsShown("TickingState"));
@@ -263,7 +263,7 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     Settle();
     EXPECT_EQ(letter->place, slot);
 
-    driver.Wait(Seconds(Turn().TimeRemaining + 1));
+    RunOutOfTime();
     Settle();
     ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
@@ -338,6 +338,9 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
             if (tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter.Letter()))
                 return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
     };
+    // Nothing is offered for the wrong letters.
+    *GameState::Player->record.mutable_second_chance_available_at() =
+        game::ToTimestamp(GameTime::Now() + std::chrono::hours(24));
     for (const double after : {.2, .5, .8, 1., 2., 3., 4., 5., 6., 7., 8., 9.}) {
         SCOPED_TRACE(after);
         Begin(game::test::MakeBoard(5, 5,

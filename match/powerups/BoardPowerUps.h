@@ -61,8 +61,8 @@ private:
     platform::Ref<MatchPowerUpBar> PowerupBar;
     std::string powerupAnimationShowing; // what is in use now
     platform::Promise<void> useEnded;
-    bool isNextSwapFree = false; // a video has paid for one that the player did not make
-    MatchPhase phase = MatchPhase::Opened;
+    bool isNextSwapFree = false;     // a video has paid for one that the player did not make
+    std::optional<MatchPhase> phase; // the last one that it has followed
 };
 
 } // namespace client
