@@ -215,19 +215,19 @@ Task<bool> SoloModeManager::ClaimChests(bool onlyOfPastMonths) {
     co_return true;
 }
 
-std::vector<game::Time> SoloModeManager::ReminderTimes(game::Time now) const {
+void SoloModeManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
     const auto* mode = game::SoloMode(*GameState::Player);
-    if (!IsSoloModeUnlocked() || !mode) return {};
+    if (!IsSoloModeUnlocked() || !mode) return;
+    const auto now = GameTime::Now();
     const auto& solo = GameState::Player->record.solo_game_state();
     const bool hasPlayed = solo.has_last_played() && solo.total_solo_matches_started() > 0;
-    if (hasPlayed && now - game::ToTime(solo.last_played()) >= std::chrono::days(6)) return {};
-    std::vector<game::Time> times;
+    if (hasPlayed && now - game::ToTime(solo.last_played()) >= std::chrono::days(6)) return;
     const auto today = platform::GetStartOfDay(game::LocalTimeOf(now));
     for (int day = 1; day <= 6; ++day) { // each by the clock of its own day: summer time may begin in between
         const auto local = today + std::chrono::days(day) + std::chrono::hours(mode->daily_notif_hour());
-        times.push_back(local - platform::UtcOffset(local - platform::UtcOffset(now)));
+        schedule(local - platform::UtcOffset(local - platform::UtcOffset(now)), "",
+                 Loc::alize(mode->daily_notif_loc()));
     }
-    return times;
 }
 
 } // namespace client

@@ -2,6 +2,7 @@
 
 #include "modes/solo/rules/SoloMonth.h"
 #include "platform/core/Task.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -40,8 +41,8 @@ public:
     /// What a past day or another try costs, in coins.
     static int ReplayPrice();
 
-    /// When to remind the player of a new puzzle, for the next six days; never for those who stopped playing.
-    std::vector<game::Time> ReminderTimes(game::Time now) const;
+    /// Reminds of a new puzzle on the next six days, but nobody who stopped playing.
+    void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
     platform::Task<bool> Play(int day, bool offersPowerups, SoloEntry entry);

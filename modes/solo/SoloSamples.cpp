@@ -14,6 +14,7 @@
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
@@ -98,6 +99,7 @@ void BeginJourney(int progress) {
 platform::Task<void> OpenJourney(int progress) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     BeginJourney(progress);
+    co_await Enqueue(game::CreateSetFlagCommand("has_seen_solo_journey_tutorial", 1));
     co_await SoloJourneyView::Open("sample");
 }
 

@@ -16,6 +16,7 @@
 #include "state/ISimulationManager.h"
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 
 namespace client {
@@ -198,11 +199,13 @@ void SoloJourneyManager::CountMatch(bool isWon, int level, const std::string& di
                   {StatsProp::puzzle_size, difficulty}});
 }
 
-std::optional<game::Time> SoloJourneyManager::ReminderTime() const {
+void SoloJourneyManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
     const auto next = IsUnlocked() ? GetNextEventStartTime() : std::nullopt;
-    if (!next) return std::nullopt;
+    if (!next) return;
     const auto morning = platform::GetStartOfDay(game::LocalTimeOf(*next)) + std::chrono::hours(9);
-    return morning - platform::UtcOffset(morning - platform::UtcOffset(*next));
+    schedule(morning - platform::UtcOffset(morning - platform::UtcOffset(*next)),
+             Loc::alize(game::Notifications, "sj_starting_notif_title"),
+             Loc::alize(game::Notifications, "sj_starting_notif_body"));
 }
 
 } // namespace client
