@@ -18,6 +18,7 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/invite/InviteFriend.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
@@ -81,6 +82,7 @@ Features RegisterFeatures() {
     RegisterFeatureUnlocks(features);
     RegisterHelp(features);
     RegisterHome(features);
+    RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);

@@ -180,7 +180,7 @@ struct HomeEntry {
 };
 
 /// Small marks on the fixed buttons of the home screen. Several features may have reasons for one.
-enum class HomeBadge { Coins, FreeCoins, NewEvent, WaitingEvent };
+enum class HomeBadge { Coins, FreeCoins, Messages, NewEvent, WaitingEvent };
 
 enum class HomeArrival { Start, Return, AfterMatch };
 /// Ends when its dialog is closed; true when nothing else should open this time.

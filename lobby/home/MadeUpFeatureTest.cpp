@@ -58,10 +58,6 @@ protected:
         WrapErrors(Enqueue(game::CreateSetFlagCommand("has_pudding", value)));
         ComeToRest();
     }
-    void Touch(std::string_view name) {
-        driver.Tap(name);
-        ComeToRest();
-    }
 };
 
 TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
@@ -72,7 +68,7 @@ TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
     EXPECT_EQ(isShown(), std::tuple(false, false, false));
     SetPudding(1);
     EXPECT_EQ(isShown(), std::tuple(true, true, true));
-    Touch("PuddingTab");
+    Tap("PuddingTab");
     EXPECT_TRUE(driver.IsShown("PuddingPage"));
     SetPudding(0);
     EXPECT_EQ(isShown(), std::tuple(false, false, false));
@@ -81,7 +77,7 @@ TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
 
 TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
     SetPudding(1);
-    Touch("PuddingTab");
+    Tap("PuddingTab");
     EXPECT_FALSE(driver.IsShown("PlayButton"));
     driver.Back();
     ComeToRest();
@@ -95,11 +91,11 @@ TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("PlayButton"));
 
-    Touch("Shortcuts/home_play/button");
+    Tap("Shortcuts/home_play/button");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
-    Touch("AlertDialog/ButtonText");
+    Tap("AlertDialog/ButtonText");
 
-    Touch("SettingsButton");
+    Tap("SettingsButton");
     EXPECT_EQ(driver.Find("Lines")->Children().size(), HomeEntries::Get().Wanted<SettingsRow>().size());
 }
 
