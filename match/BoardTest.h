@@ -27,9 +27,13 @@ protected:
         if (isMe) GameState::Player->record.set_id(game::test::me);
     }
 
-    /// Until nothing moves any more; a turn that waits for the player is started.
+    /// Until nothing moves any more; a turn that waits for the player is started. He wants nothing that is offered.
     void Settle() {
         ComeToRest();
+        if (driver.IsShown("HelpOfferDialog")) {
+            driver.Back();
+            ComeToRest();
+        }
         if (!driver.IsShown("StartGameBtn")) return;
         driver.Tap("StartGameBtn");
         ComeToRest();

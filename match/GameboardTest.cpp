@@ -338,9 +338,6 @@ TEST_F(GameboardTest, WhoAlmostLeftWhileTurnsWereShownFindsTheBoardAsItIs) {
             if (tile->IsLetterCell() && !tile->AttachedLetter() && !tile->IsAnswer(letter.Letter()))
                 return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
     };
-    // Nothing is offered for the wrong letters.
-    *GameState::Player->record.mutable_second_chance_available_at() =
-        game::ToTimestamp(GameTime::Now() + std::chrono::hours(24));
     for (const double after : {.2, .5, .8, 1., 2., 3., 4., 5., 6., 7., 8., 9.}) {
         SCOPED_TRACE(after);
         Begin(game::test::MakeBoard(5, 5,
