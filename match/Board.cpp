@@ -9,6 +9,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
+#include "match/board/TurnLine.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
@@ -68,6 +69,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnEnd>();
     features.Widget<TurnIntro>();
     features.Widget<TurnLetters>();
+    features.Widget<TurnLine>();
     features.Widget<TurnLoop>();
     features.Widget<TurnOffers>();
     features.Widget<TurnRecords>();

@@ -4,6 +4,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/RequirementValues.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {
@@ -39,7 +40,12 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
 }
 
 TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
+    game::Requirement swap;
+    swap.set_requirement_type(game::CanUseSwapPowerUpRequirement);
+    const auto canSwap = [&] { return game::GetCurrentRequirementsValue(*GameState::Player, swap, GameTime::Now()); };
+    EXPECT_EQ(canSwap(), 0) << "there is no board";
     Tap("PlayButton");
+    EXPECT_EQ(canSwap(), 1);
     PressBack();
     EXPECT_TRUE(IsAtHome());
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());

@@ -8,6 +8,7 @@
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/board/TurnLine.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
@@ -68,10 +69,20 @@ void TurnLoop::SetUp() {
     Part<TileGuide>().Reset();
     // The player may have wanted to leave while a turn was being shown.
     Part<BoardLayout>().ShowSolved(played.State(), played.UnseenTurn());
+    ShowLastTurn();
     // Those that are left wait in the tray while the opponent's turn is shown.
     if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(played.Turn().LocalLetters);
     played.GoTo(MatchPhase::Shown);
     RaiseViewEvent(game::GameLoopStartedViewEvent());
+}
+
+void TurnLoop::ShowLastTurn() {
+    const auto& history = Played().State().history();
+    const int seen = history.size() - (Played().UnseenTurn() ? 1 : 0);
+    if (seen > 0)
+        Part<TurnLine>().Show(history[seen - 1]);
+    else
+        Part<TurnLine>().Clear();
 }
 
 Task<void> TurnLoop::ShowNews() {

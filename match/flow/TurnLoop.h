@@ -32,6 +32,8 @@ private:
     void OnCreated() override;
     /// Cells, letters and scores as they are in the match.
     void SetUp();
+    /// What the latest turn that the player has seen brought.
+    void ShowLastTurn();
     /// What the player has not seen yet.
     platform::Task<void> ShowNews();
     /// The player's letters appear, and his time runs.
