@@ -428,4 +428,22 @@ TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
     EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
 }
 
+TEST_F(GameboardTest, PointsOfAWordAppearOverItsClue) {
+    Begin(game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}}, game::ComputerPlayer));
+    EXPECT_EQ(PlaceAll(), 5); // both words
+    driver.Tap("SubmitButton");
+    std::set<std::string> clues;
+    for (int frame = 0; frame < 400 && clues.size() < 2; ++frame) {
+        engine->Step();
+        if (!driver.IsShown("WordFlyup")) continue;
+        const Vec3 at = driver.Find("WordFlyup")->WorldPosition();
+        const auto* nearest = std::ranges::min(Tiles(), {}, [&](const auto* tile) {
+            const Vec3 apart = tile->node->WorldPosition() - at;
+            return apart.x * apart.x + apart.y * apart.y;
+        });
+        clues.insert(nearest->node->Name());
+    }
+    EXPECT_EQ(clues, (std::set<std::string>{"Tile_0_-1", "Tile_-1_1"}));
+}
+
 } // namespace client

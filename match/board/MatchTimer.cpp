@@ -1,6 +1,7 @@
 #include "match/board/MatchTimer.h"
 
 #include "app/SoundManager.h"
+#include "match/rules/MatchEnd.h"
 #include "platform/motion/Move.h"
 
 namespace client {
@@ -38,7 +39,8 @@ void MatchTimer::Follow() {
         Calm();
         isTicking = false;
         Visuals->SetActive(true);
-        Show(DoneState);
+        // The trophy is for the winner alone.
+        Show(DetermineWinner(Played().State()) == Played().MyPlayerId() ? DoneState : TurnDoneState);
     }
 }
 

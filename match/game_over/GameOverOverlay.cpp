@@ -35,9 +35,9 @@ void GameOverOverlay::OutcomeUI::Show(int change, int amount) const {
 
 void GameOverOverlay::Describe(platform::Description& d) {
     using Overlay = GameOverOverlay;
-    d.Bind<&Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch, &Overlay::lostHeaderText,
-           &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::rewards, &Overlay::gameStats,
-           &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
+    d.Bind<&Overlay::WinnerLight, &Overlay::WinnerTrophy, &Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch,
+           &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::rewards,
+           &Overlay::gameStats, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::otherButtonsContainer, &Overlay::nextMatchButton,
            &Overlay::tutorialRematchButton, &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill,
@@ -82,13 +82,27 @@ void GameOverOverlay::Display(const MatchResult& result, const Pictures& picture
     closeButton->SetActive(true);
     tutorialCountDownTimeRemaining = 0;
 
+    WinnerLight->node->SetActive(false);
     if (!node->IsActive()) {
         node->SetActive(true);
         fade->opacity = 0;
         FadeTo(*fade, 1, {Seconds(.2)});
         panel->SetScale(.9f);
         ScaleTo(*panel, 1, {Seconds(.25), platform::Ease::OutBack});
+        if (result.IsFirstView && outcome == MatchEnding::Won) ShineOnWinner();
     }
+}
+
+void GameOverOverlay::ShineOnWinner() {
+    using platform::Ease;
+    auto& light = *WinnerLight;
+    light.node->SetActive(true);
+    light.opacity = 1;
+    light.node->SetScale(.2f);
+    ScaleTo(*light.node, 1, {Seconds(.5), Ease::OutCubic});
+    TurnBy(*light.node, 40, {Seconds(2.4), Ease::OutCubic});
+    FadeTo(light, 0, {.length = Seconds(1), .ease = Ease::InCubic, .delay = Seconds(1.4)});
+    PunchScale(*WinnerTrophy, {.4f, .4f, 0}, Seconds(.6), {3, 1});
 }
 
 void GameOverOverlay::ShowStreaks(const MatchResult& result) {

@@ -31,6 +31,8 @@ private:
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
     void ShowStreaks(const MatchResult& result);
+    /// One burst behind the trophy.
+    void ShineOnWinner();
 
     /// One side of the table.
     struct PlayerProfileUI {
@@ -48,7 +50,8 @@ private:
     };
 
     platform::Ref<platform::OpacityGroup> fade;
-    platform::Ref<platform::Node> panel;
+    platform::Ref<platform::OpacityGroup> WinnerLight;
+    platform::Ref<platform::Node> panel, WinnerTrophy;
     platform::Ref<StateSwitch> outcomeStateSwitch;
     platform::Ref<platform::Text> lostHeaderText, tutorialRematchLabel;
     PlayerProfileUI myProfileUI, opponentProfileUI;
