@@ -3,6 +3,8 @@
 #include "app/util/TempFolder.h"
 #include "game/Game.h"
 #include "levels/QuibbletLevelTemplateManager.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/QuibbletsGameboard.h"
@@ -93,6 +95,34 @@ static void SmallestClue(benchmark::State& run, const char* difficulty) {
 BENCHMARK_CAPTURE(SmallestClue, Easy, "Easy")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Medium, "Medium")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
+
+/// Seconds of the game from "Done" to the next "Start", after a turn with four letters on the board, and with a tap in
+/// every second.
+static void DoneToStart(benchmark::State& run, bool isImpatient) {
+    LargestBoard game;
+    for (auto _ : run) {
+        const auto letters = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray);
+        int placed = 0;
+        for (const auto* tile : game.board->node->Get<BoardLayout>()->Tiles())
+            for (const auto& letter : letters)
+                if (placed < 4 && letter->place.kind == LetterPlace::Tray && tile->IsLetterCell() &&
+                    !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer(letter->Letter())) {
+                    game.driver.Drag(letter->node->Name(), tile->node->Name());
+                    game.engine.RunUntilIdle();
+                    ++placed;
+                }
+        game.driver.Tap("SubmitButton");
+        int frames = 0;
+        for (; !game.driver.IsShown("StartGameBtn") && frames < 6000; ++frames) {
+            if (isImpatient && frames % 60 == 30 && game.driver.IsShown("ClickCatch")) game.driver.Tap("ClickCatch");
+            game.engine.Step();
+        }
+        run.counters["seconds"] = frames / 60.;
+        game.Settle();
+    }
+}
+BENCHMARK_CAPTURE(DoneToStart, Patient, false)->Iterations(1);
+BENCHMARK_CAPTURE(DoneToStart, WithTaps, true)->Iterations(1);
 
 /// A frame in which a letter follows the finger, drawing excluded.
 static void DragFrame(benchmark::State& run) {
