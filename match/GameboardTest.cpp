@@ -58,7 +58,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(counted[StatsAction::game_finished], 1);
     ServiceLocator::Analytics = nullptr;
 
-    driver.Tap("GameOverPanel/GreenButton");
+    driver.Tap("rematchButton");
     Settle();
     EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";
 }
@@ -203,7 +203,7 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
         if (c.isSubmitted)
             driver.Tap("SubmitButton");
         else
-            driver.Wait(Seconds(Turn().TimeRemaining));
+            RunOutOfTime();
         driver.Wait(Seconds(.2));
         EXPECT_TRUE(driver.IsShown(c.shown)) << c.shown;
         EXPECT_FALSE(driver.IsShown("TickingState"));
@@ -263,7 +263,7 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     Settle();
     EXPECT_EQ(letter->place, slot);
 
-    driver.Wait(Seconds(Turn().TimeRemaining + 1));
+    RunOutOfTime();
     Settle();
     ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);

@@ -11,6 +11,7 @@
 #include "match/turn/LocalTurnState.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
 #include "ui/Sample.h"
@@ -74,6 +75,7 @@ Task<void> Show(Wanted wanted) {
         for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[i], i);
         turn.Save(match);
     }
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
 }

@@ -32,7 +32,7 @@ void MatchTimer::Follow() {
         Calm();
         RenderTimeRemaining();
     } else if (isNew && phase == MatchPhase::Judged) {
-        Show(hasSignaledTurnOver ? TimesUpState : TurnDoneState);
+        Show(Played().Turn().TimeRemaining <= 0 ? TimesUpState : TurnDoneState);
         Calm();
         isTicking = false;
     } else if (isNew && phase == MatchPhase::Over) {
