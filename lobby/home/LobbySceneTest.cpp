@@ -58,19 +58,21 @@ TEST_F(LobbySceneTest, AnImpatientPlayerComesHomeOnce) {
 }
 
 TEST_F(LobbySceneTest, OpensTheShop) {
-    Tap("ShopButton");
+    Tap("shopTab");
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
 TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
-    const auto shown = [&] { return driver.Find("Cards/Entries")->Children().size(); };
+    const auto dots = [&] {
+        return std::ranges::count_if(driver.Find("dotsContainer")->Children(), &platform::Node::IsActive);
+    };
     ComeToRest();
-    const auto before = shown();
+    const auto before = dots();
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
     ComeToRest();
-    EXPECT_EQ(shown(), before + 1);
+    EXPECT_EQ(dots(), before + 1);
 }
 
 } // namespace client

@@ -38,6 +38,10 @@ Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchO
     co_return "";
 }
 
+bool MatchView::CanShow(const std::string& matchId) {
+    return GameState::Player->record.practice_matches().contains(matchId);
+}
+
 void MatchView::Render(const std::string& matchId) {
     const game::Player& player = GameState::Player->record;
     const game::PracticeMatch& record = player.practice_matches().at(matchId);

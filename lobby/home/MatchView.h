@@ -18,6 +18,9 @@ public:
     /// there is no board for it, which the player has then been told.
     static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {});
 
+    /// Whether there is such a match.
+    static bool CanShow(const std::string& matchId);
+
     void Init(BaseScene& scene, std::string id) override;
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
     void OnShowing(bool back) override;

@@ -65,12 +65,12 @@ void RegisterSolo(Features& features) {
     features.Layout<SoloGameHowToPlayDialog>("UI/Solo/SoloGameHowToPlayDialog");
     features.Layout<SoloGameMetaReplayDialog>("UI/Solo/SoloGameMetaReplayDialog");
     features.Layout<SoloMetaCalendarCell>("UI/Solo/CalendarCell");
-    features.Layout<SoloMetaView>("UI/Solo/SoloMetaView");
+    HomeEntries::Get().Screen<SoloMetaView>("SoloMetaView", "UI/Solo/SoloMetaView");
     features.Layout<SoloGameOverDialog>("UI/Solo/SoloGameOverDialog");
     features.Layout<SoloGamePowerupUpsellView>("UI/Solo/PowerupUpsellView");
     features.Layout<SoloGamePowerupUpsellDialog>("UI/Solo/SoloGamePowerupUpsellDialog");
     features.Layout<SoloGamePromptPowerupDialog>("UI/Solo/SoloGamePromptPowerupDialog");
-    features.Layout<SoloGameScreen>("UI/Solo/SoloGameScreen");
+    HomeEntries::Get().Screen<SoloGameScreen>("SoloGameScreen", "UI/Solo/SoloGameScreen");
 }
 
 } // namespace client

@@ -45,7 +45,7 @@ void RegisterSoloJourney(Features& features) {
     features.Layout<SoloJourneyNewFeatureDialog>("UI/SoloJourney/SoloJourneyNewFeatureDialog");
     features.Layout<SoloJourneyReminderDialog>("UI/SoloJourney/SoloJourneyReminderDialog");
     features.Layout<SoloJourneyTutorialDialog>("UI/SoloJourney/SoloJourneyTutorialDialog");
-    features.Layout<SoloJourneyView>("UI/SoloJourney/SoloJourneyView");
+    HomeEntries::Get().Screen<SoloJourneyView>("SoloJourney", "UI/SoloJourney/SoloJourneyView");
 }
 
 } // namespace client

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ui/Features.h"
+
+namespace client {
+
+/// Lets the player ask somebody to play, in the way that he prefers. The source says what led here, for analytics.
+platform::Task<void> InviteFriends(std::string source);
+
+void RegisterHelp(Features& features);
+
+} // namespace client
