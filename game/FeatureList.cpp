@@ -14,6 +14,7 @@
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
+#include "lobby/events/EventsTab.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
@@ -76,6 +77,7 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterCosmetics(features);
     RegisterEconomy(features);
+    RegisterEventsTab(features);
     RegisterFeatureUnlocks(features);
     RegisterHelp(features);
     RegisterHome(features);

@@ -231,6 +231,8 @@ public:
     template <class Place> bool IsFilled(Place place) const {
         return std::get<std::map<Place, HomeEntry>>(entries).contains(place);
     }
+    /// For tests that fill all places of a kind themselves, before the home scene is made.
+    template <class Place> void Empty() { Entries<Place>().clear(); }
     const std::map<HomePrompt, HomePrompter>& Prompts() const { return prompts; }
     bool HasWay(int featureEtid) const { return ways.contains(featureEtid); }
     /// Whether there is a way to that feature; if so, it is taken.

@@ -59,7 +59,6 @@ platform::Task<void> OpenWithEverything() {
                                 .hasColours = colours});
     for (const auto& [tab, layout] : {std::pair(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements"),
                                       {HomeTab::Leagues, "UI/Lobby/Tabs/Leagues"},
-                                      {HomeTab::Events, "UI/Lobby/Tabs/Events"},
                                       {HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass"}})
         if (!home.IsFilled(tab)) home.Show<TabButton>(tab, layout);
     for (const HomeCard card : {HomeCard::Quest, HomeCard::Race, HomeCard::PiggyBank})

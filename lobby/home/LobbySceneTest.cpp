@@ -65,14 +65,11 @@ TEST_F(LobbySceneTest, OpensTheShop) {
 TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
-    const auto dots = [&] {
-        return std::ranges::count_if(driver.Find("dotsContainer")->Children(), &platform::Node::IsActive);
-    };
     ComeToRest();
-    const auto before = dots();
+    EXPECT_FALSE(driver.IsShown("CarouselScrollerItem"));
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
     ComeToRest();
-    EXPECT_EQ(dots(), before + 1);
+    EXPECT_TRUE(driver.IsShown("CarouselScrollerItem"));
 }
 
 } // namespace client

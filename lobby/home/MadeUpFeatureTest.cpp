@@ -33,6 +33,7 @@ struct PuddingScreen : ScreenView {
 
 void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
+    home.Empty<HomeTab>();
     home.Show<PuddingTab>(HomeTab::Events, "Test/PuddingTab", &HasPudding);
     home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", &HasPudding);
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
@@ -111,6 +112,7 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     HomeEntries& home = HomeEntries::Get();
     const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
     home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", fail);
+    home.Empty<HomeTab>();
     home.Show<PuddingTab>(HomeTab::Events, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
     home.Button(HomeShortcut::Team,
@@ -138,6 +140,7 @@ TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
         static void Describe(platform::Description& d) { TabButton::Describe(d); }
     };
     HomeEntries& home = HomeEntries::Get();
+    home.Empty<HomeTab>();
     for (int i = 0; i < int(HomeTab::End); ++i)
         home.Show<CountedTab>(HomeTab(i), "Test/Tab" + std::to_string(i), [i] { return i < count; });
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
