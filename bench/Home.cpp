@@ -63,6 +63,7 @@ private:
         });
         for (const auto& [tab, layout] : {std::pair(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements"),
                                           {HomeTab::Leagues, "UI/Lobby/Tabs/Leagues"},
+                                          {HomeTab::Events, "UI/Lobby/Tabs/Events"},
                                           {HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass"}})
             if (!home.IsFilled(tab)) home.Show<TabButton>(tab, layout);
     }

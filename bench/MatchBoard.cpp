@@ -13,7 +13,9 @@
 #include "platform/run/Driver.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
+#include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
+#include "ui/clues/ClueCell.h"
 #include "ui/UIManager.h"
 
 #include <benchmark/benchmark.h>
@@ -61,6 +63,36 @@ static void OpenBoard(benchmark::State& run) {
     }
 }
 BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
+
+/// The smallest clue of all boards of a size, in units as it is seen, on a phone, a short phone and a tablet.
+static void SmallestClue(benchmark::State& run, const char* difficulty) {
+    LargestBoard game;
+    const auto& levels = *ServiceLocator::LevelTemplates;
+    const std::int64_t me = GameState::Player->record.id();
+    for (auto _ : run)
+        for (const auto& [name, screen] :
+             {std::pair("phone", Vec2{1242, 2688}), {"short", {1242, 2208}}, {"tablet", {2048, 2732}}}) {
+            game.engine.SetScreenSize(screen);
+            float smallest = 100;
+            for (const auto& id : levels.KnownLevelsByDifficulty.at(difficulty)) {
+                game.board->RenderGameboard(game.board->Played().Match(),
+                                            *ServiceLocator::LevelTemplates->CreatePracticeGame(me, difficulty, id));
+                game.engine.Step();
+                for (const auto* clues : game.board->node->GetAllBelow<ClueCell>())
+                    for (const auto* text : clues->node->GetAllBelow<Text>()) {
+                        const auto corners = text->node->WorldCorners();
+                        const float scale = (corners[2].y - corners[0].y) / text->node->Size().y,
+                                    unit = game.engine.ScreenToWorld(screen).x * 2 / designWidth;
+                        const float seen = text->GetStyle().size * scale / unit;
+                        if (text->node->IsActiveInTree()) smallest = std::min(smallest, seen);
+                    }
+            }
+            run.counters[name] = smallest;
+        }
+}
+BENCHMARK_CAPTURE(SmallestClue, Easy, "Easy")->Iterations(1);
+BENCHMARK_CAPTURE(SmallestClue, Medium, "Medium")->Iterations(1);
+BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
 
 /// A frame in which a letter follows the finger, drawing excluded.
 static void DragFrame(benchmark::State& run) {

@@ -18,6 +18,7 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/invite/InviteFriend.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
@@ -77,10 +78,11 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterCosmetics(features);
     RegisterEconomy(features);
-    RegisterEventsTab(features);
+    RegisterEvents(features);
     RegisterFeatureUnlocks(features);
     RegisterHelp(features);
     RegisterHome(features);
+    RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);

@@ -42,9 +42,9 @@ void HomeEntries::ReportTaken(const std::string& place) {
     throw std::logic_error(fmt::format("two features fill place {} of the home scene", place));
 }
 
-bool HomeEntries::HasBadge(HomeBadge badge) const {
+int HomeEntries::CountBadges(HomeBadge badge) const {
     const auto [begin, end] = badges.equal_range(badge);
-    return std::any_of(begin, end, [](const auto& entry) { return Ask(entry.second, false); });
+    return int(std::count_if(begin, end, [](const auto& entry) { return Ask(entry.second, false); }));
 }
 
 bool HomeEntries::Go(int featureEtid, const std::string& source) const {

@@ -180,7 +180,7 @@ struct HomeEntry {
 };
 
 /// Small marks on the fixed buttons of the home screen. Several features may have reasons for one.
-enum class HomeBadge { Coins, FreeCoins };
+enum class HomeBadge { Coins, FreeCoins, Messages, NewEvent, WaitingEvent };
 
 enum class HomeArrival { Start, Return, AfterMatch };
 /// Ends when its dialog is closed; true when nothing else should open this time.
@@ -231,15 +231,14 @@ public:
     template <class Place> bool IsFilled(Place place) const {
         return std::get<std::map<Place, HomeEntry>>(entries).contains(place);
     }
-    /// For tests that fill all places of a kind themselves, before the home scene is made.
-    template <class Place> void Empty() { Entries<Place>().clear(); }
     const std::map<HomePrompt, HomePrompter>& Prompts() const { return prompts; }
     bool HasWay(int featureEtid) const { return ways.contains(featureEtid); }
     /// Whether there is a way to that feature; if so, it is taken.
     bool Go(int featureEtid, const std::string& source) const;
 
     void Badge(HomeBadge badge, std::function<bool()> reason) { badges.emplace(badge, std::move(reason)); }
-    bool HasBadge(HomeBadge badge) const;
+    int CountBadges(HomeBadge badge) const;
+    bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
     static int CountWaiting(const HomeButton& button);
 
     /// Entries may answer otherwise now: told once at the end of a frame in which commands ran.

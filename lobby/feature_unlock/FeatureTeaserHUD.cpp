@@ -4,6 +4,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Description.h"
 #include "state/Flags.h"
@@ -84,6 +85,8 @@ bool FeatureTeaserHUD::HasAny() {
     return all && (FindNext(*GameState::Player, all->basic_features()) ||
                    FindNext(*GameState::Player, all->aspirational_features()));
 }
+
+void FeatureTeaserHUD::OnFirstFrame() { HomeEntries::Get().changed.Add(*this, &FeatureTeaserHUD::UpdateButtons); }
 
 void FeatureTeaserHUD::UpdateButtons() {
     const auto* all = Configuration();

@@ -30,6 +30,7 @@ public:
     static bool HasAny();
 
 private:
+    void OnFirstFrame() override;
     void OnEnabled() override { FadeIn(platform::Seconds(0)); }
     void UpdateButtons();
     void FadeIn(platform::Seconds baseDelay);

@@ -1,5 +1,4 @@
 #include "game/GameTest.h"
-#include "lobby/feature_unlock/FeatureTeaserHUD.h"
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"
 #include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
@@ -28,12 +27,12 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     ComeHome();
     EXPECT_FALSE(Feature::IsUnlocked(FeatureWordly));
     EXPECT_FALSE(IsAnnounced());
-    EXPECT_TRUE(FeatureTeaserHUD::HasAny());
+    EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Word of the day");
 
     CompleteTurns(1);
     ComeHome();
     ASSERT_TRUE(IsAnnounced());
-    EXPECT_FALSE(FeatureTeaserHUD::HasAny());
+    EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Puzzle of the day") << "the next one";
     driver.Tap("GenericFeatureUnlockedDialog/go");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("WordlyGameScreen"));

@@ -12,7 +12,7 @@ namespace client {
 
 void HowToPlayHUDButton::OnClicked() { FaqDialog::Display(0); }
 
-platform::Task<void> InviteFriends(std::string source) {
+platform::Task<bool> InviteFriends(std::string source) {
     const auto way = std::make_shared<char>();
     co_await ShareDialog::Display(
         [way](std::string_view letter, bool isHtml) {
@@ -20,10 +20,11 @@ platform::Task<void> InviteFriends(std::string source) {
             return PersonalInviteLinkManager::GetShareBody(*way, isHtml);
         },
         "invite_title");
-    if (*way)
-        Stats::Count(StatsAction::view_share, {{StatsProp::source, source},
-                                               {StatsProp::accepted, true},
-                                               {StatsProp::type, PersonalInviteLinkManager::LongSource(*way)}});
+    if (!*way) co_return false;
+    Stats::Count(StatsAction::view_share, {{StatsProp::source, source},
+                                           {StatsProp::accepted, true},
+                                           {StatsProp::type, PersonalInviteLinkManager::LongSource(*way)}});
+    co_return true;
 }
 
 void RegisterHelp(Features& features) {

@@ -4,8 +4,9 @@
 
 namespace client {
 
-/// Lets the player ask somebody to play, in the way that he prefers. The source says what led here, for analytics.
-platform::Task<void> InviteFriends(std::string source);
+/// Lets the player ask somebody to play, in the way that he prefers: whether he did. The source says what led here, for
+/// analytics.
+platform::Task<bool> InviteFriends(std::string source);
 
 void RegisterHelp(Features& features);
 

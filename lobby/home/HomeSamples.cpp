@@ -59,11 +59,17 @@ platform::Task<void> OpenWithEverything() {
                                 .hasColours = colours});
     for (const auto& [tab, layout] : {std::pair(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements"),
                                       {HomeTab::Leagues, "UI/Lobby/Tabs/Leagues"},
+                                      {HomeTab::Events, "UI/Lobby/Tabs/Events"},
                                       {HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass"}})
         if (!home.IsFilled(tab)) home.Show<TabButton>(tab, layout);
     for (const HomeCard card : {HomeCard::Quest, HomeCard::Race, HomeCard::PiggyBank})
         if (!home.IsFilled(card)) home.Show<CrownsChestCarouselItem>(card, "UI/Carousel/CrownsChestCarouselItem");
     co_await OpenHome(9);
+}
+
+platform::Task<void> OpenEvents() {
+    co_await OpenHome(1);
+    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
 }
 
 /// For players who have the older strip of cards.
@@ -77,6 +83,7 @@ const Samples samples("lobby", {
                                    {"Home-2-ten-turns", [] { return OpenHome(2); }, AfterTurns(10)},
                                    {"Home-3-hundred-turns", [] { return OpenHome(6); }, AfterTurns(100)},
                                    {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
+                                   {"Home-events", &OpenEvents, AfterTurns(200)},
                                    {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
                                    {"Match", &OpenMatch},
                                });

@@ -49,7 +49,7 @@ void LobbyPlayerBar::Init() {
 void LobbyPlayerBar::Render() {
     if (!GameState::Player) return;
     const HomeEntries& home = HomeEntries::Get();
-    SafeSetActive(MOTDButton, home.HasWay(FeatureMOTD) && Feature::IsUnlocked(FeatureMOTD));
+    SafeSetActive(MOTDButton, home.HasBadge(HomeBadge::Messages));
     SafeSetActive(StatsButton, home.HasWay(FeaturePlayerProfile));
     const bool isFree = GetExperimentVariant("shop_free_coins") > 0 && home.HasBadge(HomeBadge::FreeCoins);
     SafeSetActive(coinFreeBadge, isFree);

@@ -65,11 +65,15 @@ TEST_F(LobbySceneTest, OpensTheShop) {
 TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
+    const auto dots = [&] {
+        const platform::Node* all = driver.Find("dotsContainer"); // not for a single card
+        return all ? std::ranges::count_if(all->Children(), &platform::Node::IsActive) : 1;
+    };
     ComeToRest();
-    EXPECT_FALSE(driver.IsShown("CarouselScrollerItem"));
+    const auto before = dots();
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
     ComeToRest();
-    EXPECT_TRUE(driver.IsShown("CarouselScrollerItem"));
+    EXPECT_EQ(dots(), before + 1);
 }
 
 } // namespace client

@@ -33,8 +33,7 @@ struct PuddingScreen : ScreenView {
 
 void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
-    home.Empty<HomeTab>();
-    home.Show<PuddingTab>(HomeTab::Events, "Test/PuddingTab", &HasPudding);
+    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", &HasPudding);
     home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", &HasPudding);
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
     home.Destination(PuddingEtid, [](const std::string&) {
@@ -59,10 +58,6 @@ protected:
         WrapErrors(Enqueue(game::CreateSetFlagCommand("has_pudding", value)));
         ComeToRest();
     }
-    void Touch(std::string_view name) {
-        driver.Tap(name);
-        ComeToRest();
-    }
 };
 
 TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
@@ -73,7 +68,7 @@ TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
     EXPECT_EQ(isShown(), std::tuple(false, false, false));
     SetPudding(1);
     EXPECT_EQ(isShown(), std::tuple(true, true, true));
-    Touch("PuddingTab");
+    Tap("PuddingTab");
     EXPECT_TRUE(driver.IsShown("PuddingPage"));
     SetPudding(0);
     EXPECT_EQ(isShown(), std::tuple(false, false, false));
@@ -82,7 +77,7 @@ TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
 
 TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
     SetPudding(1);
-    Touch("PuddingTab");
+    Tap("PuddingTab");
     EXPECT_FALSE(driver.IsShown("PlayButton"));
     driver.Back();
     ComeToRest();
@@ -96,11 +91,11 @@ TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("PlayButton"));
 
-    Touch("Shortcuts/home_play/button");
+    Tap("Shortcuts/home_play/button");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
-    Touch("AlertDialog/ButtonText");
+    Tap("AlertDialog/ButtonText");
 
-    Touch("SettingsButton");
+    Tap("SettingsButton");
     EXPECT_EQ(driver.Find("Lines")->Children().size(), HomeEntries::Get().Wanted<SettingsRow>().size());
 }
 
@@ -112,8 +107,7 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     HomeEntries& home = HomeEntries::Get();
     const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
     home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", fail);
-    home.Empty<HomeTab>();
-    home.Show<PuddingTab>(HomeTab::Events, "Test/PuddingTab", fail);
+    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
     home.Button(HomeShortcut::Team,
                 {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
@@ -140,12 +134,13 @@ TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
         static void Describe(platform::Description& d) { TabButton::Describe(d); }
     };
     HomeEntries& home = HomeEntries::Get();
-    home.Empty<HomeTab>();
-    for (int i = 0; i < int(HomeTab::End); ++i)
-        home.Show<CountedTab>(HomeTab(i), "Test/Tab" + std::to_string(i), [i] { return i < count; });
+    for (const auto& [place, number] :
+         {std::pair(HomeTab::Achievements, 0), {HomeTab::Leagues, 1}, {HomeTab::RewardPass, 2}})
+        home.Show<CountedTab>(place, "Test/Tab" + std::to_string(number), [number] { return number < count; });
     WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
     ComeToRest();
     for (const std::string row : {"HS", "1HS", "12HS?", "12H3S", "12H34"}) {
+        if (count == 4) game::IncTurnsCompletedForFeatures(*GameState::Player, 24); // the page of events opens
         home.changed();
         std::string shown;
         for (const platform::Node* tab : driver.Find("tabContainer")->Children()) {

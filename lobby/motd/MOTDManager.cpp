@@ -85,12 +85,14 @@ bool MOTDManager::CheckRequirements(const MOTD& motd) {
            game::CheckVisibleAndUnlocked(&*motd.Requirements, *GameState::Player, GameTime::Now());
 }
 
+bool MOTDManager::IsReadable(const MOTD& motd) {
+    return motd.IsRelevantToPlayer() && motd.IsLive() && CheckRequirements(motd) &&
+           (motd.AlwaysLive || !motd.IsExpired());
+}
+
 std::vector<MOTD> MOTDManager::GetRelevantMOTDs() const {
     std::vector<MOTD> relevant;
-    std::ranges::copy_if(allMotds, std::back_inserter(relevant), [](const MOTD& motd) {
-        return motd.IsRelevantToPlayer() && motd.IsLive() && CheckRequirements(motd) &&
-               (motd.AlwaysLive || !motd.IsExpired());
-    });
+    std::ranges::copy_if(allMotds, std::back_inserter(relevant), &IsReadable);
     return relevant;
 }
 
@@ -102,6 +104,9 @@ void RegisterMOTD(Features& features) {
     features.Layout<MOTDDialog>("UI/Dialogs/MOTDDialog");
 
     HomeEntries& home = HomeEntries::Get();
+    home.Badge(HomeBadge::Messages, [] {
+        return ServiceLocator::MOTDs->HasRelevantMOTDs() && Feature::IsUnlocked(game::KnownETs::FeatureMOTD);
+    });
     home.Destination(game::KnownETs::FeatureMOTD, [](const std::string&) { WrapErrors(MOTDDialog::Display()); });
     home.Prompt(HomePrompt::MessageOfTheDay, [](HomeArrival) -> platform::Task<bool> {
         if (!ServiceLocator::MOTDs->HasUnseenMOTD || !Feature::IsUnlocked(game::KnownETs::FeatureMOTD)) co_return false;

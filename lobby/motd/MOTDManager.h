@@ -23,6 +23,8 @@ public:
     void AddMOTD(MOTD motd);
     void SortMOTDs();
 
+    static bool IsReadable(const MOTD& motd);
+    bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsReadable); }
     /// Those that the player may read now.
     std::vector<MOTD> GetRelevantMOTDs() const;
     /// There is something that he has not read. Stays until the dialog has opened.

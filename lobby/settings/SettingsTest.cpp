@@ -8,27 +8,23 @@ namespace client {
 
 class SettingsTest : public RunningGameTest {
 protected:
-    SettingsTest() { Touch("SettingsButton"); }
-    void Touch(std::string_view name) {
-        driver.Tap(name);
-        ComeToRest();
-    }
+    SettingsTest() { Tap("SettingsButton"); }
     template <class Dialog> static bool IsOpen() { return ServiceLocator::UI->IsDialogOpen<Dialog>(); }
 };
 
 TEST_F(SettingsTest, SwitchesAreKept) {
     auto& kept = *ServiceLocator::Preferences;
     kept.SetSoundVolume(.4f);
-    Touch("settings_sound");
+    Tap("settings_sound");
     EXPECT_EQ(kept.SoundVolume(), 0);
-    Touch("settings_sound");
+    Tap("settings_sound");
     EXPECT_EQ(kept.SoundVolume(), .4f) << "as loud as before";
-    Touch("settings_battery");
+    Tap("settings_battery");
     EXPECT_TRUE(IsOpen<AlertDialog>()) << "explains itself once";
-    Touch("AlertDialog/ButtonText");
-    Touch("settings_battery");
+    Tap("AlertDialog/ButtonText");
+    Tap("settings_battery");
     EXPECT_FALSE(IsOpen<AlertDialog>());
-    Touch("settings_haptics");
+    Tap("settings_haptics");
     driver.Back();
     ComeToRest();
     Start();
@@ -36,16 +32,16 @@ TEST_F(SettingsTest, SwitchesAreKept) {
 }
 
 TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
-    Touch("settings_help");
+    Tap("settings_help");
     ASSERT_TRUE(IsOpen<FaqDialog>());
     EXPECT_FALSE(IsOpen<SettingsDialog>());
-    Touch("FaqDialog/listItemTemplate[0]");
+    Tap("FaqDialog/listItemTemplate[0]");
     const std::string list = Read("FaqDialog/backLabel");
-    Touch("FaqDialog/listItemTemplate[1]");
+    Tap("FaqDialog/listItemTemplate[1]");
     EXPECT_NE(Read("FaqDialog/backLabel"), list);
-    Touch("FaqDialog/yes");
+    Tap("FaqDialog/yes");
     EXPECT_TRUE(driver.IsShown("FaqDialog/helpfulAnsweredContainer"));
-    Touch("FaqDialog/RoundButton");
+    Tap("FaqDialog/RoundButton");
     EXPECT_EQ(Read("FaqDialog/backLabel"), list);
     driver.Back();
     ComeToRest();

@@ -84,10 +84,8 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
         const auto& word = state.hints(std::max(spot.across, spot.down));
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));
-        else if (word.icon().empty())
-            tile->SetAsSimpleHint(word);
         else
-            tile->SetAsIconHint(word);
+            tile->SetAsSimpleHint(word);
     }
 }
 

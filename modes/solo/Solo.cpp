@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "content/KnownETs.h"
-#include "lobby/events/EventsTab.h"
 #include "lobby/HomeEntries.h"
 #include "modes/solo/board/SoloGridGameCell.h"
 #include "modes/solo/board/SoloPrompts.h"
@@ -36,7 +35,7 @@ void FillHome() {
     home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
         return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
     });
-    EventsBadges::Get().Add([] { return EventsBadge{.count = CountUnseenSoloPuzzles()}; });
+    home.Badge(HomeBadge::WaitingEvent, [] { return CountUnseenSoloPuzzles() > 0; });
     home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
         auto& manager = *ServiceLocator::SoloModeManager;
         WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), false));

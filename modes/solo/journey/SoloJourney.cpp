@@ -1,7 +1,6 @@
 #include "modes/solo/journey/SoloJourney.h"
 
 #include "content/KnownETs.h"
-#include "lobby/events/EventsTab.h"
 #include "lobby/HomeEntries.h"
 #include "modes/solo/journey/SoloJourneyDialogs.h"
 #include "modes/solo/journey/SoloJourneyEntries.h"
@@ -27,8 +26,7 @@ void RegisterSoloJourney(Features& features) {
     home.Show<SoloJourneyCarouselItem>(HomeCard::SoloJourney, "UI/Carousel/SoloJourneyCarouselItem",
                                        [] { return IsActive() && !ServiceLocator::SoloJourney->IsComplete(); });
     home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView", &IsKnown);
-    EventsBadges::Get().Add(
-        [] { return EventsBadge{.isNew = IsActive() && !ServiceLocator::SoloJourney->HasSeenEvent()}; });
+    home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
     home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);
     home.Destination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
         if (IsActive()) WrapErrors(SoloJourneyView::Open(source));
