@@ -3,6 +3,7 @@
 #include "app/TimeManager.h"
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
+#include "lobby/events/EventsNewFeatureDialog.h"
 #include "lobby/HomeEntries.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
@@ -126,6 +127,7 @@ const Samples samples(
         {"Board-easy", [] { return OpenBoard("Easy", 30); }},
         {"Board-hard", [] { return OpenBoard("Hard", 60); }},
         {"Events", &OpenEvents, &MeetAll},
+        {"EventsIntroduction", &EventsNewFeatureDialog::Display},
         {"GameOver",
          [] {
              FinishToday();
