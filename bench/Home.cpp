@@ -24,6 +24,13 @@ double WorkedMilliseconds() {
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
+/// What the whole program holds.
+double MemoryKilobytes() {
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return double(resident * sysconf(_SC_PAGESIZE)) / 1024;
+}
+
 /// The running game, and in the home scene whatever features may ever put there.
 class FullHome {
 public:
@@ -111,11 +118,13 @@ void MatchSlidesInAndOut(benchmark::State& state) {
         }
     };
     const auto countNodes = [] { return double(std::ranges::count(platform::DumpScene(), '\n')); };
-    double nodes = 0;
+    double nodes = 0, memory = 0;
+    int matches = 0;
     for (auto _ : state) {
         goThere([&] { WrapErrors(home.Scene().OpenMatch(id)); });
         goThere([&] { ServiceLocator::UI->OnEscapePressed(); });
         home.engine->RunUntilIdle(platform::Seconds(10));
+        if (++matches == 100) memory = MemoryKilobytes(); // caches are full by then
         if (nodes == 0)
             nodes = countNodes(); // the first time makes what is kept
         else
@@ -124,6 +133,7 @@ void MatchSlidesInAndOut(benchmark::State& state) {
     }
     state.counters["longest_frame_ms"] = longest;
     state.counters["more_nodes"] = countNodes() - nodes;
+    state.counters["more_kB"] = MemoryKilobytes() - memory;
 }
 BENCHMARK(MatchSlidesInAndOut)->Unit(benchmark::kMillisecond)->Iterations(1000);
 

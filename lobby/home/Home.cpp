@@ -11,6 +11,10 @@
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
 #include "lobby/home/MatchView.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/turn/PlayedMatch.h"
+#include "state/RequirementValues.h"
+#include "state/Tuning.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -26,6 +30,21 @@ platform::Task<bool> GoOnWithFirstMatch() {
     if (last.empty() || !scene || std::exchange(scene->didStartLevel, true)) co_return false;
     WrapErrors(scene->OpenMatch(last));
     co_return true;
+}
+
+/// Whether a swap would still bring other letters: larger boards ask for a fuller bag.
+int CanUseSwapPowerUp(const game::LivePlayer& player, const game::Requirement&, platform::Time) {
+    const auto* scene = ServiceLocator::UI ? ServiceLocator::UI->ActiveScene() : nullptr;
+    const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
+    const auto board = GameState::Gameboard.lock();
+    if (!board || !screen || screen->Id() != LobbyScene::MatchViewId) return 0;
+    const PlayedMatch& played = board->Played();
+    const auto& tuning = game::Tuning(player);
+    const std::string& difficulty = played.Match().Difficulty;
+    const int limit = difficulty == "Hard"     ? tuning.swap_limit_hard()
+                      : difficulty == "Medium" ? tuning.swap_limit_medium()
+                                               : tuning.swap_limit_easy();
+    return game::CountAvailableLetters(played.State(), played.MyPlayerId(), false) > limit;
 }
 
 } // namespace
@@ -45,6 +64,7 @@ void RegisterHome(Features& features) {
     features.Widget<MatchView>();
     features.Layout<HomeButtonView>("UI/Lobby/Shortcut");
     features.Layout<LobbyScene>("SceneElements/LobbyScene/LobbyScene");
+    game::AnswerRequirement(game::CanUseSwapPowerUpRequirement, &CanUseSwapPowerUp);
     HomeEntries::Get().Prompt(HomePrompt::FirstMatch, [](HomeArrival) { return GoOnWithFirstMatch(); });
     for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
         HomeEntries::Get().Destination(matches, [](const std::string& source) {

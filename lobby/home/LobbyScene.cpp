@@ -1,23 +1,18 @@
 #include "lobby/home/LobbyScene.h"
 
-#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/logging/Trace.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "lobby/home/ArrivalCounts.h"
 #include "lobby/home/HomePrompts.h"
 #include "lobby/home/HomeView.h"
 #include "lobby/home/MatchView.h"
 #include "platform/core/Log.h"
-#include "services/reporting/AdjustManager.h"
-#include "services/social/SocialManager.h"
-#include "state/Flags.h"
-#include "state/ISimulationManager.h"
-#include "state/PuzzleDates.h"
+#include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 
@@ -26,31 +21,7 @@ namespace client {
 using platform::Task;
 
 namespace {
-
 const platform::Log logger("client.LobbyScene");
-
-/// Somebody whom the player has invited plays now; counted once in his life.
-void CountAttributedInstall() {
-    constexpr const char* counter = "did_install_attr_stat";
-    const auto& social = ServiceLocator::Social;
-    if (!social || !social->Me().HasAttributedInstall) return;
-    if (GameState::Player->record.counters().contains(counter)) return;
-    Stats::Count(StatsAction::invite_friends_credited);
-    WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 1)));
-}
-
-/// Attribution hears of each day on which he plays, and of each fifth.
-void CountDailyLogin() {
-    constexpr const char* name = "daily_adjust_login";
-    const game::LivePlayer& player = *GameState::Player;
-    const int today = game::LocalDayNumber(GameTime::Now());
-    if (!ServiceLocator::Adjust || game::GetFlag(player, name, -1) >= today) return;
-    const int days = game::GetCounterValue(player, name) + 1;
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(name, today), game::CreateSetCounterCommand(name, days)}));
-    ServiceLocator::Adjust->LogEvent("daily_login");
-    if (days % 5 == 0) ServiceLocator::Adjust->LogEvent("daily_login_5");
-}
-
 } // namespace
 
 Task<void> LobbyScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {

@@ -4,6 +4,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/RequirementValues.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {
@@ -35,11 +36,16 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     Start(); // before the result was shown
     EXPECT_FALSE(driver.IsShown("ContinueButton"));
     Tap("ScoreText");
-    EXPECT_TRUE(driver.IsShown("GameOverPanel"));
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 
 TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
+    game::Requirement swap;
+    swap.set_requirement_type(game::CanUseSwapPowerUpRequirement);
+    const auto canSwap = [&] { return game::GetCurrentRequirementsValue(*GameState::Player, swap, GameTime::Now()); };
+    EXPECT_EQ(canSwap(), 0) << "there is no board";
     Tap("PlayButton");
+    EXPECT_EQ(canSwap(), 1);
     PressBack();
     EXPECT_TRUE(IsAtHome());
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());

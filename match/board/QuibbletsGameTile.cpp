@@ -190,7 +190,7 @@ Task<void> QuibbletsGameTile::Fly(Ref<OpacityGroup> flyup, float speed) {
     what.SetActive(true);
     flyup->opacity = 1;
     const Timing timing{Seconds(.6 / speed), Ease::OutCubic};
-    MoveTo(what, start + Vec2{0, 90}, timing);
+    MoveTo(what, start + Vec2{0, 40}, timing); // over its own cell, never over other letters
     co_await FadeTo(*flyup, 0, {timing.length, Ease::InCubic});
     Lower();
     if (!flyup) co_return;
@@ -213,7 +213,7 @@ Task<void> QuibbletsGameTile::PlayWordComplete(float speed) {
     PunchPosition(*SolvedState, {0, 26}, Seconds(.45 / speed), {1, 0});
     const Timing flash{Seconds(.35 / speed)};
     co_await TweenSequence()
-        .Then(FadeTo(*WordCompleteHighlight, 1, flash))
+        .Then(FadeTo(*WordCompleteHighlight, .55f, flash))
         .Then(FadeTo(*WordCompleteHighlight, 0, flash))
         .Start();
     Lower();

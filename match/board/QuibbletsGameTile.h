@@ -68,7 +68,7 @@ public:
     platform::Task<void> PlayScoreFlyup(float speed);
     /// What its multiplier or bonus brings.
     platform::Task<void> PlayItemFlyup(float speed);
-    /// For a word that was found: its letters hop, golden for a moment.
+    /// For a word that was found: its letters hop under a white gleam, and keep their colour.
     platform::Task<void> PlayWordComplete(float speed);
     /// The opponent's letter drops onto the cell, and stays lit.
     platform::Task<void> PlayAsOpponentMove(float speed);
