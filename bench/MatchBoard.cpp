@@ -13,6 +13,7 @@
 #include "platform/draw/Window.h"
 #include "platform/input/Input.h"
 #include "platform/run/Driver.h"
+#include "platform/run/WindowLoop.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
 #include "state/LivePlayer.h"
@@ -139,6 +140,26 @@ static void DragFrame(benchmark::State& run) {
     }
 }
 BENCHMARK(DragFrame)->Unit(benchmark::kMicrosecond);
+
+/// The same in a window without a graphics card, drawing included: how many frames a second there could be.
+static void DragInWindow(benchmark::State& run) {
+    setenv("SDL_VIDEODRIVER", "dummy", 0);
+    LargestBoard game;
+    WindowLoop loop("Quibblets");
+    game.engine.frameRate = 10'000;
+    const auto letter = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray).front();
+    const Vec2 start = game.engine.WorldToScreen(letter->node->WorldPosition());
+    Input::Get().Press(0, start);
+    loop.Step();
+    int frame = 0;
+    for (auto _ : run) {
+        ++frame;
+        Input::Get().Move(0, start + Vec2{float(frame % 300), 300 + float(frame % 700)});
+        loop.Step();
+    }
+    run.counters["frames"] = benchmark::Counter(frame, benchmark::Counter::kIsRate);
+}
+BENCHMARK(DragInWindow)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 /// From the tree to draw calls, and as a picture without a graphics card.
 static void BoardToDrawCalls(benchmark::State& run) {

@@ -13,6 +13,7 @@
 #include "platform/devices/DeviceStore.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "ui/Loc.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
@@ -61,7 +62,9 @@ Task<void> Show(Wanted wanted) {
                                                            wanted.difficulty, "sample"));
     if (isOver) {
         const auto winner = game::DetermineWinner(state);
-        const auto text = game::GenerateCompleteDescription(state, Me(), winner, winner == Me() ? "You" : "Quibby");
+        const auto text = game::GenerateCompleteDescription(state, Me(), winner,
+                                                            winner == Me() ? Loc::alize(game::Embedded, "you")
+                                                                           : Loc::alize(game::General, "bot_name"));
         co_await Enqueue(game::CreateCompletePracticeMatchCommand(state, matchId, false, text));
     } else {
         const Match match = ToMatch(GameState::Player->record.practice_matches().at(matchId), Me());
