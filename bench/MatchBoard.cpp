@@ -3,6 +3,8 @@
 #include "app/util/TempFolder.h"
 #include "game/Game.h"
 #include "levels/QuibbletLevelTemplateManager.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/QuibbletsGameboard.h"
@@ -11,6 +13,7 @@
 #include "platform/draw/Window.h"
 #include "platform/input/Input.h"
 #include "platform/run/Driver.h"
+#include "platform/run/WindowLoop.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
 #include "state/LivePlayer.h"
@@ -94,6 +97,34 @@ BENCHMARK_CAPTURE(SmallestClue, Easy, "Easy")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Medium, "Medium")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
 
+/// Seconds of the game from "Done" to the next "Start", after a turn with four letters on the board, and with a tap in
+/// every second.
+static void DoneToStart(benchmark::State& run, bool isImpatient) {
+    LargestBoard game;
+    for (auto _ : run) {
+        const auto letters = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray);
+        int placed = 0;
+        for (const auto* tile : game.board->node->Get<BoardLayout>()->Tiles())
+            for (const auto& letter : letters)
+                if (placed < 4 && letter->place.kind == LetterPlace::Tray && tile->IsLetterCell() &&
+                    !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer(letter->Letter())) {
+                    game.driver.Drag(letter->node->Name(), tile->node->Name());
+                    game.engine.RunUntilIdle();
+                    ++placed;
+                }
+        game.driver.Tap("SubmitButton");
+        int frames = 0;
+        for (; !game.driver.IsShown("StartGameBtn") && frames < 6000; ++frames) {
+            if (isImpatient && frames % 60 == 30 && game.driver.IsShown("ClickCatch")) game.driver.Tap("ClickCatch");
+            game.engine.Step();
+        }
+        run.counters["seconds"] = frames / 60.;
+        game.Settle();
+    }
+}
+BENCHMARK_CAPTURE(DoneToStart, Patient, false)->Iterations(1);
+BENCHMARK_CAPTURE(DoneToStart, WithTaps, true)->Iterations(1);
+
 /// A frame in which a letter follows the finger, drawing excluded.
 static void DragFrame(benchmark::State& run) {
     LargestBoard game;
@@ -109,6 +140,26 @@ static void DragFrame(benchmark::State& run) {
     }
 }
 BENCHMARK(DragFrame)->Unit(benchmark::kMicrosecond);
+
+/// The same in a window without a graphics card, drawing included: how many frames a second there could be.
+static void DragInWindow(benchmark::State& run) {
+    setenv("SDL_VIDEODRIVER", "dummy", 0);
+    LargestBoard game;
+    WindowLoop loop("Quibblets");
+    game.engine.frameRate = 10'000;
+    const auto letter = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray).front();
+    const Vec2 start = game.engine.WorldToScreen(letter->node->WorldPosition());
+    Input::Get().Press(0, start);
+    loop.Step();
+    int frame = 0;
+    for (auto _ : run) {
+        ++frame;
+        Input::Get().Move(0, start + Vec2{float(frame % 300), 300 + float(frame % 700)});
+        loop.Step();
+    }
+    run.counters["frames"] = benchmark::Counter(frame, benchmark::Counter::kIsRate);
+}
+BENCHMARK(DragInWindow)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 /// From the tree to draw calls, and as a picture without a graphics card.
 static void BoardToDrawCalls(benchmark::State& run) {

@@ -36,7 +36,7 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     Start(); // before the result was shown
     EXPECT_FALSE(driver.IsShown("ContinueButton"));
     Tap("ScoreText");
-    EXPECT_TRUE(driver.IsShown("GameOverPanel"));
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 
 TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {

@@ -5,6 +5,7 @@
 namespace client {
 
 class QuibbletsGameboard;
+enum class MatchExit;
 
 struct MatchViewParams : BaseScreenViewParams {
     explicit MatchViewParams(std::string id) : MatchId(std::move(id)) {}
@@ -32,7 +33,7 @@ public:
 
 private:
     void Render(const std::string& matchId);
-    platform::Task<void> PlayAgain();
+    platform::Task<void> PlayOn(MatchExit exit);
 
     platform::Ref<QuibbletsGameboard> Gameboard;
     bool isPlaying = false;

@@ -11,8 +11,8 @@ class Opponent;
 /// each other.
 class TurnLoop : public BoardPart {
 public:
-    /// The match was left, or is over and was looked at. Says whether the player wants another one.
-    platform::Signal<bool> matchDone;
+    /// The match was left, or is over and was looked at. Says where the player goes.
+    platform::Signal<MatchExit> matchDone;
 
     /// Ends with the match, or with whatever ends the board's tasks. A lesson may say which letters the tray gets.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);
@@ -44,7 +44,6 @@ private:
     platform::Task<bool> IsKeptOpen();
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
-    void ShowMatchOverState();
     /// None when nobody here can answer.
     Opponent* OpponentOfMatch() const;
     /// The letters of a board for newcomers are there from the start, and are brought in like drawn ones.

@@ -25,6 +25,10 @@ namespace {
 
 constexpr auto fastForwardKey = "FastForwardEnabled";
 
+bool IsHintOf(const game::QuibbletHint& hint, const game::QuibbletTurnModifierWordCompleted& word) {
+    return hint.answer() == word.word() && hint.row() == word.tile_row() && hint.col() == word.tile_col();
+}
+
 } // namespace
 
 void TurnShow::Describe(Description& d) {
@@ -114,7 +118,7 @@ Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWor
     PlayClip("LetterScoreWordBonus");
     Part<TurnLine>().Add({.kind = game::TurnReason::Word, .points = points, .word = word.word()});
     for (const auto& hint : Played().State().hints()) {
-        if (hint.hint_id() != word.hint_id()) continue;
+        if (!IsHintOf(hint, word)) continue;
         FloatPoints(hint, points);
         for (auto* tile : Part<BoardLayout>().TilesOf(hint)) {
             WrapErrors(tile->PlayWordComplete(speed));
@@ -219,7 +223,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     for (const auto& modifier : turn.modifiers())
         if (modifier.has_word_completed())
             for (const auto& hint : Played().State().hints())
-                if (hint.hint_id() == modifier.word_completed().hint_id())
+                if (IsHintOf(hint, modifier.word_completed()))
                     for (auto* tile : layout.TilesOf(hint)) WrapErrors(tile->PlayWordComplete(speed));
     auto& line = Part<TurnLine>();
     line.Begin(opponent);

@@ -3,6 +3,8 @@
 #include "app/TimeManager.h"
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
+#include "lobby/events/EventsNewFeatureDialog.h"
+#include "lobby/HomeEntries.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
@@ -99,8 +101,24 @@ void BeginJourney(int progress) {
 platform::Task<void> OpenJourney(int progress) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     BeginJourney(progress);
-    co_await Enqueue(game::CreateSetFlagCommand("has_seen_solo_journey_tutorial", 1));
     co_await SoloJourneyView::Open("sample");
+}
+
+/// Somebody who has met all features.
+void MeetAll(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 1000);
+    auto& seen =
+        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
+    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
+        seen[feature->entity_template_id()] = 1;
+    for (const char* flag : {"has_seen_solo_journey_new_feature", "has_seen_solo_journey_tutorial"})
+        (*player.record.mutable_flags())[flag] = 1;
+}
+platform::Task<void> OpenEvents() {
+    FinishToday();
+    BeginJourney(3);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
 }
 
 const Samples samples(
@@ -108,6 +126,8 @@ const Samples samples(
     {
         {"Board-easy", [] { return OpenBoard("Easy", 30); }},
         {"Board-hard", [] { return OpenBoard("Hard", 60); }},
+        {"Events", &OpenEvents, &MeetAll},
+        {"EventsIntroduction", &EventsNewFeatureDialog::Display},
         {"GameOver",
          [] {
              FinishToday();
@@ -122,8 +142,8 @@ const Samples samples(
              board.set_time_played_ms(83'000);
              return SoloGameOverDialog::Display({game::SoloBoard::SoloJourney});
          }},
-        {"Journey", [] { return OpenJourney(3); }},
-        {"Journey-done", [] { return OpenJourney(6); }},
+        {"Journey", [] { return OpenJourney(3); }, &MeetAll},
+        {"Journey-done", [] { return OpenJourney(6); }, &MeetAll},
         {"JourneyHowTo", &SoloJourneyTutorialDialog::Display},
         {"JourneyIntroduction", &SoloJourneyNewFeatureDialog::Display},
         {"JourneyReminder", &SoloJourneyReminderDialog::Display},
