@@ -30,7 +30,7 @@ platform::Task<void> OpenBoard(std::string difficulty, int lettersInHundred) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
-    auto& board = (*solo.mutable_day_states())[day] = *CreateSoloLevel(difficulty);
+    auto& board = (*solo.mutable_day_states())[day] = *CreateSoloLevel(difficulty).Result();
     board.set_day_index(day);
     board.set_num_fillable_cells(CountFillableCells(board));
     const game::SoloBoardId id{game::SoloBoard::Normal, day};
@@ -50,7 +50,7 @@ platform::Task<void> OpenMonth() {
     const int dayOfMonth = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
     for (int back = dayOfMonth - 1; back > 0; --back) {
         if (back % 7 == 3) continue;
-        auto& board = (*solo.mutable_day_states())[today - back] = *CreateSoloLevel("Easy");
+        auto& board = (*solo.mutable_day_states())[today - back] = *CreateSoloLevel("Easy").Result();
         board.set_day_index(today - back);
         board.set_num_fillable_cells(CountFillableCells(board));
         board.set_cells_filled(board.num_fillable_cells() / 2);
@@ -74,7 +74,7 @@ void FinishToday() {
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     game::OpenSoloMonth(solo, day);
-    auto& board = (*solo.mutable_day_states())[day] = *CreateSoloLevel("Medium");
+    auto& board = (*solo.mutable_day_states())[day] = *CreateSoloLevel("Medium").Result();
     board.set_day_index(day);
     board.set_is_complete(true);
     board.set_stars_earned(2);
