@@ -12,6 +12,7 @@
 #include "match/rules/TurnTexts.h"
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
+#include "match/waiting/TurnSubmissionUI.h"
 
 namespace client {
 
@@ -42,7 +43,9 @@ Task<bool> TurnEnd::SubmitTurn() {
 Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, bool isOver) {
     auto& store = Part<MatchStore>();
     const bool isStored =
-        co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
+        co_await (!Played().Match().IsPractice ? Part<TurnSubmissionUI>().Submit(std::move(state), isOver)
+                  : isOver                     ? store.Complete(std::move(state))
+                                               : store.SaveGameState(std::move(state), false));
     if (!node) co_return isStored;
     if (!isStored) {
         Played().ResumeLocalSave();
