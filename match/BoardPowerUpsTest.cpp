@@ -1,6 +1,7 @@
 #include "match/powerups/BoardPowerUps.h"
 #include "match/BoardTest.h"
 #include "match/game_over/MatchResult.h"
+#include "match/rules/MatchNews.h"
 #include "state/Flags.h"
 
 namespace client {
@@ -112,6 +113,22 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTry) {
     EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
     EXPECT_TRUE(Record().save_state().history().empty()) << "he plays on";
     EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1);
+}
+
+TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
+    std::vector<int> heard;
+    MatchNews::TurnTaken.Add(*board, [&](const TurnNews& turn) {
+        heard.push_back(int(turn.Letters.size()));
+        EXPECT_EQ(turn.PowerUps, std::vector<std::string>{"hint"});
+        throw std::runtime_error("a feature that fails");
+    });
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(2));
+    const int placed = PlaceAll();
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_EQ(heard, std::vector{placed});
+    EXPECT_GE(Record().save_state().history_size(), 2) << "the match goes on";
 }
 
 TEST(MatchResultTest, WhoeverGivesUpHasLost) {

@@ -237,6 +237,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     EXPECT_EQ(GameState::GameAccountId, id);
     EXPECT_EQ(Marked(), 1);
     Mark(2);
+    ComeToRest(); // the service has it
     MainGame::Instance->Restart();
     ComeToRest();
     engine.reset();

@@ -1,6 +1,7 @@
 #include "lobby/events/EventsTab.h"
 
 #include "analytics/Stats.h"
+#include "lobby/events/EventsNewFeatureDialog.h"
 #include "lobby/HomeEntries.h"
 #include "platform/scene/Description.h"
 #include "ui/tabs/TabButton.h"
@@ -15,6 +16,7 @@ void EventsTabContent::Describe(platform::Description& d) {
 void EventsTabContent::Display(const std::string& source) {
     Stats::Count(StatsAction::view_events_tab);
     BaseHomeTabContent::Display(source);
+    EventsNewFeatureDialog::SetSeen();
     if (!std::exchange(isFilled, true)) Events->Init([] { return HomeEntries::Get().Wanted<EventsCard>(); });
 }
 
@@ -31,6 +33,7 @@ void EventsTabBadge::Render() {
 void RegisterEvents(Features& features) {
     features.Widget<EventsTabBadge>();
     features.Widget<EventsTabContent>();
+    features.Layout<EventsNewFeatureDialog>("UI/Solo/EventsNewFeatureDialog");
     HomeEntries::Get().Show<TabButton>(HomeTab::Events, "UI/Lobby/Tabs/Events",
                                        [] { return !HomeEntries::Get().Wanted<EventsCard>().empty(); });
 }

@@ -13,6 +13,7 @@ namespace client {
 void HowToPlayHUDButton::OnClicked() { FaqDialog::Display(0); }
 
 platform::Task<bool> InviteFriends(std::string source) {
+    co_await ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired();
     const auto way = std::make_shared<char>();
     co_await ShareDialog::Display(
         [way](std::string_view letter, bool isHtml) {

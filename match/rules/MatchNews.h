@@ -10,6 +10,7 @@ struct MatchResult;
 /// What the player's turn was like.
 struct TurnNews {
     client::Match Match;
+    std::int64_t OpponentId = 0;
     int Points = 0, BonusCells = 0, SeasonalTiles = 0;
     std::vector<std::string> Letters;               // the right ones
     int WrongLetters = 0;                           // that were tried
@@ -17,7 +18,6 @@ struct TurnNews {
     bool IsPerfect = false, CouldBePerfect = false; // all letters of a full tray were right
     std::vector<std::string> PowerUps;              // that were used: "hint"
     int Seconds = 0;                                // that he took
-    bool IsFirstMatches = false;                    // newcomers: much does not count for them yet
 };
 
 /// Where features hear of the player's turns and matches. Each is told once, after the match has kept them; nothing

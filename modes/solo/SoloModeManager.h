@@ -56,6 +56,6 @@ private:
 /// Opens the screen on a board that is in play: a day's, a journey's or a quest's.
 platform::Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups);
 /// A new board from the levels of that size, or none, and then the player has been told.
-std::optional<game::SoloBoard> CreateSoloLevel(const std::string& difficulty);
+platform::Task<std::optional<game::SoloBoard>> CreateSoloLevel(std::string difficulty);
 
 } // namespace client

@@ -4,8 +4,10 @@
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "services/links/LinkManager.h"
 #include "services/social/SocialManager.h"
+#include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
 
@@ -38,6 +40,10 @@ const char* PersonalInviteLinkManager::LongSource(char source) {
     case SourceShare: return "share";
     default: return "unknown";
     }
+}
+
+void PersonalInviteLinkManager::Init() {
+    if (Feature::IsUnlocked(game::KnownETs::InviteFriendFeature)) WrapErrors(GenerateInviteLinkIfRequired());
 }
 
 platform::Task<bool> PersonalInviteLinkManager::GenerateInviteLinkIfRequired() {

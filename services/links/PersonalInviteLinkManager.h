@@ -18,7 +18,8 @@ public:
     // By which way an invitation goes: the last letter of its link.
     static constexpr char SourceEmail = 'e', SourceSMS = 'p', SourceCopy = 'c', SourceShare = 's';
 
-    void Init() { WrapErrors(GenerateInviteLinkIfRequired()); }
+    /// Makes the link ready for whoever is offered to send it; others get one when they want to.
+    void Init();
     /// Whether a new link was asked for.
     platform::Task<bool> GenerateInviteLinkIfRequired();
     static bool HasShareableLink();

@@ -162,7 +162,7 @@ Task<bool> SoloJourneyManager::BeginLevel() {
     const auto difficulty = GetLevels()[progress].boardDifficulty;
     journeyLog.Info("Starting solo journey level for event {}, progress: {}", event->uniqueId, progress);
     if (!GetState().has_game_state() || !IsSoundSoloBoard(GetState().game_state())) {
-        auto board = CreateSoloLevel(difficulty);
+        auto board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
         auto begun =
             game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id());
