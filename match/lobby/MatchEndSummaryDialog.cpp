@@ -51,6 +51,7 @@ void MatchEndHeader::Describe(platform::Description& d) {
 void MatchEndHeader::OnNewDataReceived() {
     const auto& of = DataAs<MatchEndHeaderData>().Of;
     HeaderText->SetText(Loc::Difficulty(of.Difficulty));
+    streakText->node->SetActive(of.Streak > 0);
     streakText->SetText(Loc::alize(of.Lost.empty() ? "match_summary_streak" : "match_summary_streak_lost",
                                    {{"streak", FormatNumber(of.Streak)}}));
 }
