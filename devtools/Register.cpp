@@ -1,6 +1,7 @@
 #include "app/GameConstants.h"
 #include "devtools/AdminCommand.h"
 #include "devtools/DeveloperDialog.h"
+#include "lobby/HomeEntries.h"
 #include "platform/input/Input.h"
 #include "ui/DeveloperHook.h"
 #include "ui/Features.h"
@@ -27,6 +28,8 @@ const bool isHere = [] {
         features.Layout<DeveloperDialog>("Developer/DeveloperDialog");
         features.Layout<DeveloperRowView>("Developer/Row");
         features.Layout<DeveloperButtonView>("Developer/Button");
+        HomeEntries::Get().Show<DeveloperSettingsLine>(SettingsRow::Developer, "Developer/SettingsLine",
+                                                       [] { return !GameConstants::IsReleaseBuild; });
         features.At(Moment::EveryFrame, &OpenForFiveFingers);
     };
     return true;
