@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/BoardZoom.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
@@ -52,6 +53,7 @@ void RegisterBoard(Features& features) {
     features.Widget<BoardButtons>();
     features.Widget<BoardLayout>();
     features.Widget<BoardPowerUps>();
+    features.Widget<BoardZoom>();
     features.Widget<CoinVideoButton>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();

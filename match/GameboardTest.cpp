@@ -1,3 +1,4 @@
+#include "match/board/BoardZoom.h"
 #include "match/BoardTest.h"
 
 #include "analytics/AnalyticsManager.h"
@@ -278,6 +279,21 @@ TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
     EXPECT_LE(card.x, room.x + 1);
     EXPECT_LE(card.y, room.y + 1);
     EXPECT_NEAR(card.x, card.y, 1) << "around as many cells each way";
+}
+
+TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
+    Begin(SmallBoard());
+    const auto& zoom = *board->node->GetBelow<BoardZoom>();
+    for (int i = 0; i < 2; ++i) driver.Tap("Tile_0_0");
+    driver.Wait(Seconds(.6));
+    ASSERT_NEAR(zoom.Zoom(), 2, .01);
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    driver.Drag(letter->node->Name(), "Tile_0_0");
+    ComeToRest();
+    EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_EQ(zoom.Zoom(), 1) << "what a turn brought is shown on the whole board";
 }
 
 TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
