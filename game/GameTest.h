@@ -12,6 +12,7 @@
 #include "platform/scene/Engine.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
+#include "tutorial/UXScriptManager.h"
 #include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
@@ -21,7 +22,10 @@ namespace client {
 /// The whole game without a window, on a device of its own that has never seen it: for every test that opens a screen.
 class GameTest : public testing::Test {
 protected:
-    GameTest() { platform::Devices::Use({folder.Path()}); }
+    GameTest() {
+        platform::Devices::Use({folder.Path()});
+        UXScriptManager::areLessonsOff = true;
+    }
     ~GameTest() override { engine.reset(); }
 
     /// Starts the program, again if it runs, and lets the game come to rest.
