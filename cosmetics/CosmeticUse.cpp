@@ -70,6 +70,14 @@ PlayerCommandResult ExecuteCommand(const CosmeticUseCommand& command, CommandSco
     return OkResult();
 }
 
+const AssetRef* GetTileStyle(const LivePlayer& player) {
+    const CosmeticState& state = player.record.cosmetic_state();
+    const auto* cosmetic = state.tile_style_etid() > 0 && !state.placed_tile_styles_hidden()
+                               ? FindComponent<CosmeticComponent>(player, state.tile_style_etid())
+                               : nullptr;
+    return cosmetic && cosmetic->has_tile_icon() ? &cosmetic->tile_icon() : nullptr;
+}
+
 void AddCosmeticUseCommands(CommandTable& commands) { commands.Add<CosmeticUseCommand>(); }
 
 } // namespace game

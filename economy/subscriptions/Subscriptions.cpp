@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -12,6 +13,7 @@
 #include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
 #include "state/SubscriberRewards.h"
@@ -69,6 +71,11 @@ void LookForRewards() {
     last = now;
     if (GameState::Player && game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()))
         HomeEntries::Get().promptIsDue();
+}
+
+bool IsSubscriptionOffered() {
+    return GameState::Player && IsStoreLoaded() && !game::IsSubscriptionActive() &&
+           Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid); // he has met what it saves him from
 }
 
 } // namespace
@@ -155,6 +162,11 @@ void RegisterSubscriptions(Features& features) {
                              "UI/Shop/ShopItems/SubscriptionAndShopWheelCombo"})
         features.Layout<SubscriptionShopItem>(item);
     features.At(Moment::EveryFrame, &LookForRewards);
+    HomeEntries::Get().Button(HomeShortcut::Subscription, {.icon = "Art/Icons/AdFree",
+                                                           .textKey = "home_subscription",
+                                                           .open = [] { WrapErrors(BeginSubscriptionSignup()); },
+                                                           .isWanted = &IsSubscriptionOffered,
+                                                           .hasColours = true});
     HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
 }
 

@@ -3,6 +3,7 @@
 #include "modes/solo/rules/SoloCommands.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
+#include "platform/core/Dates.h"
 #include "state/PuzzleDates.h"
 
 namespace client {
@@ -12,6 +13,9 @@ using platform::Seconds;
 
 class SoloScreenTest : public RunningGameTest {
 protected:
+    SoloScreenTest() {
+        HavePlayed(24); // it opens with these
+    }
     static int Today() { return game::LocalDayNumber(GameTime::Now()); }
     static const SoloBoard& Board() { return *SoloModeManager::GetGameStateForDay(Today()); }
     void Play() {
@@ -93,6 +97,23 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_FALSE(Board().is_complete());
     EXPECT_NE(Board().level_template_id(), first);
+}
+
+TEST_F(SoloScreenTest, RemindsOfSixMornings) {
+    std::vector<platform::Time> local;
+    const auto remind = [&] {
+        local.clear();
+        ServiceLocator::SoloModeManager->ScheduleLocalNotifs(
+            [&](platform::Time at, std::string, std::string) { local.push_back(at + platform::UtcOffset(at)); });
+        return local.size();
+    };
+    EXPECT_EQ(remind(), 6);
+    for (size_t i = 0; i < local.size(); ++i)
+        EXPECT_EQ(local[i], GameTime::NowToday() + std::chrono::days(1 + i) + std::chrono::hours(9));
+    auto& solo = *GameState::Player->record.mutable_solo_game_state();
+    solo.set_total_solo_matches_started(3);
+    *solo.mutable_last_played() = game::ToTimestamp(GameTime::Now() - std::chrono::days(7));
+    EXPECT_EQ(remind(), 0); // he has stopped playing
 }
 
 } // namespace client

@@ -82,6 +82,7 @@ void WindowLoop::HandleEvents() {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) pause();
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) resume();
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) state->window.FitScreen();
             if (event.window.event == SDL_WINDOWEVENT_EXPOSED || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
                 state->window.Redraw();
             break;
