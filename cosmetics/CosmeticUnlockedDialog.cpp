@@ -1,10 +1,12 @@
 #include "cosmetics/CosmeticUnlockedDialog.h"
 
 #include "analytics/Stats.h"
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUse.h"
+#include "lobby/HomeEntries.h"
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
@@ -83,6 +85,15 @@ void RegisterCosmetics(Features& features) {
     game::AddCosmeticUseCommands(*features.commands);
     game::GiveCosmeticGrants();
     features.Layout<CosmeticUnlockedDialog>("UI/Cosmetics/CosmeticUnlockedDialog");
+    const auto areShown = [] { return !GameState::Player->record.cosmetic_state().placed_tile_styles_hidden(); };
+    HomeEntries::Get().Button(
+        SettingsRow::TileStyles,
+        {.icon = "Art/Icons/Star",
+         .textKey = "settings_tile_styles",
+         .open = [areShown] { WrapErrors(Enqueue(game::CreateHideTileStylesCommand(areShown()))); },
+         .isWanted =
+             [] { return GameState::Player && GameState::Player->record.cosmetic_state().tile_style_etid() > 0; },
+         .isOn = areShown});
 }
 
 } // namespace client

@@ -24,7 +24,8 @@ class HomeEntriesTest : public RunningGameTest {};
 /// Whoever fills a place adds it here: all others are still open.
 TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector{HomeTab::Events}));
-    EXPECT_EQ(FilledPlaces<HomeShortcut>(), (std::vector{HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
+    EXPECT_EQ(FilledPlaces<HomeShortcut>(),
+              (std::vector{HomeShortcut::Offers, HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
     EXPECT_EQ(FilledPlaces<HomeCard>(), (std::vector{HomeCard::StarterBundle, HomeCard::CrownsChest,
                                                      HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
@@ -33,9 +34,9 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(FilledPlaces<SettingsRow>(),
               (std::vector{SettingsRow::Profile, SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics,
-                           SettingsRow::Battery, SettingsRow::Privacy, SettingsRow::Help, SettingsRow::Contact,
-                           SettingsRow::Terms, SettingsRow::PrivacyPolicy, SettingsRow::PromotionCode,
-                           SettingsRow::DeleteAccount}));
+                           SettingsRow::Battery, SettingsRow::TileStyles, SettingsRow::Privacy, SettingsRow::Help,
+                           SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
+                           SettingsRow::PromotionCode, SettingsRow::DeleteAccount}));
 }
 
 TEST_F(HomeEntriesTest, APlaceHasOneEntry) {

@@ -20,6 +20,7 @@
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/Reminders.h"
 
 namespace game {
 
@@ -152,6 +153,16 @@ platform::Task<bool> OfferRenewal(int productEtid) {
     co_return co_await Offer(SubscriptionLooks::Renewal, {productEtid});
 }
 
+/// The next four times: who comes back does not need the later ones.
+static void RemindOfRewards(const ScheduleReminder& schedule) {
+    const game::LivePlayer& player = *GameState::Player;
+    if (!game::IsSubscriber(player.record) || !player.record.has_subscriber_rewards()) return;
+    const std::chrono::seconds period(game::GetSubscriberRewardGrantFrequencySeconds(player));
+    const platform::Time last = game::ToTime(player.record.subscriber_rewards().last_reward_date());
+    for (int times = 1; times <= 4 && period.count() > 0; ++times)
+        schedule(last + times * period, "", Loc::alize(game::Notifications, "subscriber_rewards"));
+}
+
 void RegisterSubscriptions(Features& features) {
     game::AddSubscriptionCommands(*features.commands);
     features.Widget<SubscriptionOption>();
@@ -167,6 +178,7 @@ void RegisterSubscriptions(Features& features) {
                                                            .open = [] { WrapErrors(BeginSubscriptionSignup()); },
                                                            .isWanted = &IsSubscriptionOffered,
                                                            .hasColours = true});
+    LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
     HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
 }
 
