@@ -13,6 +13,7 @@
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
+#include "tutorial/UXScriptManager.h"
 #include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +23,10 @@ namespace client {
 /// The whole game without a window, on a device of its own that has never seen it: for every test that opens a screen.
 class GameTest : public testing::Test {
 protected:
-    GameTest() { platform::Devices::Use({folder.Path()}); }
+    GameTest() {
+        platform::Devices::Use({folder.Path()});
+        UXScriptManager::areLessonsOff = true;
+    }
     ~GameTest() override { engine.reset(); }
 
     /// Starts the program, again if it runs, and lets the game come to rest.

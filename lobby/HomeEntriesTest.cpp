@@ -36,7 +36,7 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
               (std::vector{SettingsRow::Profile, SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics,
                            SettingsRow::Battery, SettingsRow::TileStyles, SettingsRow::Privacy, SettingsRow::Help,
                            SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
-                           SettingsRow::PromotionCode, SettingsRow::DeleteAccount}));
+                           SettingsRow::PromotionCode, SettingsRow::DeleteAccount, SettingsRow::Developer}));
 }
 
 TEST_F(HomeEntriesTest, APlaceHasOneEntry) {
