@@ -46,6 +46,12 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     Tap("StartGameBtn");
     Tap("SubmitButton");
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    Tap("ChatButton");
+    driver.Tap("InputField");
+    driver.Type("Good luck!");
+    driver.Tap("SendButton");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
+    Tap("CloseChat");
     Answer(other, id);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
