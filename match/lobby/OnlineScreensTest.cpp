@@ -68,6 +68,31 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
 }
 
+TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const int before = gems();
+    OnlinePlayer& other = SignIn();
+    const auto made = Await(other.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = 12}));
+    const std::string id = made.NewMatch->UniqueId;
+    EXPECT_TRUE(Await(other.social->Matches->DepositStakes(id, 12)).Successful);
+    EXPECT_TRUE(Await<CreateMatchResult>(
+        other.matches->Starter().StartMatch(*other.Find(id), made.Opponent, {.difficulty = "Easy"}, false)));
+    Answer(other, id);
+    Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+    ComeToRest();
+    EXPECT_EQ(gems(), before);
+    Tap("ContinueButton");
+    Tap("BuyInButton");
+    EXPECT_EQ(gems(), before - 12);
+    Tap("StartGameBtn");
+    Tap("SubmitButton");
+    Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
+    for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    EXPECT_EQ(gems(), before + 12);
+}
+
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {
     const auto make = [](const char* id, bool isWon) {
         Match match{.UniqueId = id, .Status = std::string(MatchStatus_Complete), .Difficulty = "Medium"};
