@@ -4,6 +4,7 @@
 #include "economy/wheel/PrizeWheelRules.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "game/GameTest.h"
+#include "state/TestHook.h"
 #include "state/ET.h"
 #include "state/Resources.h"
 
@@ -72,6 +73,7 @@ TEST_F(PrizeWheelTest, PrizesWinAsOftenAsTheirChanceSays) {
 }
 
 TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     OpenWheel();
     driver.Tap("spin");
     ASSERT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant()) << "kept before the wheel turns";
