@@ -27,7 +27,7 @@ void ShowAdPlates() {
         LoadingScreen::SetVisible(false);
         const AdViewing seen = co_await AdPlateDialog::Display();
         LoadingScreen::SetVisible(true);
-        co_return json::object{{"finishes", seen.Finishes}, {"clicks", seen.Clicks}};
+        co_return json::value(json::object{{"finishes", seen.Finishes}, {"clicks", seen.Clicks}});
     });
 }
 

@@ -67,6 +67,20 @@ TEST_F(RewardedVideoTest, SaysSoWhenItFails) {
     ExpectAllIsBack();
 }
 
+TEST_F(RewardedVideoTest, APlateStandsForTheNetwork) {
+    ShowAdPlates();
+    for (const char* button : {"finish", "close"}) {
+        SCOPED_TRACE(button);
+        const auto watched = Watch();
+        ComeToRest();
+        Tap("AdPlateDialog/click");
+        Tap(std::string("AdPlateDialog/") + button);
+        EXPECT_EQ(bool(watched.Result()), button == std::string("finish"));
+        ExpectAllIsBack();
+    }
+    EXPECT_EQ(CoinsHeld(), before + 7);
+}
+
 /// Networks report late, twice, and about other ads.
 TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
     static platform::Promise<bool> isClosed;
@@ -74,7 +88,7 @@ TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
     Devices::Get().desk.Serve("AdNetwork.Show",
                               [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
                                   co_await isClosed.Wait();
-                                  co_return json::object{{"finishes", false}};
+                                  co_return json::parse(R"({"finishes": false, "clicks": false})");
                               });
     const auto tell = [](AdEvent::Kind kind, const std::string& unit) {
         Devices::Get().ads.events({kind, AdFormat::Rewarded, unit, {}, {}});

@@ -4,9 +4,9 @@
 #include "economy/wheel/PrizeWheelRules.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "game/GameTest.h"
-#include "state/TestHook.h"
 #include "state/ET.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 
 namespace client {
 
