@@ -28,6 +28,7 @@
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "match/Board.h"
 #include "match/lifecycle/Matches.h"
+#include "match/lobby/MatchScreens.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
@@ -39,6 +40,7 @@
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
+#include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -91,11 +93,13 @@ Features RegisterFeatures() {
     RegisterLocalization(features);
     RegisterMOTD(features);
     RegisterMatches(features);
+    RegisterMatchScreens(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
     RegisterPrizeWheels(features);
+    RegisterProfiles(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPromotions(features);
