@@ -1,6 +1,7 @@
 #include "game/FeatureList.h"
 
 #include "ads/ForcedPresentations.h"
+#include "ads/videos/RewardedVideo.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
@@ -112,6 +113,7 @@ Features RegisterFeatures() {
     RegisterSubscriptions(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);
+    RegisterVideos(features);
     RegisterWordLevels(features);
     RegisterWordly(features);
     if (DeveloperHook::Register) DeveloperHook::Register(features);

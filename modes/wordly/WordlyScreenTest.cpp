@@ -96,7 +96,10 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     for (int i = 0; i < 6; ++i) EnqueueGuess(WrongGuess());
     Reopen();
-    Tap("watch"); // nothing comes
+    {
+        const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        Tap("watch");
+    }
     EXPECT_FALSE(Word().finished());
     {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
