@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/TempFolder.h"
 #include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "levels/QuibbletLevelTemplateManager.h"
@@ -47,8 +48,9 @@ struct SoloStage {
     }
 
     void PutLargestBoard() {
-        const std::filesystem::path nowhere = std::filesystem::temp_directory_path() / "solo-bench";
-        const auto levels = std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), nowhere, Random(1));
+        const TempFolder folder;
+        const auto levels =
+            std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder.Path(), Random(1));
         const auto ready = levels->Init();
         while (!ready.IsReady()) engine.Step();
         auto& board = (*GameState::Player->record.mutable_solo_game_state()->mutable_day_states())[id.day];
