@@ -19,6 +19,7 @@
 #include "match/Board.h"
 #include "match/lifecycle/Matches.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
@@ -70,6 +71,7 @@ Features RegisterFeatures() {
     RegisterHome(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
+    RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
     RegisterMatches(features);

@@ -26,8 +26,9 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector<HomeTab>{}));
     EXPECT_EQ(FilledPlaces<HomeShortcut>(), (std::vector<HomeShortcut>{}));
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer}));
-    EXPECT_EQ(FilledPlaces<HomeCard>(), (std::vector{HomeCard::StarterBundle, HomeCard::CrownsChest,
-                                                     HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
+    EXPECT_EQ(FilledPlaces<HomeCard>(),
+              (std::vector{HomeCard::LetterChallenge, HomeCard::StarterBundle, HomeCard::CrownsChest,
+                           HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
     EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector{MatchListRow::Wordly, MatchListRow::SoloPuzzle}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(FilledPlaces<SettingsRow>(), (std::vector<SettingsRow>{}));
