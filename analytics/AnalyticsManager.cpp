@@ -1,6 +1,7 @@
 #include "analytics/AnalyticsManager.h"
 
 #include "analytics/consent/ComplianceManager.h"
+#include "analytics/providers/Attribution.h"
 #include "analytics/providers/MakersAnalytics.h"
 #include "analytics/providers/OutsideAnalytics.h"
 #include "app/ServiceLocator.h"
@@ -37,6 +38,7 @@ void AnalyticsManager::AddStandardProviders() {
     AddProvider(std::make_shared<ProductAnalytics>(device.product, "Amplitude"), std::move(sampler));
     AddProvider(std::make_shared<MakersAnalytics>());
     AddProvider(std::make_shared<MessagingAnalytics>(device.messaging, "Firebase"));
+    AddProvider(std::make_shared<Attribution>());
 }
 
 // --- Who hears it, and when
@@ -177,8 +179,12 @@ void AnalyticsManager::LogDAU() {
     Tell([](Strategy& strategy) { strategy.provider->LogDAU(); });
 }
 
-void AnalyticsManager::LogRevenue(const std::string& productId, double amount, int quantity) {
-    Tell([=](Strategy& strategy) { strategy.provider->LogRevenue(productId, amount, quantity); });
+void AnalyticsManager::LogRevenue(const Purchase& purchase) {
+    Tell([purchase](Strategy& strategy) { strategy.provider->LogRevenue(purchase); });
+}
+
+void AnalyticsManager::LogMilestone(const std::string& name) {
+    Tell([name](Strategy& strategy) { strategy.provider->LogMilestone(name); });
 }
 
 void AnalyticsManager::LogSubscriptionBegin(const std::string& productId, int pennies, int durationDays, int freeDays) {

@@ -33,8 +33,8 @@ public:
     void SetTokens(const std::string& userToken, const std::string& gameToken);
     void LogInstall();
     void LogDAU();
-    /// In dollars.
-    void LogRevenue(const std::string& productId, double amount, int quantity);
+    void LogRevenue(const Purchase& purchase);
+    void LogMilestone(const std::string& name);
     void LogSubscriptionBegin(const std::string& productId, int pennies, int durationDays, int freeDays);
     void LogAdStart(const std::string& type, const std::string& source);
     void LogAdImpression(const PaidAdView& view);

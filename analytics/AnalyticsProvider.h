@@ -13,6 +13,12 @@ struct PaidAdView {
     std::string SegmentName, AdPlatform, Currency;
 };
 
+struct Purchase {
+    std::string ProductId;
+    double Dollars = 0;
+    bool IsSubscription = false;
+};
+
 /// A service that hears what players do. Each takes what it has a use for.
 class AnalyticsProvider {
 public:
@@ -39,8 +45,9 @@ public:
     virtual void Count(std::string_view, const StatsProps&) {}
     virtual void LogInstall() {}
     virtual void LogDAU() {}
-    /// In dollars.
-    virtual void LogRevenue(const std::string& /*productId*/, double /*amount*/, int /*quantity*/) {}
+    virtual void LogRevenue(const Purchase&) {}
+    /// Something that players reach on their way, such as "match_completed".
+    virtual void LogMilestone(const std::string&) {}
     virtual void LogSubscriptionBegin(const std::string& /*productId*/, int /*pennies*/, int /*days*/,
                                       int /*freeDays*/) {}
     /// An ad begins: "interstitial", "rv" or "adbar".

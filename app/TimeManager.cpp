@@ -1,5 +1,6 @@
 #include "app/TimeManager.h"
 
+#include "app/GameConstants.h"
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "app/ViewEventBus.h"
@@ -44,7 +45,10 @@ void TimeManager::Update() {
                                     : platform::UtcClock::now());
 }
 
-void TimeManager::LoadTimeOffset() { timeOffset = seconds(Preferences().GetInt(timeOffsetSecondsKey)); }
+/// The game that players have goes by the service's clock alone, whatever stands in its files.
+void TimeManager::LoadTimeOffset() {
+    timeOffset = seconds(GameConstants::IsReleaseBuild ? 0 : Preferences().GetInt(timeOffsetSecondsKey));
+}
 
 TimeSpan TimeManager::GetTimeOffset() {
     LoadTimeOffset();
@@ -52,7 +56,9 @@ TimeSpan TimeManager::GetTimeOffset() {
 }
 
 void TimeManager::SetTimeOffset(TimeSpan offset) {
-    Preferences().SetInt(timeOffsetSecondsKey, int(duration_cast<seconds>(offset).count()));
+    constexpr std::int64_t longest = std::numeric_limits<int>::max();
+    const std::int64_t whole = duration_cast<seconds>(offset).count();
+    Preferences().SetInt(timeOffsetSecondsKey, int(std::clamp(whole, -longest, longest)));
     Preferences().Save();
     LoadTimeOffset();
     RaiseViewEvent(game::TimeOffsetViewEvent());

@@ -1,9 +1,11 @@
 #include "app/TimeManager.h"
 
+#include "app/GameConstants.h"
 #include "app/ServiceLocator.h"
 #include "app/util/TempFolder.h"
 #include "app/ViewEventBus.h"
 #include "platform/devices/Devices.h"
+#include "state/TestHook.h"
 
 #include <gtest/gtest.h>
 
@@ -44,6 +46,7 @@ TEST_F(TimeManagerTest, FollowsTheDevicesClockBeforeThat) {
 }
 
 TEST_F(TimeManagerTest, TheOffsetIsKeptInWholeSecondsAndOutlivesARestart) {
+    const game::TestHook developer(GameConstants::IsReleaseBuild, false);
     time.SetTimeOffset(-3'600'700ms);
     EXPECT_EQ(time.GameTime(), start - 3600s);
     time.SetTimeOffset(90'700ms);
@@ -55,6 +58,10 @@ TEST_F(TimeManagerTest, TheOffsetIsKeptInWholeSecondsAndOutlivesARestart) {
     EXPECT_EQ(restarted.TimeOffset(), 0s);
     ASSERT_TRUE(restarted.Synchronize("1700000000123456789"));
     EXPECT_EQ(restarted.GameTime(), start + 90s);
+
+    GameConstants::IsReleaseBuild = true;
+    restarted.LoadTimeOffset();
+    EXPECT_EQ(restarted.GameTime(), start) << "players cannot shift it";
 }
 
 } // namespace client

@@ -3,6 +3,8 @@
 #include "app/util/TempFolder.h"
 #include "game/Game.h"
 #include "levels/QuibbletLevelTemplateManager.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/QuibbletsGameboard.h"
@@ -11,9 +13,12 @@
 #include "platform/draw/Window.h"
 #include "platform/input/Input.h"
 #include "platform/run/Driver.h"
+#include "platform/run/WindowLoop.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
+#include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
+#include "ui/clues/ClueCell.h"
 #include "ui/UIManager.h"
 
 #include <benchmark/benchmark.h>
@@ -62,6 +67,64 @@ static void OpenBoard(benchmark::State& run) {
 }
 BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
 
+/// The smallest clue of all boards of a size, in units as it is seen, on a phone, a short phone and a tablet.
+static void SmallestClue(benchmark::State& run, const char* difficulty) {
+    LargestBoard game;
+    const auto& levels = *ServiceLocator::LevelTemplates;
+    const std::int64_t me = GameState::Player->record.id();
+    for (auto _ : run)
+        for (const auto& [name, screen] :
+             {std::pair("phone", Vec2{1242, 2688}), {"short", {1242, 2208}}, {"tablet", {2048, 2732}}}) {
+            game.engine.SetScreenSize(screen);
+            float smallest = 100;
+            for (const auto& id : levels.KnownLevelsByDifficulty.at(difficulty)) {
+                game.board->RenderGameboard(game.board->Played().Match(),
+                                            *ServiceLocator::LevelTemplates->CreatePracticeGame(me, difficulty, id));
+                game.engine.Step();
+                for (const auto* clues : game.board->node->GetAllBelow<ClueCell>())
+                    for (const auto* text : clues->node->GetAllBelow<Text>()) {
+                        const auto corners = text->node->WorldCorners();
+                        const float scale = (corners[2].y - corners[0].y) / text->node->Size().y,
+                                    unit = game.engine.ScreenToWorld(screen).x * 2 / designWidth;
+                        const float seen = text->GetStyle().size * scale / unit;
+                        if (text->node->IsActiveInTree()) smallest = std::min(smallest, seen);
+                    }
+            }
+            run.counters[name] = smallest;
+        }
+}
+BENCHMARK_CAPTURE(SmallestClue, Easy, "Easy")->Iterations(1);
+BENCHMARK_CAPTURE(SmallestClue, Medium, "Medium")->Iterations(1);
+BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
+
+/// Seconds of the game from "Done" to the next "Start", after a turn with four letters on the board, and with a tap in
+/// every second.
+static void DoneToStart(benchmark::State& run, bool isImpatient) {
+    LargestBoard game;
+    for (auto _ : run) {
+        const auto letters = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray);
+        int placed = 0;
+        for (const auto* tile : game.board->node->Get<BoardLayout>()->Tiles())
+            for (const auto& letter : letters)
+                if (placed < 4 && letter->place.kind == LetterPlace::Tray && tile->IsLetterCell() &&
+                    !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer(letter->Letter())) {
+                    game.driver.Drag(letter->node->Name(), tile->node->Name());
+                    game.engine.RunUntilIdle();
+                    ++placed;
+                }
+        game.driver.Tap("SubmitButton");
+        int frames = 0;
+        for (; !game.driver.IsShown("StartGameBtn") && frames < 6000; ++frames) {
+            if (isImpatient && frames % 60 == 30 && game.driver.IsShown("ClickCatch")) game.driver.Tap("ClickCatch");
+            game.engine.Step();
+        }
+        run.counters["seconds"] = frames / 60.;
+        game.Settle();
+    }
+}
+BENCHMARK_CAPTURE(DoneToStart, Patient, false)->Iterations(1);
+BENCHMARK_CAPTURE(DoneToStart, WithTaps, true)->Iterations(1);
+
 /// A frame in which a letter follows the finger, drawing excluded.
 static void DragFrame(benchmark::State& run) {
     LargestBoard game;
@@ -77,6 +140,26 @@ static void DragFrame(benchmark::State& run) {
     }
 }
 BENCHMARK(DragFrame)->Unit(benchmark::kMicrosecond);
+
+/// The same in a window without a graphics card, drawing included: how many frames a second there could be.
+static void DragInWindow(benchmark::State& run) {
+    setenv("SDL_VIDEODRIVER", "dummy", 0);
+    LargestBoard game;
+    WindowLoop loop("Quibblets");
+    game.engine.frameRate = 10'000;
+    const auto letter = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray).front();
+    const Vec2 start = game.engine.WorldToScreen(letter->node->WorldPosition());
+    Input::Get().Press(0, start);
+    loop.Step();
+    int frame = 0;
+    for (auto _ : run) {
+        ++frame;
+        Input::Get().Move(0, start + Vec2{float(frame % 300), 300 + float(frame % 700)});
+        loop.Step();
+    }
+    run.counters["frames"] = benchmark::Counter(frame, benchmark::Counter::kIsRate);
+}
+BENCHMARK(DragInWindow)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 /// From the tree to draw calls, and as a picture without a graphics card.
 static void BoardToDrawCalls(benchmark::State& run) {

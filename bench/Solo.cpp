@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/TempFolder.h"
 #include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "levels/QuibbletLevelTemplateManager.h"
@@ -47,13 +48,14 @@ struct SoloStage {
     }
 
     void PutLargestBoard() {
-        const std::filesystem::path nowhere = std::filesystem::temp_directory_path() / "solo-bench";
-        QuibbletLevelTemplateManager levels(PackedContentFolder(), nowhere, Random(1));
-        const auto ready = levels.Init();
+        const TempFolder folder;
+        const auto levels =
+            std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder.Path(), Random(1));
+        const auto ready = levels->Init();
         while (!ready.IsReady()) engine.Step();
         auto& board = (*GameState::Player->record.mutable_solo_game_state()->mutable_day_states())[id.day];
-        for (const auto& level : levels.KnownLevelsByDifficulty.at("Hard"))
-            if (auto next = levels.CreateSoloGameWithLevel(level);
+        for (const auto& level : levels->KnownLevelsByDifficulty.at("Hard"))
+            if (auto next = levels->CreateSoloGameWithLevel(level);
                 next && next->cell_states_size() > board.cell_states_size())
                 board = std::move(*next);
         board.set_difficulty("Hard");
@@ -96,15 +98,19 @@ void OpenSoloBoard(benchmark::State& state) {
 }
 BENCHMARK(OpenSoloBoard)->Unit(benchmark::kMillisecond);
 
+/// Typed, drawn, taken back and drawn again.
 void TypeSoloLetter(benchmark::State& state) {
     SoloStage stage;
     auto& grid = *stage.Open().node->Find("GameGrid")->Get<SoloGridGame>();
     grid.SelectInitialClue();
-    int typed = 0;
     for (auto _ : state) {
-        grid.OnLetterPressed(typed++ % 2 ? "X" : "Q"); // which solves nothing
+        grid.OnLetterPressed("X"); // which solves nothing
+        stage.engine.Step();
+        grid.OnDeletePressed();
         stage.engine.Step();
     }
+    if (int(stage.simulation->results.size()) < 2 * int(state.iterations()))
+        state.SkipWithError("letters were refused");
 }
 BENCHMARK(TypeSoloLetter)->Unit(benchmark::kMicrosecond);
 
@@ -112,13 +118,14 @@ void MoveAboutSoloBoard(benchmark::State& state) {
     SoloStage stage;
     const auto& screen = *stage.Open().node;
     auto& grid = *screen.Find("GameGrid")->Get<SoloGridGame>();
+    grid.SelectInitialClue();
     auto& view = *screen.Find("ZoomView")->Get<PinchZoomView>();
     double longest = 0;
     for (auto _ : state) {
         WrapErrors(view.ToggleZoom());
         longest = std::max(longest, stage.LongestFrame(30));
         for (int i = 0; i < 10; ++i) {
-            grid.OnLetterPressed("X");
+            i % 2 ? grid.OnDeletePressed() : grid.OnLetterPressed("X");
             view.PanBy({-20, 15});
             longest = std::max(longest, stage.LongestFrame(3));
         }

@@ -3,6 +3,7 @@
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUse.h"
 #include "state/Resources.h"
 
 #include <gtest/gtest.h>
@@ -71,6 +72,19 @@ TEST_F(CosmeticGrantsTest, BuyingTakesTheCostsOrNothing) {
     EXPECT_EQ(UnlockCosmetic(player, CosmeticType_Tile, oak, now, {{swap, 1}}).error_message(),
               "already owns cosmetic");
     EXPECT_EQ(GetResourceValue(player, swap, now), 1);
+}
+
+TEST_F(CosmeticGrantsTest, HiddenStylesAreStillWorn) {
+    player.record.mutable_cosmetic_state()->set_tile_style_etid(oak);
+    CommandTable commands;
+    AddCosmeticUseCommands(commands);
+    for (const bool areHidden : {true, false}) {
+        const PlayerCommand hide = CreateHideTileStylesCommand(areHidden);
+        CommandScope scope{player, hide, now};
+        EXPECT_TRUE(commands.Execute(hide, scope).successful());
+        EXPECT_EQ(player.record.cosmetic_state().placed_tile_styles_hidden(), areHidden);
+    }
+    EXPECT_EQ(player.record.cosmetic_state().tile_style_etid(), oak);
 }
 
 } // namespace game

@@ -1,10 +1,12 @@
 #include "cosmetics/CosmeticUnlockedDialog.h"
 
 #include "analytics/Stats.h"
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "cosmetics/CosmeticGrants.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUse.h"
+#include "lobby/HomeEntries.h"
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
@@ -68,9 +70,13 @@ void CosmeticUnlockedDialog::OnUseClicked() {
     CloseWith(true);
 }
 
+bool IsCosmetic(const game::Grant& grant) {
+    return grant.grant_type() == game::CollectionTileGrant || grant.grant_type() == game::CollectionAvatarGrant;
+}
+
 platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> given, std::string source, bool isSystemDialog) {
     for (const auto& grant : given)
-        if (grant.grant_type() == game::CollectionTileGrant || grant.grant_type() == game::CollectionAvatarGrant)
+        if (IsCosmetic(grant))
             co_await CosmeticUnlockedDialog::Display(grant.grant_subject_id(), source, isSystemDialog);
 }
 
@@ -79,6 +85,15 @@ void RegisterCosmetics(Features& features) {
     game::AddCosmeticUseCommands(*features.commands);
     game::GiveCosmeticGrants();
     features.Layout<CosmeticUnlockedDialog>("UI/Cosmetics/CosmeticUnlockedDialog");
+    const auto areShown = [] { return !GameState::Player->record.cosmetic_state().placed_tile_styles_hidden(); };
+    HomeEntries::Get().Button(
+        SettingsRow::TileStyles,
+        {.icon = "Art/Icons/Star",
+         .textKey = "settings_tile_styles",
+         .open = [areShown] { WrapErrors(Enqueue(game::CreateHideTileStylesCommand(areShown()))); },
+         .isWanted =
+             [] { return GameState::Player && GameState::Player->record.cosmetic_state().tile_style_etid() > 0; },
+         .isOn = areShown});
 }
 
 } // namespace client

@@ -22,6 +22,7 @@ private:
     platform::Ref<platform::Text> nameLabel;
 };
 
+bool IsCosmetic(const game::Grant& grant);
 /// One dialog for each thing to wear among these rewards.
 platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> given, std::string source, bool isSystemDialog);
 

@@ -70,6 +70,30 @@ PlayerCommandResult ExecuteCommand(const CosmeticUseCommand& command, CommandSco
     return OkResult();
 }
 
-void AddCosmeticUseCommands(CommandTable& commands) { commands.Add<CosmeticUseCommand>(); }
+PlayerCommand CreateHideTileStylesCommand(bool areHidden) {
+    CosmeticSettingsCommand payload;
+    payload.set_type(CosmeticSettingsCommandType_TileStyleHidden);
+    payload.set_bool_value(areHidden);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const CosmeticSettingsCommand& command, CommandScope& scope) {
+    if (command.type() != CosmeticSettingsCommandType_TileStyleHidden) return ErrorResult("no such cosmetic setting");
+    scope.player.record.mutable_cosmetic_state()->set_placed_tile_styles_hidden(command.bool_value());
+    return OkResult();
+}
+
+const AssetRef* GetTileStyle(const LivePlayer& player) {
+    const CosmeticState& state = player.record.cosmetic_state();
+    const auto* cosmetic = state.tile_style_etid() > 0 && !state.placed_tile_styles_hidden()
+                               ? FindComponent<CosmeticComponent>(player, state.tile_style_etid())
+                               : nullptr;
+    return cosmetic && cosmetic->has_tile_icon() ? &cosmetic->tile_icon() : nullptr;
+}
+
+void AddCosmeticUseCommands(CommandTable& commands) {
+    commands.Add<CosmeticUseCommand>();
+    commands.Add<CosmeticSettingsCommand>();
+}
 
 } // namespace game

@@ -6,6 +6,10 @@ namespace game {
 
 /// Puts on something that the player owns; 0 takes it off. Frames and names that cost nothing become his own with that.
 PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid);
+/// For who likes the game's own letters better, without taking his style off.
+PlayerCommand CreateHideTileStylesCommand(bool areHidden);
+/// The picture of the player's placed letters; null for the game's own.
+const AssetRef* GetTileStyle(const LivePlayer& player);
 void AddCosmeticUseCommands(CommandTable& commands);
 
 /// What a cosmetic costs this player now, and in which resource. Nothing: 0.

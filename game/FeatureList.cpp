@@ -14,8 +14,17 @@
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/wheel/ShopPrizeWheel.h"
 #include "game/boot/Boot.h"
+#include "lobby/events/EventsTab.h"
+#include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
+#include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/invite/InviteFriend.h"
+#include "lobby/motd/MOTDManager.h"
+#include "lobby/promotions/XPromoManager.h"
+#include "lobby/prompts/PendingReward.h"
 #include "lobby/rate_app/RateAppManager.h"
+#include "lobby/settings/SettingsDialog.h"
+#include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "match/Board.h"
 #include "match/lifecycle/Matches.h"
 #include "modes/leagues/Leagues.h"
@@ -26,6 +35,7 @@
 #include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
+#include "services/links/PersonalInviteLinkManager.h"
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
@@ -40,6 +50,7 @@
 #include "state/Resources.h"
 #include "state/Rewards.h"
 #include "tutorial/Tutorial.h"
+#include "ui/DeveloperHook.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/localization/Localization.h"
 #include "ui/UI.h"
@@ -68,29 +79,40 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterCosmetics(features);
     RegisterEconomy(features);
+    RegisterEvents(features);
+    RegisterFeatureUnlocks(features);
+    RegisterHelp(features);
     RegisterHome(features);
+    RegisterInviteFriend(features);
+    RegisterInviteLinks(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
     RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
+    RegisterMOTD(features);
     RegisterMatches(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
+    RegisterPendingRewards(features);
     RegisterPrizeWheels(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
+    RegisterPromotions(features);
     RegisterPushNotifications(features);
     RegisterReporting(features);
     RegisterSession(features);
+    RegisterSettings(features);
     RegisterShop(features);
     RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterUI(features);
+    RegisterWelcomeBackPack(features);
     RegisterWordLevels(features);
     RegisterWordly(features);
+    if (DeveloperHook::Register) DeveloperHook::Register(features);
     return features;
 }
 

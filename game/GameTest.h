@@ -10,6 +10,7 @@
 #include "platform/draw/Text.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Engine.h"
+#include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
 #include "ui/UIManager.h"
@@ -58,6 +59,16 @@ protected:
     static void GiveCoins(int amount) {
         game::GrantResource(*GameState::Player, game::KnownETs::Coins, amount, GameTime::Now(),
                             game::GrantContextType::Admin);
+    }
+    /// What opens with so many turns is open and announced already, and the news are read.
+    static void HavePlayed(int turns) {
+        game::LivePlayer& player = *GameState::Player;
+        game::IncTurnsCompletedForFeatures(player, turns);
+        auto& met =
+            *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
+        for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
+            met[feature->entity_template_id()] = 1;
+        for (const int news : {1010, 1020, 1030}) player.record.add_seen_motds(news);
     }
     static game::Grant Reward(game::GrantType type, int subject, int amount, int seconds = 0) {
         game::Grant grant;

@@ -16,6 +16,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "platform/devices/Devices.h"
+#include "services/reporting/AdjustManager.h"
 #include "services/reporting/PlayerProperties.h"
 #include "services/social/GameProfileManager.h"
 #include "simulation/LocalSimulationManager.h"
@@ -45,6 +46,8 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
     Analytics = std::make_shared<AnalyticsManager>();
     Analytics->AddStandardProviders();
     Analytics->describePlayer = &DescribePlayerForAnalytics;
+    Adjust = std::make_shared<AdjustManager>();
+    WrapErrors(Adjust->Init());
     GlobalEntityTemplateManager = std::make_shared<EntityTemplateManager>();
 
     SimulationManager =

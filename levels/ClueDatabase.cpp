@@ -5,6 +5,8 @@
 #include "levels/HintDatabase.h"
 #include "platform/core/Log.h"
 
+#include <boost/algorithm/string/erase.hpp>
+
 namespace client {
 
 namespace {
@@ -27,6 +29,47 @@ std::vector<std::string_view> Pieces(std::string_view text, char separator) {
 } // namespace
 
 const std::string* QuibbletParsedClueset::ShortestWordClue() const { return ShortestClue(WordClues); }
+
+const std::string& QuibbletParsedClueset::ClueForHalfCell() const {
+    return *std::ranges::min_element(WordClues, {},
+                                     [](const std::string& clue) { return std::pair(LinesOfClue(clue), clue.size()); });
+}
+
+int LinesOfClue(std::string_view clue) {
+    constexpr float line = 4.1f, space = .25f; // as shares of the letters' size
+    constexpr int tooMany = 9;
+    const auto widthOf = [](std::string_view piece) {
+        float width = 0;
+        for (const char c : piece)
+            width += std::isalpha(c) && !strchr("iIjJ", c) ? (strchr("mMwW", c) ? .77f : .52f) : .28f;
+        return width;
+    };
+    int lines = 1;
+    float used = 0;
+    for (const auto word : std::views::split(clue, ' ')) {
+        const auto pieces = Pieces(std::string_view(word), '#');
+        const float whole = widthOf(boost::erase_all_copy(std::string(std::string_view(word)), "#"));
+        if (used > 0 && used + space + whole > line) {
+            ++lines;
+            used = 0;
+        }
+        if (used > 0) used += space;
+        if (used + whole <= line) {
+            used += whole;
+            continue;
+        }
+        for (const auto piece : pieces) { // parted where it may be
+            const float width = widthOf(piece);
+            if (width > line) return tooMany;
+            if (used > 0 && used + width > line) {
+                ++lines;
+                used = 0;
+            }
+            used += width;
+        }
+    }
+    return lines;
+}
 
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record) {
     const auto parts = Pieces(record, ']');

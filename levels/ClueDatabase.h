@@ -10,10 +10,17 @@ struct QuibbletParsedClueset {
 
     /// The first of the shortest ones, or null.
     const std::string* ShortestWordClue() const;
+    /// The one that takes the fewest lines; of those the shortest.
+    const std::string& ClueForHalfCell() const;
 };
 
 /// Reads a line that HintDatabase has written; the error says what is wrong with it.
 std::expected<QuibbletParsedClueset, std::string> ParseClueSet(std::string_view record);
+
+/// How many lines a clue takes in a cell, roughly, set so that one can read it. Many when one of its pieces is too
+/// wide.
+int LinesOfClue(std::string_view clue);
+constexpr int linesOfCell = 4;
 
 /// A clue that leaves out a part of itself: "___ and chips".
 bool IsMissingPieceHint(std::string_view hintText);

@@ -6,6 +6,7 @@
 #include "levels/LevelService.h"
 #include "levels/Prefill.h"
 #include "levels/QuibbletLevelTemplateManager.h"
+#include "levels/SoloLevels.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "state/experiments/FTUEExperiments.h"
@@ -58,6 +59,23 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreateLevel(game::Bo
 Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreatePracticeLevel(game::BoardSetup setup,
                                                                                 std::string locale, std::string theme) {
     return Create(std::move(setup), RecentLevels(), std::move(locale), std::move(theme), true);
+}
+
+Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSoloLevel(std::string difficulty,
+                                                                                      std::string locale) {
+    if (!Feature::IsUnlocked(game::KnownETs::FeatureServiceLevelCreator)) {
+        const auto templates = ServiceLocator::LevelTemplates; // they have an order of their own for each player
+        co_return templates ? templates->CreateSoloGameForDifficulty(difficulty, {}, GameState::Player->record)
+                            : std::nullopt;
+    }
+    creatorLog.Info("Creating Solo Level From Service | difficulty:{}, locale:{}", difficulty, locale);
+    const auto crossword = co_await AskForLevel(
+        caller(), {.Locale = locale, .Difficulty = std::move(difficulty), .RecentLevels = RecentLevels()});
+    auto board = crossword ? game::ToSoloGame(*crossword) : std::nullopt;
+    if (!board) co_return std::nullopt;
+    board->set_locale(locale);
+    RememberLevel(board->level_template_id());
+    co_return board;
 }
 
 Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(game::BoardSetup setup,

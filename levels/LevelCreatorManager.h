@@ -6,8 +6,8 @@
 
 namespace client {
 
-/// Where every new board for two comes from: one chosen by hand for a newcomer, one of those that came with the game,
-/// or, once that feature is open, one of the service's.
+/// Where every new board comes from: one chosen by hand for a newcomer, one of those that came with the game, or, once
+/// that feature is open, one of the service's.
 class LevelCreatorManager : public platform::Object {
 public:
     explicit LevelCreatorManager(std::function<ServiceCaller()> caller, Random random = {})
@@ -19,6 +19,9 @@ public:
     /// A match against the computer. It avoids the boards that were played lately on this device.
     platform::Task<std::optional<game::QuibbletGameState>> CreatePracticeLevel(game::BoardSetup setup,
                                                                                std::string locale, std::string theme);
+    /// A crossword for one.
+    platform::Task<std::optional<game::SoloQuibbletGameState>> CreateSoloLevel(std::string difficulty,
+                                                                               std::string locale);
 
 private:
     platform::Task<std::optional<game::QuibbletGameState>> Create(game::BoardSetup setup,

@@ -50,10 +50,14 @@ QuibbletGameState BeginState(const QuibbletLevelTemplate& level) {
     return state;
 }
 
-/// One of a word's clues. A board has at most one with a gap, where the word has another.
+/// One of a word's clues, of those that can be read in a cell. A board has at most one with a gap, where the word has
+/// another.
 const std::string& AssignRandomClue(const QuibbletParsedClueset& clues, int& currentMissingPieceClues, Random& random) {
     std::vector<const std::string*> all, whole;
+    const auto fits = [](const std::string& clue) { return LinesOfClue(clue) <= linesOfCell; };
+    const bool isAnyReadable = std::ranges::any_of(clues.WordClues, fits);
     for (const auto& clue : clues.WordClues) {
+        if (isAnyReadable && !fits(clue)) continue;
         all.push_back(&clue);
         if (!IsMissingPieceHint(clue)) whole.push_back(&clue);
     }
@@ -203,7 +207,7 @@ void QuibbletLevelTemplateManager::ChooseClues(QuibbletGameState& state,
     // Half a cell holds a short text only, so these come first.
     for (const auto& spot : spots | std::views::filter(isShared))
         for (const int word : {spot.down, spot.across}) {
-            const auto& clue = *clueSets[word]->ShortestWordClue();
+            const auto& clue = clueSets[word]->ClueForHalfCell();
             if (IsMissingPieceHint(clue)) ++missingPieces;
             state.mutable_hints(word)->set_hint(clue);
         }

@@ -26,13 +26,25 @@ void HomeEntries::FollowPlayer() {
                                                                        [this](const auto&) { didCommandsRun = true; });
 }
 
-bool HomeEntries::IsWanted(const HomeEntry& entry) {
+template <class Answer> Answer HomeEntries::Ask(const std::function<Answer()>& question, Answer otherwise) {
     try {
-        return !entry.isWanted || entry.isWanted();
+        return question ? question() : otherwise;
     } catch (const std::exception& error) {
-        logger.Error("{} could not say whether it is wanted: {}", entry.layout, error.what());
-        return false;
+        logger.Error("a feature could not answer: {}", error.what());
+        return {};
     }
+}
+
+bool HomeEntries::IsWanted(const HomeEntry& entry) { return Ask(entry.isWanted, true); }
+int HomeEntries::CountWaiting(const HomeButton& button) { return Ask(button.badge, 0); }
+
+void HomeEntries::ReportTaken(const std::string& place) {
+    throw std::logic_error(fmt::format("two features fill place {} of the home scene", place));
+}
+
+int HomeEntries::CountBadges(HomeBadge badge) const {
+    const auto [begin, end] = badges.equal_range(badge);
+    return int(std::count_if(begin, end, [](const auto& entry) { return Ask(entry.second, false); }));
 }
 
 bool HomeEntries::Go(int featureEtid, const std::string& source) const {

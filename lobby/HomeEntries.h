@@ -12,7 +12,8 @@ namespace client {
 
 // The places of the home scene, in the order in which the player meets them. Each enumeration ends with `End`.
 
-enum class HomeTab { Achievements, Leagues, Home, Events, RewardPass, End };
+/// The pages of the bar at the bottom. Home itself stands in the middle, and the shop beside it while there is room.
+enum class HomeTab { Achievements, Leagues, Events, RewardPass, End };
 
 /// The row of round buttons below the player's own things.
 enum class HomeShortcut {
@@ -24,6 +25,9 @@ enum class HomeShortcut {
     Team,
     Leaderboards,
     League,
+    Friends,
+    StarterBundle,
+    Subscription,
     Decoration,
     RewardedApp,
     End
@@ -73,6 +77,7 @@ enum class MatchListRow {
     SoloPuzzle,
     WackyMode,
     MiniGame,
+    Teasers,
     End
 };
 
@@ -102,20 +107,16 @@ enum class SettingsRow {
     End
 };
 
-/// What may open by itself when the player arrives at home.
+/// What may open by itself when the player arrives at home, in its usual order. HomePrompts knows the few exceptions.
 enum class HomePrompt {
-    TileStyleIntro, // only after a match
-    Invitation,
-    BrainChallengeReward,
-    WeekendTourneyReward,
-    WackyModeReward,
     Lesson,
     FirstMatch,
     Account,
     PendingReward,
     LatePurchase,
+    Invitation,
     LoginCalendar,
-    DuelJourney,
+    DuelJourney, // only at the start
     WelcomeBack,
     EndedMatches,
     DuelJourneyIntro,
@@ -137,11 +138,37 @@ enum class HomePrompt {
     ProgressiveOffer,
     SoloJourney,
     PickPrize,
-    PiggyBank,
+    PiggyBank, // only at the start
     Milestones,
     Achievements,
-    BoardSize, // only after a match
+    LimitedAvatars,
+    // The next three not when he comes from another screen.
+    BrainChallengeReward,
+    WeekendTourneyReward,
+    WackyModeReward,
+    // Only after a match.
+    TileStyleIntro,
+    BoardSize,
     End
+};
+
+/// A button that needs no class of its own: a picture, a word, and where it leads.
+struct HomeButton {
+    std::string icon;    // "Art/Icons/Trophy"
+    std::string textKey; // of General
+    std::function<void()> open;
+    /// As for every entry.
+    std::function<bool()> isWanted = {};
+    /// How much waits behind it, if anything does.
+    std::function<int()> badge = {};
+    /// Stands beside the word, such as the language that is set.
+    std::function<std::string()> value = {};
+    /// Whether the picture has colours of its own; others take that of the screen.
+    bool hasColours = false;
+    /// Given for something that is switched: `open` switches it.
+    std::function<bool()> isOn = {};
+    /// In the settings: whether they are gone before it opens, or lie below it.
+    enum class Settings { CloseFirst, StayOpen } settings = Settings::CloseFirst;
 };
 
 /// What a feature shows in one of these places.
@@ -149,7 +176,11 @@ struct HomeEntry {
     std::string layout;
     /// Asked often, so it sends no request and computes little. Without it the entry is always wanted.
     std::function<bool()> isWanted;
+    std::shared_ptr<const HomeButton> button; // of those that were handed in as such
 };
+
+/// Small marks on the fixed buttons of the home screen. Several features may have reasons for one.
+enum class HomeBadge { Coins, FreeCoins, Messages, NewEvent, WaitingEvent };
 
 enum class HomeArrival { Start, Return, AfterMatch };
 /// Ends when its dialog is closed; true when nothing else should open this time.
@@ -161,6 +192,9 @@ using HomeWay = std::function<void(const std::string& source)>;
 ///
 ///     HomeEntries& home = HomeEntries::Get();
 ///     home.Show<PiggyBankCarouselItem>(HomeCard::PiggyBank, "UI/Carousel/PiggyBankCarouselItem", &IsUnlocked);
+///     home.Button(HomeShortcut::Team, {"Art/Icons/Friends", "home_team", &OpenTeam, &HasTeam});
+///     home.Show<TabButton>(HomeTab::Events, "UI/Events/EventsTab", &HasEvents);
+///     home.Screen<TravelWorldView>("TravelWorldView", "UI/Travel/TravelWorldView");
 ///     home.Prompt(HomePrompt::PiggyBank, &PromptPiggyBank);
 ///     home.Destination(KnownETs::FeaturePiggyBank, &OpenPiggyBank);
 ///
@@ -174,8 +208,16 @@ public:
     template <class Root, class Place>
     void Show(Place place, const std::string& layout, std::function<bool()> isWanted = {}) {
         platform::Assets::Get().Expect<Root>(layout);
-        Fill(Entries<Place>(), place, HomeEntry{layout, std::move(isWanted)});
+        Fill(Entries<Place>(), place, HomeEntry{layout, std::move(isWanted), {}});
     }
+    void Button(HomeShortcut place, HomeButton button) { Add(place, "UI/Lobby/Shortcut", std::move(button)); }
+    void Button(SettingsRow place, HomeButton button) { Add(place, "UI/Lobby/SettingsLine", std::move(button)); }
+    /// A full page that slides in over home: `scene.BeginShowScreenAsync(id, parameters)`. Made when it is first shown.
+    template <class Root> void Screen(std::string id, const std::string& layout) {
+        platform::Assets::Get().Expect<Root>(layout);
+        Fill(screens, std::move(id), layout);
+    }
+    const std::map<std::string, std::string>& Screens() const { return screens; }
     void Prompt(HomePrompt place, HomePrompter prompter) { Fill(prompts, place, std::move(prompter)); }
     void Destination(int featureEtid, HomeWay way) { Fill(ways, featureEtid, std::move(way)); }
 
@@ -190,30 +232,52 @@ public:
         return std::get<std::map<Place, HomeEntry>>(entries).contains(place);
     }
     const std::map<HomePrompt, HomePrompter>& Prompts() const { return prompts; }
+    bool HasWay(int featureEtid) const { return ways.contains(featureEtid); }
     /// Whether there is a way to that feature; if so, it is taken.
     bool Go(int featureEtid, const std::string& source) const;
+
+    void Badge(HomeBadge badge, std::function<bool()> reason) { badges.emplace(badge, std::move(reason)); }
+    int CountBadges(HomeBadge badge) const;
+    bool HasBadge(HomeBadge badge) const { return CountBadges(badge) > 0; }
+    static int CountWaiting(const HomeButton& button);
 
     /// Entries may answer otherwise now: told once at the end of a frame in which commands ran.
     platform::Signal<> changed;
     /// For what comes up while the player is at home already: his prompts are asked once more, unless something else is
     /// in front. May be said again until the prompt was shown.
     platform::Signal<> promptIsDue;
+    /// Turns to a page of the bar, by the name of its tab; the source goes to analytics.
+    platform::Signal<const std::string&, const std::string&> tabIsWanted;
+    /// Set by the lessons. While one runs nothing opens by itself, and what it points at stays where it is.
+    std::function<bool()> isLessonRunning = [] { return false; };
 
 private:
     template <class Place> std::map<Place, HomeEntry>& Entries() {
         return std::get<std::map<Place, HomeEntry>>(entries);
     }
-    template <class Key, class Value> static void Fill(std::map<Key, Value>& all, Key key, Value value) {
-        if (!all.emplace(key, std::move(value)).second)
-            throw std::logic_error(fmt::format("two features fill place {} of the home scene", int(key)));
+    template <class Place> void Add(Place place, const std::string& layout, HomeButton button) {
+        auto isWanted = button.isWanted;
+        Fill(Entries<Place>(), place,
+             HomeEntry{layout, std::move(isWanted), std::make_shared<const HomeButton>(std::move(button))});
     }
+    template <class Key, class Value> static void Fill(std::map<Key, Value>& all, Key key, Value value) {
+        if (all.contains(key)) ReportTaken(ToText(key));
+        all.emplace(std::move(key), std::move(value));
+    }
+    static std::string ToText(const std::string& key) { return key; }
+    static std::string ToText(auto key) { return std::to_string(int(key)); }
+    [[noreturn]] static void ReportTaken(const std::string& place);
     static bool IsWanted(const HomeEntry& entry);
+    /// What a feature answers; the default when it fails.
+    template <class Answer> static Answer Ask(const std::function<Answer()>& question, Answer otherwise);
     void FollowPlayer();
 
     template <class... Places> using EntriesOf = std::tuple<std::map<Places, HomeEntry>...>;
     EntriesOf<HomeTab, HomeShortcut, HomePill, HomeCard, MatchListRow, EventsCard, SettingsRow> entries;
     std::map<HomePrompt, HomePrompter> prompts;
-    std::map<int, HomeWay> ways; // by the feature's record
+    std::map<int, HomeWay> ways;                // by the feature's record
+    std::map<std::string, std::string> screens; // layouts, by the id of the screen
+    std::multimap<HomeBadge, std::function<bool()>> badges;
     std::weak_ptr<game::LivePlayer> player;
     bool didCommandsRun = false;
 };

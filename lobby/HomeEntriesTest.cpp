@@ -23,15 +23,21 @@ class HomeEntriesTest : public RunningGameTest {};
 
 /// Whoever fills a place adds it here: all others are still open.
 TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
-    EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector<HomeTab>{}));
-    EXPECT_EQ(FilledPlaces<HomeShortcut>(), (std::vector<HomeShortcut>{}));
-    EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer}));
+    EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector{HomeTab::Events}));
+    EXPECT_EQ(FilledPlaces<HomeShortcut>(),
+              (std::vector{HomeShortcut::Offers, HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
+    EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
     EXPECT_EQ(FilledPlaces<HomeCard>(),
               (std::vector{HomeCard::LetterChallenge, HomeCard::StarterBundle, HomeCard::CrownsChest,
                            HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
-    EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector{MatchListRow::Wordly, MatchListRow::SoloPuzzle}));
+    EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector{MatchListRow::InviteFriend, MatchListRow::Wordly,
+                                                         MatchListRow::SoloPuzzle, MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
-    EXPECT_EQ(FilledPlaces<SettingsRow>(), (std::vector<SettingsRow>{}));
+    EXPECT_EQ(FilledPlaces<SettingsRow>(),
+              (std::vector{SettingsRow::Profile, SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics,
+                           SettingsRow::Battery, SettingsRow::TileStyles, SettingsRow::Privacy, SettingsRow::Help,
+                           SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
+                           SettingsRow::PromotionCode, SettingsRow::DeleteAccount}));
 }
 
 TEST_F(HomeEntriesTest, APlaceHasOneEntry) {

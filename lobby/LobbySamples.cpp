@@ -1,10 +1,42 @@
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "lobby/feature_unlock/FeatureUnlockedDialog.h"
+#include "lobby/help/FaqDialog.h"
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
+#include "lobby/settings/DeleteAccountDialog.h"
+#include "lobby/settings/SettingsDialog.h"
+#include "lobby/welcome_back/WelcomeBackPackDialog.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "state/PlayerLifecycle.h"
 #include "ui/Sample.h"
 
 namespace client {
 namespace {
 
-const Samples samples("lobby", {{"RateAppSoftPromptDialog", [] { return RateAppSoftPromptDialog::Display(); }}});
+void Announce() {
+    const int etid = game::KnownETs::FeatureWordly;
+    const auto* feature = game::FindComponent<game::FeatureComponent>(*GameState::Player, etid);
+    FeatureUnlockedDialog::Display(etid, feature->feature_unlocked_prompts(0));
+}
+
+platform::Task<void> WelcomeBack() {
+    GameState::Player->record.set_turns_completed(20);
+    game::TimeSinceLastSession = std::chrono::days(31);
+    co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"welcome_back_pack", 1}}));
+    co_await WelcomeBackPackDialog::TryDisplay();
+}
+
+const Samples samples("lobby", {
+                                   {"DeleteAccountDialog", [] { return DeleteAccountDialog::Ask(); }},
+                                   {"FaqDialog", [] { FaqDialog::Display(FaqDialog::FromSettings); }},
+                                   {"FaqDialog-list", [] { FaqDialog::Display(0); }},
+                                   {"FeatureUnlockedDialog", &Announce},
+                                   {"RateAppSoftPromptDialog", [] { return RateAppSoftPromptDialog::Display(); }},
+                                   {"SettingsDialog", [] { return SettingsDialog::Display(); }},
+                                   {"WelcomeBackPackDialog", &WelcomeBack},
+                               });
 
 } // namespace
 } // namespace client

@@ -1,4 +1,5 @@
 // The program: the game in a window, driven by a script, or as pictures.
+#include "app/GameConstants.h"
 #include "app/net/ServiceClient.h"
 #include "app/util/TempFolder.h"
 #include "economy/store/Store.h"
@@ -15,6 +16,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
 #include "services/reporting/Reporting.h"
+#include "ui/DeveloperHook.h"
 #include "ui/Sample.h"
 
 #include <unicode/locid.h>
@@ -92,6 +94,7 @@ bool Run(const Options& options) {
         TakeGallery(engine, options.Value("--gallery"), options.Values("--gallery").subspan(1));
         return true;
     }
+    if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
     client::StartGame(engine);
     if (options.Has("--open")) client::OpenSample(engine, FindSample(options.Value("--open")));
 
@@ -102,6 +105,7 @@ bool Run(const Options& options) {
         client::ShowConsentSheets();
         client::ShowStoreSheets();
     }
+    if (window) window->toolsKeyPressed = client::DeveloperHook::Open;
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));
     const auto step = [&] {
         if (!window) return engine.Step();

@@ -27,6 +27,7 @@ Opens the game in a window, unless an option says otherwise:
   --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
   --backend HOST:PORT
                     plays at this service instead of the one that QUIBBLETS_BACKEND names
+  --developer       F12 or five fingers open the developer's tools; the release program has none
   --device FILE     the device answers as the file says, such as {"DeviceHost.Preset": {"answer": "tablet"},
                     "ProductStore.Buy": {"answer": false}}
 )";

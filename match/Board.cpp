@@ -3,19 +3,25 @@
 #include "app/GameState.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/BoardZoom.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
+#include "match/board/TurnLine.h"
+#include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/guides/TileGuide.h"
-#include "match/powerups/MatchPowerUpBar.h"
+#include "match/powerups/BoardPowerUps.h"
+#include "match/powerups/HelpOfferDialog.h"
+#include "match/powerups/LetterPickerDialog.h"
 #include "match/powerups/PowerUps.h"
+#include "match/powerups/TurnOffers.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/presentation/TurnIntro.h"
@@ -46,8 +52,13 @@ void RegisterBoard(Features& features) {
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     features.Widget<BoardButtons>();
     features.Widget<BoardLayout>();
+    features.Widget<BoardPowerUps>();
+    features.Widget<BoardZoom>();
     features.Widget<CoinVideoButton>();
-    features.Widget<GameOverOverlay>();
+    features.Widget<GameOverRewards>();
+    features.Widget<GameOverStats>();
+    features.Widget<GameOverStatsListItem>();
+    features.Widget<MatchOver>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
     features.Widget<MiniMatchTurn>();
@@ -60,7 +71,9 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnEnd>();
     features.Widget<TurnIntro>();
     features.Widget<TurnLetters>();
+    features.Widget<TurnLine>();
     features.Widget<TurnLoop>();
+    features.Widget<TurnOffers>();
     features.Widget<TurnRecords>();
     features.Widget<TurnShow>();
     features.Widget<TutorialHooks>();
@@ -68,6 +81,10 @@ void RegisterBoard(Features& features) {
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
     features.Layout<MatchPowerUpBar>("UI/Match/PowerUpBar");
+    features.Layout<GameOverOverlay>("UI/Match/GameOverOverlay");
+    features.Layout<HelpOfferDialog>("UI/Match/HelpOfferDialog");
+    features.Layout<LetterPickerDialog>("UI/Match/LetterPickerDialog");
+    features.Layout<SuperSwapPickLetterDialog>("UI/Match/SuperSwapPickLetterDialog");
     features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
 }
 

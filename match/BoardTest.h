@@ -27,9 +27,13 @@ protected:
         if (isMe) GameState::Player->record.set_id(game::test::me);
     }
 
-    /// Until nothing moves any more; a turn that waits for the player is started.
+    /// Until nothing moves any more; a turn that waits for the player is started. He wants nothing that is offered.
     void Settle() {
         ComeToRest();
+        if (driver.IsShown("HelpOfferDialog")) {
+            driver.Back();
+            ComeToRest();
+        }
         if (!driver.IsShown("StartGameBtn")) return;
         driver.Tap("StartGameBtn");
         ComeToRest();
@@ -76,6 +80,13 @@ protected:
                 break;
             }
         return placed;
+    }
+
+    /// More is offered, and he wants none.
+    void RunOutOfTime() {
+        driver.Wait(Seconds(Turn().TimeRemaining + .2));
+        EXPECT_TRUE(driver.IsShown("HelpOfferDialog"));
+        driver.Back();
     }
 
     std::string matchId = "m1";

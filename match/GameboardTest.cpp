@@ -1,3 +1,4 @@
+#include "match/board/BoardZoom.h"
 #include "match/BoardTest.h"
 
 #include "analytics/AnalyticsManager.h"
@@ -58,7 +59,7 @@ TEST_F(GameboardTest, IsPlayedToTheEndAndStored) {
     EXPECT_EQ(counted[StatsAction::game_finished], 1);
     ServiceLocator::Analytics = nullptr;
 
-    driver.Tap("GameOverPanel/GreenButton");
+    driver.Tap("rematchButton");
     Settle();
     EXPECT_NE(board->Played().Match().UniqueId, "m1") << "the next one";
 }
@@ -203,7 +204,7 @@ TEST_F(GameboardTest, TheTimerTellsHowATurnEnded) {
         if (c.isSubmitted)
             driver.Tap("SubmitButton");
         else
-            driver.Wait(Seconds(Turn().TimeRemaining));
+            RunOutOfTime();
         driver.Wait(Seconds(.2));
         EXPECT_TRUE(driver.IsShown(c.shown)) << c.shown;
         EXPECT_FALSE(driver.IsShown("TickingState"));
@@ -263,7 +264,7 @@ TEST_F(GameboardTest, ALetterThatFitsNowhereGoesBackAndTimeEndsTheTurn) {
     Settle();
     EXPECT_EQ(letter->place, slot);
 
-    driver.Wait(Seconds(Turn().TimeRemaining + 1));
+    RunOutOfTime();
     Settle();
     ASSERT_GE(Record().save_state().history_size(), 2); // an empty turn, and the computer's answer
     EXPECT_EQ(Record().save_state().history(0).player_id(), game::test::me);
@@ -278,6 +279,21 @@ TEST_F(GameboardTest, StaysOnScreenWhenTheWindowChangesItsShape) {
     EXPECT_LE(card.x, room.x + 1);
     EXPECT_LE(card.y, room.y + 1);
     EXPECT_NEAR(card.x, card.y, 1) << "around as many cells each way";
+}
+
+TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
+    Begin(SmallBoard());
+    const auto& zoom = *board->node->GetBelow<BoardZoom>();
+    for (int i = 0; i < 2; ++i) driver.Tap("Tile_0_0");
+    driver.Wait(Seconds(.6));
+    ASSERT_NEAR(zoom.Zoom(), 2, .01);
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    driver.Drag(letter->node->Name(), "Tile_0_0");
+    ComeToRest();
+    EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_EQ(zoom.Zoom(), 1) << "what a turn brought is shown on the whole board";
 }
 
 TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {
@@ -426,6 +442,24 @@ TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
     other.answer.Resolve();
     Settle();
     EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
+}
+
+TEST_F(GameboardTest, PointsOfAWordAppearOverItsClue) {
+    Begin(game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}}, game::ComputerPlayer));
+    EXPECT_EQ(PlaceAll(), 5); // both words
+    driver.Tap("SubmitButton");
+    std::set<std::string> clues;
+    for (int frame = 0; frame < 400 && clues.size() < 2; ++frame) {
+        engine->Step();
+        if (!driver.IsShown("WordFlyup")) continue;
+        const Vec3 at = driver.Find("WordFlyup")->WorldPosition();
+        const auto* nearest = std::ranges::min(Tiles(), {}, [&](const auto* tile) {
+            const Vec3 apart = tile->node->WorldPosition() - at;
+            return apart.x * apart.x + apart.y * apart.y;
+        });
+        clues.insert(nearest->node->Name());
+    }
+    EXPECT_EQ(clues, (std::set<std::string>{"Tile_0_-1", "Tile_-1_1"}));
 }
 
 } // namespace client

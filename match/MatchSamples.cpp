@@ -11,7 +11,9 @@
 #include "match/turn/LocalTurnState.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "ui/Loc.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
@@ -60,7 +62,9 @@ Task<void> Show(Wanted wanted) {
                                                            wanted.difficulty, "sample"));
     if (isOver) {
         const auto winner = game::DetermineWinner(state);
-        const auto text = game::GenerateCompleteDescription(state, Me(), winner, winner == Me() ? "You" : "Quibby");
+        const auto text = game::GenerateCompleteDescription(state, Me(), winner,
+                                                            winner == Me() ? Loc::alize(game::Embedded, "you")
+                                                                           : Loc::alize(game::General, "bot_name"));
         co_await Enqueue(game::CreateCompletePracticeMatchCommand(state, matchId, false, text));
     } else {
         const Match match = ToMatch(GameState::Player->record.practice_matches().at(matchId), Me());
@@ -71,6 +75,7 @@ Task<void> Show(Wanted wanted) {
         for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[i], i);
         turn.Save(match);
     }
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
 }
@@ -79,6 +84,11 @@ const Samples samples(
     "match",
     {
         {"Easy", [] { return Show({"Easy", "easy_003", 4}); }},
+        {"Easy-own-tiles", [] { return Show({"Easy", "easy_003", 4}); },
+         [](game::LivePlayer& player) {
+             const auto* tile = player.Templates().GetEntityTemplateByNameThisIsExpensive("e_cosmetic_tile_cats_eye");
+             player.record.mutable_cosmetic_state()->set_tile_style_etid(tile->entity_template_id());
+         }},
         {"Medium", [] { return Show({"Medium", "medium_003", 4}); }},
         {"Hard", [] { return Show({"Hard", "hard_003", 4}); }},
         {"Start", [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},

@@ -7,6 +7,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
+#include "match/flow/MatchOver.h"
 #include "match/flow/TurnLoop.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
@@ -17,7 +18,9 @@ using namespace platform;
 
 void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::OnBackClicked>(); }
 
-Signal<bool>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
+Signal<MatchExit>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
+
+std::string QuibbletsGameboard::NextMatch() const { return Part<MatchOver>().OtherMatch(); }
 
 void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState state) {
     GameState::Gameboard = std::static_pointer_cast<QuibbletsGameboard>(shared_from_this());
@@ -58,13 +61,15 @@ void QuibbletsGameboard::ExitMatchView() {
 
 void QuibbletsGameboard::OnBackClicked() {
     ExitMatchView();
-    MatchDone()(false);
+    MatchDone()(MatchExit::Lobby);
 }
 
 void QuibbletsGameboard::OnEscapePressed() {
     auto& tray = Part<QuibbletLetterTray>();
     if (tray.IsTrashTrayOpen())
         tray.CloseTrashTray();
+    else if (Part<MatchOver>().CloseOverlay())
+        return;
     else if (Part<BoardButtons>().IsBackButtonShown())
         OnBackClicked();
 }

@@ -16,8 +16,10 @@ public:
     void StartGameLoop(std::vector<std::string> initialTrayContents = {});
     /// The player leaves: the turn is saved, everything stops.
     void ExitMatchView();
-    /// The match was left, or is over and was looked at. Says whether the player wants another one.
-    platform::Signal<bool>& MatchDone() const;
+    /// The match was left, or is over and was looked at. Says where the player goes.
+    platform::Signal<MatchExit>& MatchDone() const;
+    /// Another match that the player could go on with; empty for none.
+    std::string NextMatch() const;
     using BoardPart::Played;
 
     void OnBackClicked();

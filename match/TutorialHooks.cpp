@@ -48,11 +48,11 @@ void TutorialHooks::HighlightHalf(Node& half, bool on) {
 }
 
 void TutorialHooks::FTUEHighlightTopHint(game::Cell cell, bool on) {
-    if (auto* tile = Part<BoardLayout>().TileAt(cell)) HighlightHalf(*tile->TopHintContainer, on);
+    if (auto* tile = Part<BoardLayout>().TileAt(cell)) HighlightHalf(*tile->Clues->TopHintContainer, on);
 }
 
 void TutorialHooks::FTUEHighlightBottomHint(game::Cell cell, bool on) {
-    if (auto* tile = Part<BoardLayout>().TileAt(cell)) HighlightHalf(*tile->BottomHintContainer, on);
+    if (auto* tile = Part<BoardLayout>().TileAt(cell)) HighlightHalf(*tile->Clues->BottomHintContainer, on);
 }
 
 void TutorialHooks::PushDraggableSurfaceUp(bool pushUp) {

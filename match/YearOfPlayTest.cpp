@@ -31,7 +31,8 @@ public:
             Count(Record().save_state(), difficulty);
             driver.Back();
             ComeBackAfter(std::chrono::hours(24));
-            while (ServiceLocator::UI->IsDialogOpen()) {
+            // What greets him may lead on to another game.
+            while (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton")) {
                 driver.Back();
                 ComeToRest();
             }

@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -35,6 +36,11 @@ PlayerCommandResult ExecuteCommand(const LogFeatureUnlockedCommand& command, Com
     auto& state = *scope.player.record.mutable_ftue_unlocking_features_state();
     (*state.mutable_logged_unlocks_by_feature_etid())[etid] = true;
     return OkResult();
+}
+
+bool IsNewFeature(const LivePlayer& player, int featureEtid) {
+    const auto* feature = FindComponent<FeatureComponent>(player, featureEtid);
+    return feature && ToUnixTime(ToTime(player.record.install_date())) < feature->release_timestamp();
 }
 
 void AddFeatureCommands(CommandTable& commands) { commands.Add<LogFeatureUnlockedCommand>(); }

@@ -8,6 +8,8 @@ class CommandTable;
 
 /// Notes and counts the first time that the player has this feature.
 PlayerCommand CreateLogFeatureUnlockedCommand(int featureEtid);
+/// Whether it came into the game after this player did.
+bool IsNewFeature(const LivePlayer& player, int featureEtid);
 void AddFeatureCommands(CommandTable& commands);
 
 } // namespace game

@@ -28,7 +28,7 @@ void TrackPurchase(LivePlayer& player, int iapEtid) {
     IncrementCounter(player, GetIAPCounterName(player, iapEtid));
     player.record.set_lifetime_spend_cents(player.record.lifetime_spend_cents() + ListPrice(player, iapEtid));
     if (const auto& analytics = client::ServiceLocator::Analytics)
-        analytics->LogRevenue(player.Templates().GetEntityTemplateName(iapEtid), ListPrice(player, iapEtid) / 100., 1);
+        analytics->LogRevenue({player.Templates().GetEntityTemplateName(iapEtid), ListPrice(player, iapEtid) / 100.});
 }
 
 void TrackSubscriptionPurchase(LivePlayer& player, int etid) {

@@ -36,6 +36,10 @@ public:
     virtual platform::Task<void> HandleBackToNullScene() { co_return; }
 
     // --- Screens
+    /// Beside those that the layout names.
+    void AddScreen(std::string id, std::string assetPath) {
+        screenViews.push_back({std::move(id), {}, std::move(assetPath)});
+    }
     /// The screen of that id, made if necessary; empty when there is none.
     platform::Ref<ScreenView> GetScreenView(std::string_view id);
     ScreenView* GetActiveScreenView() const;

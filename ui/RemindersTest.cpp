@@ -2,6 +2,7 @@
 #include "app/util/Lists.h"
 #include "game/GameTest.h"
 #include "platform/devices/MessageHub.h"
+#include "state/Flags.h"
 
 namespace client {
 
@@ -23,6 +24,7 @@ protected:
 };
 
 TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
+    game::IncTurnsCompletedForFeatures(*GameState::Player, 6); // he has met the word of the day
     engine->Pause();
     EXPECT_TRUE(Contains(Planned(), "There's a new word to guess!"));
     const size_t before = Planned().size();

@@ -51,8 +51,9 @@ void MakersAnalytics::Keep(std::string_view member, json::object about) {
 void MakersAnalytics::LogInstall() { Keep("Install"); }
 void MakersAnalytics::LogDAU() { Keep("DAU"); }
 
-void MakersAnalytics::LogRevenue(const std::string& productId, double amount, int) {
-    if (isEnabled) Keep("IAPLogs", {{"Package", productId}, {"MSRPPennies", std::llround(amount * 100)}});
+void MakersAnalytics::LogRevenue(const Purchase& purchase) {
+    if (isEnabled)
+        Keep("IAPLogs", {{"Package", purchase.ProductId}, {"MSRPPennies", std::llround(purchase.Dollars * 100)}});
 }
 
 void MakersAnalytics::LogSubscriptionBegin(const std::string& productId, int pennies, int days, int freeDays) {

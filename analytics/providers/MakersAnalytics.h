@@ -21,7 +21,7 @@ public:
 
     void LogInstall() override;
     void LogDAU() override;
-    void LogRevenue(const std::string& productId, double amount, int quantity) override;
+    void LogRevenue(const Purchase& purchase) override;
     void LogSubscriptionBegin(const std::string& productId, int pennies, int days, int freeDays) override;
     void LogAdStart(std::string_view type, const std::string& source) override;
     void LogAdImpression(const PaidAdView& view) override;

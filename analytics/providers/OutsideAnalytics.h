@@ -34,9 +34,7 @@ public:
     void Start() override;
     void SetUserId(std::int64_t id) override;
     void Count(std::string_view action, const StatsProps& properties) override;
-    void LogRevenue(const std::string& productId, double amount, int quantity) override {
-        service.Revenue(productId, quantity, amount);
-    }
+    void LogRevenue(const Purchase& purchase) override { service.Revenue(purchase.ProductId, 1, purchase.Dollars); }
 };
 
 /// Comes with the platform that brings messages, and hears of every ad that was paid for.

@@ -34,7 +34,10 @@ std::shared_ptr<ChestOpenedParameters> Parameters(const char* asset, ChestOpened
 } // namespace
 
 Task<bool> ChestOpenedDialog::Display(Grants grants, bool isSystemDialog, std::string customHeader) {
-    auto parameters = Parameters("UI/Dialogs/ChestOpenedDialog", std::move(grants), isSystemDialog);
+    constexpr int mostBesideAChest = 9; // more of them scroll on a page of their own
+    const bool areMany = std::ranges::count_if(grants, &ChestOpenedRewardItem::CanShow) > mostBesideAChest;
+    auto parameters = Parameters(areMany ? "UI/Dialogs/RewardsOverlayDialog" : "UI/Dialogs/ChestOpenedDialog",
+                                 std::move(grants), isSystemDialog);
     parameters->CustomHeaderText = std::move(customHeader);
     return ShowForAnswer(std::move(parameters));
 }
@@ -71,8 +74,8 @@ void ChestOpenedDialog::Describe(platform::Description& d) {
     d.Optional<&Dialog::rewardItemContainer, &Dialog::rewardItemContainer2, &Dialog::headerSwitch,
                &Dialog::customHeader, &Dialog::ButtonLayouts, &Dialog::chestAnimator, &Dialog::rewardItemContainer3,
                &Dialog::rewardItemContainerGrid, &Dialog::rewardItemContainerScroll, &Dialog::leagueBoosterContainer,
-               &Dialog::CloseContainer, &Dialog::minItemsToScroll, &Dialog::autoCloseAfterRewardsSeconds,
-               &Dialog::OnW2EClicked>();
+               &Dialog::CloseContainer, &Dialog::chestLight, &Dialog::openChest, &Dialog::minItemsToScroll,
+               &Dialog::autoCloseAfterRewardsSeconds, &Dialog::OnW2EClicked>();
 }
 
 ChestOpenedDialog::Grants ChestOpenedDialog::Sorted(Grants grants) {
@@ -142,22 +145,37 @@ ChestOpenedDialog::Item ChestOpenedDialog::MakeItemIn(Node& row) {
     return *item.Get<ChestOpenedRewardItem>();
 }
 
+void ChestOpenedDialog::OpenChest() {
+    if (openChest && chestAnimator) chestAnimator->node->Get<platform::Image>()->sprite = openChest;
+    if (!chestLight) return;
+    chestLight->node->SetActive(true);
+    chestLight->opacity = 0;
+    FadeTo(*chestLight, 1, {.3s});
+    TurnBy(*chestLight->node, 30, {3s, Ease::OutCubic});
+}
+
 Task<void> ChestOpenedDialog::BeginAnimationSequence(std::vector<Item> items) {
     SafeSetAlpha(CloseContainer, 0);
     if (chestAnimator) chestAnimator->SetEnabled(true);
     co_await platform::Wait(300ms);
     PlayClip("ChestOpen");
     co_await platform::Wait(500ms);
+    OpenChest();
+    // More than three come closer together, not later.
+    const platform::Seconds apart =
+        items.size() > 3 ? platform::Seconds(.9 / double(items.size() - 1)) : platform::Seconds(.45);
     for (std::size_t i = 0; i < items.size(); ++i) {
         if (!items[i] || !rewardItemAnimFrom) continue;
         Node& item = *items[i]->node;
-        const platform::Seconds delay = i * .45s;
+        const platform::Seconds delay = double(i) * apart;
         item.SetWorldPosition(rewardItemAnimFrom->WorldPosition());
         MoveXTo(item, 0, {.75s, Ease::Linear, delay});
         MoveYTo(item, 0, {.75s, Ease::OutCubic, delay});
         FadeTo(*item.Get<platform::OpacityGroup>(), 1, {.5s, {}, delay});
     }
-    co_await platform::Wait(1000ms);
+    // The button comes with the last of them.
+    const platform::Seconds last = double(items.size()) * apart;
+    co_await platform::Wait(std::max(1000ms, std::chrono::milliseconds(int(last.count() * 1000))));
     if (CloseContainer) FadeTo(*CloseContainer, 1, {.6s});
     if (autoCloseAfterRewardsSeconds <= 0) co_return;
     co_await platform::Wait(std::chrono::milliseconds(int(autoCloseAfterRewardsSeconds * 1000)));

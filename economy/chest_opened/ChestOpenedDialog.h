@@ -45,6 +45,8 @@ private:
     std::vector<Item> MakeItems(int count);
     Item MakeItemIn(platform::Node& row);
     platform::Task<void> BeginAnimationSequence(std::vector<Item> items);
+    /// The lid is up, and stays there.
+    void OpenChest();
 
     platform::Ref<StateSwitch> headerSwitch, ButtonLayouts;
     platform::Ref<platform::Text> customHeader;
@@ -54,6 +56,8 @@ private:
         rewardItemContainerGrid, leagueBoosterContainer;
     platform::Ref<platform::ScrollView> rewardItemContainerScroll;
     platform::Ref<platform::OpacityGroup> CloseContainer;
+    platform::Ref<platform::OpacityGroup> chestLight;
+    platform::Sprite openChest;
     int minItemsToScroll = 12;
     float autoCloseAfterRewardsSeconds = -1; // 0 or less: only the player closes it
 };

@@ -5,7 +5,9 @@
 #include "app/TimeManager.h"
 #include "economy/limited_offers/LimitedOffers.h"
 #include "economy/limited_offers/ShopItemLTOView.h"
+#include "economy/offers/OfferDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "lobby/HomeEntries.h"
 #include "platform/core/MainLoop.h"
 #include "state/ET.h"
 #include "state/Feature.h"
@@ -85,6 +87,21 @@ void RegisterLimitedOffers(Features& features) {
     features.Manager(ServiceLocator::LTO);
     features.Widget<LTOPresentationComponents>();
     features.Layout<ShopItemLTOView>("UI/Shop/ShopItems/LimitedOffer");
+    HomeEntries::Get().Button(HomeShortcut::Offers,
+                              {.icon = "Art/Icons/Clock",
+                               .textKey = "home_offers",
+                               .open =
+                                   [] {
+                                       const auto running = game::GetActiveLtos(*GameState::Player);
+                                       if (!running.empty())
+                                           WrapErrors(OfferDialog::DisplayLto(running[0]->entity_template_id()));
+                                   },
+                               .isWanted =
+                                   [] {
+                                       return ServiceLocator::LTO && ServiceLocator::LTO->IsEnabled() &&
+                                              !game::GetActiveLtos(*GameState::Player).empty();
+                                   },
+                               .hasColours = true});
 }
 
 } // namespace client

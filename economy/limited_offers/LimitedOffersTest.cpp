@@ -1,10 +1,13 @@
 #include "economy/limited_offers/LimitedOffers.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
 #include "state/ET.h"
+#include "ui/UIManager.h"
 
 using namespace std::chrono_literals;
 
@@ -59,6 +62,11 @@ TEST_F(LimitedOfferTest, BeginsByItselfStandsInTheShopAndEndsWhenItIsBought) {
     Begin();
     const auto item = InShop();
     ASSERT_TRUE(item);
+    const auto* button = HomeEntries::Get().Wanted<HomeShortcut>().at(0)->button.get();
+    EXPECT_EQ(button->textKey, "home_offers");
+    button->open();
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
     WrapErrors(PurchaseProduct(item->iap_entity_template_id(), "test"));
     driver.Wait(platform::Seconds(1));
     EXPECT_FALSE(InShop());

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
+#include "economy/limited_offers/LimitedOffers.h"
 #include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
@@ -26,7 +27,10 @@ struct Params : AnswerDialogParams<bool> {
     int ProductEtid = 0;
     OfferLook Look = Offers::Package;
     std::string Context;
+    int LtoEtid = 0; // an offer that ends
 };
+
+platform::Task<bool> Nothing() { co_return false; }
 
 /// Time without ads, then coins, then the rest.
 int RankOf(const game::Grant& grant) {
@@ -56,7 +60,7 @@ void OfferDialog::Describe(platform::Description& d) {
     d.Bind<&OfferDialog::HeaderText, &OfferDialog::Items, &OfferDialog::IAPPurchaseLabel,
            &OfferDialog::OnPurchaseClicked>();
     d.Optional<&OfferDialog::DescriptionText, &OfferDialog::DiscountText, &OfferDialog::DiscountObject,
-               &OfferDialog::NormalPriceLabel>();
+               &OfferDialog::NormalPriceLabel, &OfferDialog::TimeRemainingLabel>();
 }
 
 platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::string context) {
@@ -67,6 +71,29 @@ platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::
     parameters->Look = look;
     parameters->Context = std::move(context);
     return ShowForAnswer(std::move(parameters));
+}
+
+platform::Task<bool> OfferDialog::DisplayLto(int ltoEtid) {
+    const auto* offer = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid);
+    const auto& states = GameState::Player->record.lto_state();
+    if (!offer || !states.contains(ltoEtid)) return Nothing();
+    Stats::Count(StatsAction::lto_view, {{StatsProp::entity_template_name, ET::GetName(ltoEtid)}});
+    auto parameters = std::make_shared<Params>();
+    const std::string& layout = offer->presentation().dialog_path();
+    parameters->AssetName = layout.empty() ? Offers::LimitedTime.Layout : layout;
+    parameters->IsSystemDialog = true;
+    parameters->Look = Offers::LimitedTime;
+    parameters->ProductEtid = game::GetLtoProduct(*offer, states.at(ltoEtid));
+    parameters->LtoEtid = ltoEtid;
+    return ShowForAnswer(std::move(parameters));
+}
+
+platform::Task<bool> DisplayProfilePictureBundle(std::string context) {
+    const bool isBought =
+        co_await OfferDialog::Display(game::KnownETs::IapProfilePictureBundle, Offers::ProfilePicture, context);
+    Stats::Count(StatsAction::custom_avatar_view_bundle,
+                 {{StatsProp::trigger, context}, {StatsProp::purchase, isBought}});
+    co_return isBought;
 }
 
 platform::Task<bool> DisplayStarterBundle() {
@@ -96,7 +123,25 @@ void OfferDialog::Show() {
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants, {.includeX = parameters.Look.IncludeX});
     IAPPurchaseLabel->Show(parameters.ProductEtid);
     ShowDiscount(product->display_discount_percentage());
+    if (parameters.LtoEtid) ShowLimitedTime(parameters.LtoEtid);
     PlayClip("LTODialogPrompt");
+}
+
+void OfferDialog::ShowLimitedTime(int ltoEtid) {
+    const auto& offer = *ET::Find<game::LimitedTimeOfferComponent>(ltoEtid);
+    SafeSetText(HeaderText, game::IAPLocalizationSheet, offer.title_key());
+    SafeSetActive(DescriptionText, !offer.details_key().empty());
+    if (!offer.details_key().empty()) SafeSetText(DescriptionText, game::IAPLocalizationSheet, offer.details_key());
+    const int regular = offer.normal_iap_entity_template_id();
+    const auto& store = ServiceLocator::IapManager;
+    if (regular && store && store->Find(regular)) {
+        SafeSetActive(NormalPriceLabel, true);
+        SafeSetText(NormalPriceLabel, game::General, "value_text", {{"localizedPrice", store->PriceText(regular)}});
+    }
+    if (TimeRemainingLabel)
+        TimeRemainingLabel->Show({.End = game::ToTime(GameState::Player->record.lto_state().at(ltoEtid).expires_on()),
+                                  .Format = [](platform::TimeSpan left) { return FormatTime(left, 3); },
+                                  .OnOver = [this] { Close(); }});
 }
 
 void OfferDialog::ShowDiscount(int percent) {

@@ -3,6 +3,7 @@
 #include "economy/store/PriceLabel.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
+#include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
@@ -22,8 +23,9 @@ inline constexpr OfferLook ProfilePicture{"UI/Dialogs/IAPBundles/ProfilePictureB
 inline constexpr OfferLook AdFreeTimeUp{"UI/Dialogs/AdFreeTimeUpDialog", "ad_free_time_up", false};
 inline constexpr OfferLook Starter{"UI/Dialogs/WelcomeBundle/StarterBundlePromptDialog", "starter_bundle", false};
 inline constexpr OfferLook Starter05{"UI/Dialogs/WelcomeBundle/StarterBundle05Dialog", "starter_bundle", false};
-inline constexpr const OfferLook* All[] = {&Package,        &Bundle,       &WelcomeBundle, &BasicBundle,
-                                           &ProfilePicture, &AdFreeTimeUp, &Starter,       &Starter05};
+inline constexpr OfferLook LimitedTime{"UI/Dialogs/LTOPromptDialog", "lto", false};
+inline constexpr const OfferLook* All[] = {&Package,      &Bundle,  &WelcomeBundle, &BasicBundle, &ProfilePicture,
+                                           &AdFreeTimeUp, &Starter, &Starter05,     &LimitedTime};
 } // namespace Offers
 
 /// One product for money: what is in it, its price, what it costs otherwise. A new kind of offer is one more look.
@@ -31,12 +33,15 @@ class OfferDialog : public AnswerDialog<bool> {
 public:
     /// Whether it was bought. The context says where the offer was made.
     static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {});
+    /// An offer that runs for a while; it closes with its end.
+    static platform::Task<bool> DisplayLto(int ltoEtid);
     static void Describe(platform::Description& d);
 
     void Close() override;
 
 private:
     void Show() override;
+    void ShowLimitedTime(int ltoEtid);
     void ShowDiscount(int percent);
     platform::Errand<void> Buy();
     void OnPurchaseClicked() { WrapErrors(Buy()); }
@@ -44,10 +49,13 @@ private:
     platform::Ref<platform::Text> HeaderText, DescriptionText, DiscountText, NormalPriceLabel;
     platform::Ref<platform::Node> DiscountObject;
     platform::Ref<PriceLabel> IAPPurchaseLabel;
+    platform::Ref<TimeLeftLabel> TimeRemainingLabel;
     std::vector<platform::Ref<ShopBundleSingleItem>> Items;
     bool isBusy = false;
 };
 
+/// What lets a player show a picture of his own. Whether it was bought.
+platform::Task<bool> DisplayProfilePictureBundle(std::string context);
 /// The cheap bundle for new players, whichever one he has. Whether it was bought.
 platform::Task<bool> DisplayStarterBundle();
 

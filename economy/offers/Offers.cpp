@@ -1,10 +1,12 @@
 #include "economy/offers/Offers.h"
 
+#include "app/GameState.h"
 #include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/offers/OfferCarouselItem.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/offers/OutOfResources.h"
 #include "lobby/HomeEntries.h"
+#include "state/Flags.h"
 #include "ui/dialogs/OutOfPremium.h"
 
 namespace client {
@@ -14,6 +16,18 @@ void RegisterOffers(Features& features) {
     features.Layout<BuildYourBundleDialog>("UI/Dialogs/WelcomeBundle/BuildYourBundleDialog");
     HomeEntries::Get().Show<OfferCarouselItem>(HomeCard::StarterBundle, "UI/Carousel/OfferCarouselItem",
                                                [] { return CurrentOfferCard().has_value(); });
+    // Once he has seen it, it has a button of its own.
+    HomeEntries::Get().Button(HomeShortcut::StarterBundle,
+                              {.icon = "Art/Icons/Gift",
+                               .textKey = "home_starter_bundle",
+                               .open = [] { WrapErrors(DisplayStarterBundle()); },
+                               .isWanted =
+                                   [] {
+                                       const auto& player = GameState::Player;
+                                       return player && game::CheckFlag(*player, "starter_bundle_seen") &&
+                                              !game::HasPurchasedStarterBundle(*player);
+                                   },
+                               .hasColours = true});
     features.Layout<OutOfResourcesDialog>("UI/Dialogs/OutOfResourcesDialog");
     OfferPremiumPackage = [](int packageEtid) -> platform::Task<void> {
         co_await OfferDialog::Display(packageEtid, Offers::Package, "out_of_resources");

@@ -4,6 +4,7 @@
 #include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
+#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "state/ISimulationManager.h"
 
@@ -84,6 +85,11 @@ platform::Task<PromotionOffer> ApplyPromotionCode(std::string typed) {
 void RegisterPromotionCodes(Features& features) {
     game::AddPromotionCodeCommands(*features.commands);
     features.Layout<PromotionCodeEntryDialog>("UI/Dialogs/PromotionCodeEntryDialog");
+    HomeEntries::Get().Button(SettingsRow::PromotionCode,
+                              {.icon = "Art/Icons/Gift",
+                               .textKey = "settings_promotion_code",
+                               .open = [] { WrapErrors(PromotionCodeEntryDialog::Display()); },
+                               .hasColours = true});
 }
 
 } // namespace client

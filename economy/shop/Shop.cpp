@@ -1,5 +1,7 @@
 #include "economy/shop/Shop.h"
 
+#include "app/GameState.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/free_coins/DailyDeal.h"
 #include "economy/free_coins/FreeCoins.h"
@@ -11,6 +13,8 @@
 #include "economy/shop/SmallShopDialog.h"
 #include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
+#include "lobby/HomeEntries.h"
+#include "state/LivePlayer.h"
 
 namespace client {
 
@@ -39,6 +43,9 @@ void RegisterShop(Features& features) {
     for (const char* small : {"UI/Dialogs/MiniShopDialog", "UI/Dialogs/SoloShop/SoloShopDialog"})
         features.Layout<SmallShopDialog>(small);
 
+    HomeEntries::Get().Badge(HomeBadge::FreeCoins, [] {
+        return GetFreeCoinsState(GameState::Player->record, GameTime::Now()) == FreeCoinsState::Free;
+    });
     FeatureHooks::OpenShop = &ShopDialog::Display;
     FeatureHooks::OpenMiniShop = &SmallShopDialog::DisplayMini;
     FeatureHooks::OpenSoloShop = &SmallShopDialog::DisplaySolo;

@@ -71,6 +71,13 @@ const Samples samples(
                                                IAPCelebrationDialog::SubscriberRewards);
       }},
      {"ShopTilesNewFeatureDialog", [] { return ShopTilesNewFeatureDialog::Display(); }},
+     {"LTOPromptDialog",
+      [] {
+          return OfferDialog::DisplayLto(GameState::Player->Templates()
+                                             .GetEntityTemplateByNameThisIsExpensive("e_lto_starter_01")
+                                             ->entity_template_id());
+      },
+      &StartOffer},
      {"BuildYourBundleDialog", [] { return BuildYourBundleDialog::Display(); }},
      {"OutOfResourcesDialog",
       [] {

@@ -37,7 +37,8 @@ FeatureHooks::Shopping Display(const char* layout, std::vector<std::shared_ptr<c
 void SmallShopDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&SmallShopDialog::items>();
-    d.Optional<&SmallShopDialog::watchRvItem, &SmallShopDialog::OnWatchClicked>();
+    d.Optional<&SmallShopDialog::watchRvItem, &SmallShopDialog::closesWhenBought, &SmallShopDialog::OnWatchClicked,
+               &SmallShopDialog::OpenMainShop>();
 }
 
 FeatureHooks::Shopping SmallShopDialog::DisplayMini(ShoppingContext otherwise) {
@@ -72,12 +73,15 @@ void SmallShopDialog::Show() {
 }
 
 void SmallShopDialog::Rebuild() {
+    if (closesWhenBought && answer.DidPurchase) return Close();
     const auto& offered = ParametersAs<Params>().Items;
     for (std::size_t i = 0; i < items.size(); ++i) {
         items[i]->node->SetActive(i < offered.size());
         if (i < offered.size()) items[i]->Render(offered[i]);
     }
 }
+
+void SmallShopDialog::OpenMainShop() { WrapErrors(FeatureHooks::OpenShop(ShoppingContext::Default)); }
 
 platform::Errand<void> SmallShopDialog::Watch() {
     const BusyScope busy(isWatching);

@@ -19,11 +19,14 @@ private:
     void Rebuild() override;
     void TurnTo(game::ShoppingContext context) override { WrapErrors(game::FeatureHooks::OpenShop(context)); }
     const char* Source() const override { return "mini_shop"; }
+    /// Lies above this one, to which it leads back.
+    void OpenMainShop();
     void OnWatchClicked() { WrapErrors(Watch()); }
     platform::Errand<void> Watch();
 
     std::vector<platform::Ref<ShopItemView>> items;
     platform::Ref<platform::Node> watchRvItem; // for who has never paid
+    bool closesWhenBought = false;             // whoever has what he needs goes on playing
     bool isWatching = false;
 };
 

@@ -46,7 +46,8 @@ Task<bool> IAPCelebrationDialog::Display(std::vector<game::Grant> given, bool is
     std::ranges::stable_sort(parameters->Given, {}, &RankOf);
     std::erase_if(parameters->Given, [](const game::Grant& grant) { return grant.grant_type() == game::CounterGrant; });
     const std::vector<game::Grant> shown = parameters->Given;
-    co_await ShowForAnswer(std::move(parameters));
+    const bool isOnlyToWear = std::ranges::all_of(shown, &IsCosmetic); // has a dialog of its own
+    if (shown.empty() || !isOnlyToWear) co_await ShowForAnswer(std::move(parameters));
     co_await CelebrateCosmetics(shown, "iap", isSystemDialog);
     co_return true;
 }

@@ -4,10 +4,12 @@
 #include "economy/store/IapManager.h"
 #include "economy/store/PriceLabel.h"
 #include "economy/store/PurchaseCommand.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "lobby/HomeEntries.h"
 #include "platform/devices/Devices.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -26,6 +28,7 @@ void RegisterStore(Features& features) {
 void ShowStoreSheets() {
     platform::Devices::Get().desk.Serve(
         "ProductStore.Buy", [](json::object what) -> platform::Task<platform::DeviceAnswer<json::value>> {
+            const BusyScope asking(IsStoreAsking);
             const std::string price(what.at("priceText").as_string());
             const bool isBought = co_await ConfirmDialog::Display(
                 ConfirmDisposition::Positive, Loc::alize(game::Shop, "test_store_header"),

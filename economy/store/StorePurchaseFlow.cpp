@@ -7,11 +7,13 @@
 #include "economy/store/PurchaseCommand.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "platform/motion/Tween.h"
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -30,6 +32,25 @@ Task<void> TellThatTheStoreIsClosed() {
     co_await AlertDialog::Display(Loc::alize(game::General, "iap_not_available_android_header"),
                                   Loc::alize(game::General, "iap_not_available_android_body"), {}, true);
 }
+
+/// Covers the screen once the store takes its time.
+class OrderScreen {
+public:
+    explicit OrderScreen(const char* titleKey)
+        : waits(platform::CallAfter(platform::Seconds(.3), [titleKey] {
+              if (!IsStoreAsking) WrapErrors(LoadingScreen::Display(Loc::alize(game::Shop, titleKey)));
+          })) {}
+    OrderScreen(const OrderScreen&) = delete;
+    ~OrderScreen() {
+        if (waits.IsRunning())
+            waits.Stop();
+        else if (LoadingScreen::IsShowing())
+            WrapErrors(LoadingScreen::Hide());
+    }
+
+private:
+    platform::Tween waits;
+};
 
 } // namespace
 
@@ -50,7 +71,10 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
     logger.Info("Buying {} from {}", product.id, source);
+    std::optional<OrderScreen> screen(std::in_place,
+                                      product.periodDays > 0 ? "activating_subscription" : "processing_order");
     const auto bought = co_await Devices::Get().products.Buy(product);
+    screen.reset();
     if (!bought) {
         logger.Info("Not bought: {}", bought.error().message);
         if (bought.error().code != platform::ProductStore::cancelled) co_await TellThatTheStoreIsClosed();

@@ -20,6 +20,8 @@ platform::Task<bool> PurchaseSubscription(int productEtid, std::string source);
 /// One at a time in the whole game: an offer that is being bought neither changes nor closes.
 bool IsPurchaseRunning();
 bool IsStoreLoaded();
+/// While the store asks the player: nothing may cover that.
+inline bool IsStoreAsking = false;
 
 /// Gives what the store has sold, and tells the store so when the disk has it.
 platform::Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase);

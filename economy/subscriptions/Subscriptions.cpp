@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -12,12 +13,14 @@
 #include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
 #include "state/SubscriberRewards.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/Reminders.h"
 
 namespace game {
 
@@ -69,6 +72,11 @@ void LookForRewards() {
     last = now;
     if (GameState::Player && game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()))
         HomeEntries::Get().promptIsDue();
+}
+
+bool IsSubscriptionOffered() {
+    return GameState::Player && IsStoreLoaded() && !game::IsSubscriptionActive() &&
+           Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid); // he has met what it saves him from
 }
 
 } // namespace
@@ -145,6 +153,16 @@ platform::Task<bool> OfferRenewal(int productEtid) {
     co_return co_await Offer(SubscriptionLooks::Renewal, {productEtid});
 }
 
+/// The next four times: who comes back does not need the later ones.
+static void RemindOfRewards(const ScheduleReminder& schedule) {
+    const game::LivePlayer& player = *GameState::Player;
+    if (!game::IsSubscriber(player.record) || !player.record.has_subscriber_rewards()) return;
+    const std::chrono::seconds period(game::GetSubscriberRewardGrantFrequencySeconds(player));
+    const platform::Time last = game::ToTime(player.record.subscriber_rewards().last_reward_date());
+    for (int times = 1; times <= 4 && period.count() > 0; ++times)
+        schedule(last + times * period, "", Loc::alize(game::Notifications, "subscriber_rewards"));
+}
+
 void RegisterSubscriptions(Features& features) {
     game::AddSubscriptionCommands(*features.commands);
     features.Widget<SubscriptionOption>();
@@ -155,6 +173,12 @@ void RegisterSubscriptions(Features& features) {
                              "UI/Shop/ShopItems/SubscriptionAndShopWheelCombo"})
         features.Layout<SubscriptionShopItem>(item);
     features.At(Moment::EveryFrame, &LookForRewards);
+    HomeEntries::Get().Button(HomeShortcut::Subscription, {.icon = "Art/Icons/AdFree",
+                                                           .textKey = "home_subscription",
+                                                           .open = [] { WrapErrors(BeginSubscriptionSignup()); },
+                                                           .isWanted = &IsSubscriptionOffered,
+                                                           .hasColours = true});
+    LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
     HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
 }
 

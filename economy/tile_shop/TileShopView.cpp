@@ -19,6 +19,7 @@
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/Reminders.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -227,6 +228,12 @@ void RegisterTileShop(Features& features) {
         co_await ShopTilesNewFeatureDialog::Display();
         co_return true;
     });
+    HomeEntries::Get().Badge(HomeBadge::Coins, [] { return game::IsFreeGemDue(*GameState::Player, GameTime::Now()); });
+    LocalNotifManager::Get().Add({"shop_premium_tile", "new", [](const ScheduleReminder& schedule) {
+                                      const auto next = game::NextPremiumTile(*GameState::Player, GameTime::Now());
+                                      if (next)
+                                          schedule(*next, "", Loc::alize(game::Notifications, "shop_premium_tile"));
+                                  }});
 }
 
 } // namespace client

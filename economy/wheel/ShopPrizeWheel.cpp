@@ -6,6 +6,7 @@
 #include "economy/wheel/PrizeWheel.h"
 #include "economy/wheel/PrizeWheelRules.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
+#include "lobby/HomeEntries.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
@@ -173,6 +174,9 @@ void RegisterPrizeWheels(Features& features) {
                                       if (ServiceLocator::ShopPrizeWheel)
                                           ServiceLocator::ShopPrizeWheel->ScheduleLocalNotification(schedule);
                                   }});
+    HomeEntries::Get().Badge(HomeBadge::Coins, [] {
+        return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
+    });
     features.Widget<PrizeWheel>();
     features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
     features.Layout<ShopPrizeWheelDialog>("UI/Dialogs/ShopPrizeWheelDialog");

@@ -29,6 +29,7 @@
 #include "progression/session/SessionManager.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/GlobalExperimentManager.h"
 #include "state/Feature.h"
@@ -173,6 +174,8 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
         Stats::Count(StatsAction::dau,
                      {{StatsProp::level, FormatNumber(player.highest_level_completed())},
                       {StatsProp::is_facebook_connected, game::FeatureHooks::IsConnectedToSocialNetwork()}});
+        if (today == player.dau_date() + 1 && ServiceLocator::Adjust->LogEventOnce("d1_retainer"))
+            Stats::Count(StatsAction::d1_retainer);
         WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
         ServiceLocator::Analytics->LogDAU();
     }

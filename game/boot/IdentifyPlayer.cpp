@@ -164,9 +164,15 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
     auto& remote = *ServiceLocator::RemoteConfiguration;
     remote.LoadTarnwickExperiments(*GameState::Player, GameState::ProductConfiguration);
     remote.OnPlayerLoaded();
-    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) co_await startManager();
-    Trace::Configure(GameState::GameAccountId, version, GameState::TraceMode);
     if (ServiceLocator::UserAccountManager) StartSmallServices(ServiceLocator::UserAccountManager->Caller());
+    for (const auto& startManager : platform::Engine::Get().Part<Features>().managers) {
+        try {
+            co_await startManager();
+        } catch (const std::exception& error) { // the player has all others
+            logger.Error("a feature did not start: {}", error.what());
+        }
+    }
+    Trace::Configure(GameState::GameAccountId, version, GameState::TraceMode);
     LogSources::Get().writeUrl = &AskForLogFile;
     WrapErrors(LogSpooler::LoadStorageLink());
     if (found.DidCreateNewPlayer) {

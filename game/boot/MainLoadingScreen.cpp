@@ -1,6 +1,6 @@
 #include "game/boot/MainLoadingScreen.h"
 
-#include "analytics/Stats.h"
+#include "analytics/AnalyticsManager.h"
 #include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/logging/Trace.h"
@@ -78,10 +78,9 @@ void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& 
     platform::Sound::Get().FadeMusic(1s);
     Trace::Log(fmt::format("Load sequence completed in {:.0f}ms", results.TotalTime.count() * 1000));
     Stats::Count(StatsAction::load_complete, {{StatsProp::load_time, int(results.TotalTime.count())}});
-    if (results.ExecutionSucceeded)
-        FadeOut();
-    else
-        Panic(results.Failure);
+    if (!results.ExecutionSucceeded) return Panic(results.Failure);
+    ServiceLocator::Analytics->LogMilestone("load_complete");
+    FadeOut();
 }
 
 void MainLoadingScreen::FadeOut() {

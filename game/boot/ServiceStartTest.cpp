@@ -186,6 +186,32 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
     EXPECT_NE(GameState::GameAccountId, id);
 }
 
+TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
+    Start();
+    Tap("SettingsButton");
+    driver.Drag("settings_contact", "settings_sound"); // the list is longer than the screen
+    ComeToRest();
+    Tap("settings_delete_account");
+    Tap("ConfirmDialog/RedButton");
+    Tap("DeleteAccountDialog/InputText");
+    driver.Type("DELETE");
+    host.Fail("Identity/DeleteAccount", 1, 200, "<html>");
+    Tap("DeleteAccountDialog/deleteAccountButton");
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "it says that the account is still there";
+    Tap("AlertDialog/ButtonText");
+    driver.Tap("DeleteAccountDialog/deleteAccountButton");
+    for (int i = 0; i < 3000 && !driver.IsShown("AccountDeletedDialog"); ++i) engine->Step();
+    EXPECT_EQ(Outcome(), "Your account is gone for good. Thank you for playing!");
+}
+
+TEST_F(ServiceStartTest, HomeOpensWhateverTheNewsAndMatchesAre) {
+    host.ChangeDiscovery({{"motdsConfiguration", "[{\"Id\": "}});
+    host.Fail("Social/Match/RefreshMatches", 20, 200, "<html>");
+    Start();
+    EXPECT_EQ(Outcome(), "plays");
+    EXPECT_TRUE(driver.IsShown("PlayButton"));
+}
+
 TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSaveWins) {
     Start();
     const auto id = GameState::GameAccountId;
@@ -211,6 +237,7 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     EXPECT_EQ(GameState::GameAccountId, id);
     EXPECT_EQ(Marked(), 1);
     Mark(2);
+    ComeToRest(); // the service has it
     MainGame::Instance->Restart();
     ComeToRest();
     engine.reset();

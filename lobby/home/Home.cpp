@@ -1,24 +1,76 @@
 #include "lobby/home/Home.h"
 
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "lobby/carousel/LobbyCarouselView.h"
+#include "lobby/home/HomeButtonView.h"
 #include "lobby/home/HomeStrip.h"
 #include "lobby/home/HomeView.h"
+#include "lobby/home/LobbyFeatureBar.h"
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
 #include "lobby/home/MatchView.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/turn/PlayedMatch.h"
+#include "state/RequirementValues.h"
+#include "state/Tuning.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
+namespace {
+
+/// A match of the first steps that was left in the middle comes back by itself, once.
+platform::Task<bool> GoOnWithFirstMatch() {
+    std::string last;
+    for (const auto& [id, match] : GameState::Player->record.practice_matches())
+        if (match.difficulty() == "Tutorial" && match.status() != "Complete") last = id;
+    auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());
+    if (last.empty() || !scene || std::exchange(scene->didStartLevel, true)) co_return false;
+    WrapErrors(scene->OpenMatch(last));
+    co_return true;
+}
+
+/// Whether a swap would still bring other letters: larger boards ask for a fuller bag.
+int CanUseSwapPowerUp(const game::LivePlayer& player, const game::Requirement&, platform::Time) {
+    const auto* scene = ServiceLocator::UI ? ServiceLocator::UI->ActiveScene() : nullptr;
+    const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
+    const auto board = GameState::Gameboard.lock();
+    if (!board || !screen || screen->Id() != LobbyScene::MatchViewId) return 0;
+    const PlayedMatch& played = board->Played();
+    const auto& tuning = game::Tuning(player);
+    const std::string& difficulty = played.Match().Difficulty;
+    const int limit = difficulty == "Hard"     ? tuning.swap_limit_hard()
+                      : difficulty == "Medium" ? tuning.swap_limit_medium()
+                                               : tuning.swap_limit_easy();
+    return game::CountAvailableLetters(played.State(), played.MyPlayerId(), false) > limit;
+}
+
+} // namespace
+
 void RegisterHome(Features& features) {
+    features.Widget<HomeButtonView>();
     features.Widget<HomeStrip>();
     features.Widget<HomeView>();
+    features.Widget<LobbyCarouselView>();
+    features.Widget<LobbyFeatureBar>();
     features.Widget<LobbyPlayerBar>();
+    features.Widget<MatchListEmpty>();
     features.Widget<MatchListEntry>();
     features.Widget<MatchListHeader>();
     features.Widget<MatchListItem>();
     features.Widget<MatchLobbyView>();
     features.Widget<MatchView>();
+    features.Layout<HomeButtonView>("UI/Lobby/Shortcut");
     features.Layout<LobbyScene>("SceneElements/LobbyScene/LobbyScene");
+    game::AnswerRequirement(game::CanUseSwapPowerUpRequirement, &CanUseSwapPowerUp);
+    HomeEntries::Get().Prompt(HomePrompt::FirstMatch, [](HomeArrival) { return GoOnWithFirstMatch(); });
+    for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
+        HomeEntries::Get().Destination(matches, [](const std::string& source) {
+            if (auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()))
+                WrapErrors(scene->PlayNewMatch(source));
+        });
 }
 
 } // namespace client

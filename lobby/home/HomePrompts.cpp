@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
 #include "lobby/home/LobbyScene.h"
 #include "platform/core/Log.h"
 #include "ui/Payment.h"
@@ -21,7 +22,8 @@ LobbyScene* Scene() {
 
 bool IsHomeInFront() {
     const LobbyScene* scene = Scene();
-    return scene && GameState::LoadComplete && scene->IsAtHome() && !ServiceLocator::UI->IsDialogOpen();
+    return scene && GameState::LoadComplete && scene->IsAtHome() && !ServiceLocator::UI->IsDialogOpen() &&
+           !HomeEntries::Get().isLessonRunning();
 }
 
 /// The home scene slides to its place.
@@ -51,11 +53,32 @@ Task<void> HomePrompts::Run() {
     }
 }
 
+std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
+    using enum HomePrompt;
+    std::vector<HomePrompt> order;
+    if (arrival == HomeArrival::Start)
+        order = {Invitation, BrainChallengeReward, WeekendTourneyReward, WackyModeReward};
+    if (arrival == HomeArrival::AfterMatch)
+        order = {Lesson,          TileStyleIntro,   BrainChallengeReward, WeekendTourneyReward,
+                 WackyModeReward, DuelJourneyIntro, SoloEventReward,      PointsChest,
+                 FeatureUnlocked, NewQuest,         SoloJourney,          PickPrize,
+                 BoardSize};
+    for (int place = 0; place < int(BrainChallengeReward); ++place) {
+        const auto prompt = HomePrompt(place);
+        const bool isOnlyAtStart = prompt == DuelJourney || prompt == PiggyBank;
+        if ((arrival == HomeArrival::Start || !isOnlyAtStart) && !Contains(order, prompt)) order.push_back(prompt);
+    }
+    return order;
+}
+
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
-    for (const auto& [place, prompter] : HomeEntries::Get().Prompts()) {
+    const auto& prompts = HomeEntries::Get().Prompts();
+    for (const HomePrompt place : OrderFor(arrival)) {
+        const auto prompter = prompts.find(place);
+        if (prompter == prompts.end()) continue;
         if (!IsHomeInFront()) co_return;
         try {
-            if (co_await prompter(arrival)) co_return;
+            if (co_await prompter->second(arrival)) co_return;
         } catch (const std::exception& error) {
             logger.Error("prompt {} failed: {}", int(place), error.what());
         }

@@ -15,6 +15,8 @@ public:
     void Arrive(HomeArrival arrival);
     /// Something has come up while he is there. Does nothing when he is busy.
     void LookAgain();
+    /// What is asked after which arrival, each once: after a match, what the match may have brought comes first.
+    static std::vector<HomePrompt> OrderFor(HomeArrival arrival);
 
 private:
     platform::Task<void> Run();

@@ -1,6 +1,6 @@
+#include "lobby/home/HomePrompts.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -34,9 +34,9 @@ class HomePromptsTest : public RunningGameTest {
 protected:
     HomePromptsTest() {
         HomeEntries& home = HomeEntries::Get();
-        home.Prompt(HomePrompt::TileStyleIntro, [this](HomeArrival) { return prompts->Fail(); });
-        home.Prompt(HomePrompt::Invitation, [this](HomeArrival) { return prompts->Invite(); });
-        home.Prompt(HomePrompt::FirstMatch, [this](HomeArrival arrival) { return prompts->Note(arrival); });
+        home.Prompt(HomePrompt::Lesson, [this](HomeArrival) { return prompts->Fail(); });
+        home.Prompt(HomePrompt::Account, [this](HomeArrival) { return prompts->Invite(); });
+        home.Prompt(HomePrompt::Invitation, [this](HomeArrival arrival) { return prompts->Note(arrival); });
     }
     bool IsInvitationOpen() const { return ServiceLocator::UI->IsDialogOpen<AlertDialog>(); }
 
@@ -68,6 +68,32 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     PressBack();
     EXPECT_FALSE(IsInvitationOpen()) << "it was shown";
     EXPECT_EQ(prompts->asked, std::vector{HomeArrival::AfterMatch});
+}
+
+TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
+    using enum HomePrompt;
+    const auto place = [](HomeArrival arrival, HomePrompt prompt) {
+        const auto order = HomePrompts::OrderFor(arrival);
+        EXPECT_LE(std::ranges::count(order, prompt), 1);
+        return std::ranges::find(order, prompt) - order.begin();
+    };
+    const auto comes = [&](HomeArrival arrival, HomePrompt prompt) {
+        return place(arrival, prompt) < std::ssize(HomePrompts::OrderFor(arrival));
+    };
+    using enum HomeArrival;
+    EXPECT_LT(place(Start, Invitation), place(Start, Lesson));
+    EXPECT_GT(place(Return, Invitation), place(Return, PendingReward));
+    EXPECT_LT(place(AfterMatch, FeatureUnlocked), place(AfterMatch, LoginCalendar)) << "what the match has brought";
+    const struct {
+        HomePrompt prompt;
+        bool start, back, afterMatch;
+    } cases[] = {{PiggyBank, true, false, false},      {DuelJourney, true, false, false},
+                 {WackyModeReward, true, false, true}, {TileStyleIntro, false, false, true},
+                 {BoardSize, false, false, true},      {MessageOfTheDay, true, true, true}};
+    for (const auto& c : cases)
+        EXPECT_EQ(std::tuple(comes(Start, c.prompt), comes(Return, c.prompt), comes(AfterMatch, c.prompt)),
+                  std::tuple(c.start, c.back, c.afterMatch))
+            << int(c.prompt);
 }
 
 TEST_F(RunningGameTest, TheOfferOpensByItselfOnceInHalfADayAndNotForNewcomers) {

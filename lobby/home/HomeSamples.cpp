@@ -1,7 +1,13 @@
 #include "app/ServiceLocator.h"
+#include "economy/crowns_chest/CrownsChestCarouselItem.h"
 #include "lobby/home/LobbyScene.h"
+#include "lobby/HomeEntries.h"
 #include "match/practice/PracticeStarter.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
 #include "ui/Sample.h"
+#include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -17,9 +23,68 @@ platform::Task<void> OpenMatch() {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
+/// Somebody who has met all features that open with his turns.
+auto AfterTurns(int turns) {
+    return [turns](game::LivePlayer& player) {
+        game::IncTurnsCompletedForFeatures(player, turns);
+        player.record.set_turns_completed(turns);
+        for (const int motd : {1010, 1020, 1030}) player.record.add_seen_motds(motd);
+        for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
+            (*player.record.mutable_ftue_unlocking_features_state()
+                  ->mutable_new_dialog_seen_count_by_feature_etid())[record->entity_template_id()] = 1;
+    };
+}
+
+/// What home looks like once every feature has put something there: those that are still to come borrow what others
+/// look like.
+platform::Task<void> OpenWithEverything() {
+    HomeEntries& home = HomeEntries::Get();
+    const struct {
+        HomeShortcut place;
+        const char *icon, *text;
+        int badge;
+        bool colours;
+    } shortcuts[] = {{HomeShortcut::Offers, "Gift", "tab_shop", 1, true},
+                     {HomeShortcut::AdLadder, "Play", "home_play", 0, false},
+                     {HomeShortcut::Events, "Calendar", "settings_help", 0, false},
+                     {HomeShortcut::DailyBonus, "Chest", "tab_soon", 120, true},
+                     {HomeShortcut::Team, "Friends", "tab_home", 12, false},
+                     {HomeShortcut::League, "Crown", "home_finished", 0, true}};
+    for (const auto& [place, icon, text, badge, colours] : shortcuts)
+        if (!home.IsFilled(place))
+            home.Button(place, {.icon = fmt::format("Art/Icons/{}", icon),
+                                .textKey = text,
+                                .open = [] {},
+                                .badge = [badge] { return badge; },
+                                .hasColours = colours});
+    for (const auto& [tab, layout] : {std::pair(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements"),
+                                      {HomeTab::Leagues, "UI/Lobby/Tabs/Leagues"},
+                                      {HomeTab::Events, "UI/Lobby/Tabs/Events"},
+                                      {HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass"}})
+        if (!home.IsFilled(tab)) home.Show<TabButton>(tab, layout);
+    for (const HomeCard card : {HomeCard::Quest, HomeCard::Race, HomeCard::PiggyBank})
+        if (!home.IsFilled(card)) home.Show<CrownsChestCarouselItem>(card, "UI/Carousel/CrownsChestCarouselItem");
+    co_await OpenHome(9);
+}
+
+platform::Task<void> OpenEvents() {
+    co_await OpenHome(1);
+    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+}
+
+/// For players who have the older strip of cards.
+platform::Task<void> OpenWithOldStrip() {
+    co_await Enqueue(game::CreateSetExperimentOverridesCommand({{"lobby_ui_01", 0}}));
+    co_await OpenHome(1);
+}
+
 const Samples samples("lobby", {
-                                   {"Home", [] { return OpenHome(6); }},
-                                   {"Home-first-start", [] { return OpenHome(0); }},
+                                   {"Home-1-first-start", [] { return OpenHome(0); }},
+                                   {"Home-2-ten-turns", [] { return OpenHome(2); }, AfterTurns(10)},
+                                   {"Home-3-hundred-turns", [] { return OpenHome(6); }, AfterTurns(100)},
+                                   {"Home-4-everything", &OpenWithEverything, AfterTurns(1000)},
+                                   {"Home-events", &OpenEvents, AfterTurns(200)},
+                                   {"Home-old-strip", &OpenWithOldStrip, AfterTurns(100)},
                                    {"Match", &OpenMatch},
                                });
 

@@ -1,7 +1,7 @@
 #include "lobby/home/HomeStrip.h"
 
 #include "app/util/Lists.h"
-#include "lobby/HomeEntries.h"
+#include "lobby/home/HomeButtonView.h"
 
 namespace client {
 
@@ -14,13 +14,18 @@ void HomeStrip::Init(std::function<std::vector<const HomeEntry*>()> wanted) {
 }
 
 void HomeStrip::Render() {
+    if (HomeEntries::Get().isLessonRunning()) return; // which may point at something here
     const auto wanted = wantedEntries();
     for (const auto& [entry, shown] : made)
         if (shown && !Contains(wanted, entry)) shown->SetActive(false);
     for (const HomeEntry* entry : wanted) {
         const auto [place, isNew] = made.try_emplace(entry);
-        if (isNew) place->second = platform::Assets::Get().Create(entry->layout, Entries.Get());
+        if (isNew) {
+            place->second = platform::Assets::Get().Create(entry->layout, Entries.Get());
+            if (entry->button && place->second) place->second->Get<HomeButtonView>()->Init(entry->button);
+        }
         if (!place->second) continue; // there is no such layout, which was logged
+        if (entry->button) place->second->Get<HomeButtonView>()->Refresh();
         place->second->SetActive(true);
         place->second->SetAsLastSibling(); // the order is that of the places
     }

@@ -2,31 +2,32 @@
 
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "lobby/carousel/LobbyCarouselView.h"
 #include "lobby/home/HomeStrip.h"
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
-#include "lobby/HomeEntries.h"
-#include "state/FeatureHooks.h"
+#include "ui/widgets/Jiggler.h"
 
 namespace client {
 
 void HomeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
-    d.Bind<&HomeView::PlayerBar, &HomeView::Shortcuts, &HomeView::Pill, &HomeView::Cards, &HomeView::LobbyView,
-           &HomeView::OnNewMatchClicked, &HomeView::OnShopClicked>();
+    d.Bind<&HomeView::PlayerBar, &HomeView::FeatureBar, &HomeView::Shortcuts, &HomeView::Pill, &HomeView::Cards,
+           &HomeView::LobbyView, &HomeView::StartButtonJiggler, &HomeView::OnNewMatchClicked>();
 }
 
 void HomeView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
     PlayerBar->Init();
+    FeatureBar->Init();
     Shortcuts->Init([] { return HomeEntries::Get().Wanted<HomeShortcut>(); });
     Pill->Init([] {
         auto wanted = HomeEntries::Get().Wanted<HomePill>();
         wanted.resize(std::min<size_t>(wanted.size(), 1)); // one reminder at a time
         return wanted;
     });
-    Cards->Init([] { return HomeEntries::Get().Wanted<HomeCard>(); });
+    Cards->Init();
     LobbyView->Init([this](const std::string& matchId) {
         if (Scene().InputEnabled()) WrapErrors(dynamic_cast<LobbyScene&>(Scene()).OpenMatch(matchId));
     });
@@ -46,6 +47,13 @@ void HomeView::OnNewMatchClicked() {
     if (Scene().InputEnabled()) WrapErrors(dynamic_cast<LobbyScene&>(Scene()).PlayNewMatch("new_practice"));
 }
 
-void HomeView::OnShopClicked() { WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default)); }
+/// Some of what is here changes with time alone.
+void HomeView::OnFrame() {
+    const auto now = platform::MainLoop::Get().RealTime();
+    if (now - lastTick < platform::Seconds(.5)) return;
+    lastTick = now;
+    StartButtonJiggler->SetEnabled(LobbyView->ActiveMatchCount() == 0);
+    HomeEntries::Get().changed();
+}
 
 } // namespace client

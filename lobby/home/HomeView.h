@@ -1,31 +1,41 @@
 #pragma once
 
+#include "lobby/home/LobbyFeatureBar.h"
 #include "ui/ScreenView.h"
 
 namespace client {
 
 class HomeStrip;
+class Jiggler;
+class LobbyCarouselView;
 class LobbyPlayerBar;
 class MatchLobbyView;
 
-/// What the player sees at home.
+/// What the player sees at home: his own bar, the page that he has turned to, and the bar that turns the pages.
 class HomeView : public ScreenView {
 public:
     void Init(BaseScene& scene, std::string id) override;
     void OnShowing(bool back) override;
     void OnShown(bool back) override;
-    /// There is nothing behind it.
-    bool OnEscapePressed() override { return false; }
+    /// Back to the first page; there is nothing behind that.
+    bool OnEscapePressed() override { return FeatureBar->HandleEscape(); }
+
+    bool IsHomeTabActive() const { return FeatureBar->IsHome(); }
+    void SelectTab(const std::string& tabName, const std::string& source) { FeatureBar->SetActiveTab(tabName, source); }
 
     static void Describe(platform::Description& d);
 
 private:
+    void OnFrame() override;
     void OnNewMatchClicked();
-    void OnShopClicked();
 
     platform::Ref<LobbyPlayerBar> PlayerBar;
-    platform::Ref<HomeStrip> Shortcuts, Pill, Cards;
+    platform::Ref<LobbyFeatureBar> FeatureBar;
+    platform::Ref<HomeStrip> Shortcuts, Pill;
+    platform::Ref<LobbyCarouselView> Cards;
     platform::Ref<MatchLobbyView> LobbyView;
+    platform::Ref<Jiggler> StartButtonJiggler; // while no match waits for him
+    platform::Seconds lastTick{0};
 };
 
 } // namespace client

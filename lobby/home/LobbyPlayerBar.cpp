@@ -1,19 +1,89 @@
 #include "lobby/home/LobbyPlayerBar.h"
 
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "lobby/home/PlayerPicture.h"
+#include "lobby/HomeEntries.h"
 #include "platform/scene/Description.h"
-#include "ui/PlayerIcons.h"
+#include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/Levels.h"
+#include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
+using game::KnownETs::FeatureAchievements;
+using game::KnownETs::FeatureCosmeticAvatars;
+using game::KnownETs::FeatureMOTD;
+using game::KnownETs::FeaturePlayerProfile;
+using game::KnownETs::FeatureSettingsMenu;
+
 void LobbyPlayerBar::Describe(platform::Description& d) {
     d.Bind<&LobbyPlayerBar::ProfileIcon, &LobbyPlayerBar::Coins, &LobbyPlayerBar::Gems>();
+    d.Optional<&LobbyPlayerBar::EditButton, &LobbyPlayerBar::StatsButton, &LobbyPlayerBar::MOTDButton,
+               &LobbyPlayerBar::editNewBadge, &LobbyPlayerBar::editNewDot, &LobbyPlayerBar::coinStoreBadge,
+               &LobbyPlayerBar::coinFreeBadge, &LobbyPlayerBar::xpProgressContainer,
+               &LobbyPlayerBar::playerNameContainer, &LobbyPlayerBar::LevelText, &LobbyPlayerBar::NameText,
+               &LobbyPlayerBar::OnProfileClicked, &LobbyPlayerBar::OnEditClicked, &LobbyPlayerBar::OnStatsClicked,
+               &LobbyPlayerBar::OnMOTDButtonClicked, &LobbyPlayerBar::OnSettingsClicked>();
 }
 
 void LobbyPlayerBar::Init() {
     Coins->Init(game::KnownETs::Coins);
     Gems->Init(game::KnownETs::ResourceGems);
-    LoadCannedAvatarIcon("Fox", *ProfileIcon); // as on the board
+    WrapErrors(ShowMyPicture(ProfileIcon));
+    if (ServiceLocator::Social)
+        ServiceLocator::Social->OnMyProfileUpdated.Add(*this, [this](const PlayerProfile&) {
+            WrapErrors(ShowMyPicture(ProfileIcon));
+            Render();
+        });
+    HomeEntries::Get().changed.Add(*this, &LobbyPlayerBar::Render);
+    Render();
 }
+
+void LobbyPlayerBar::Render() {
+    if (!GameState::Player) return;
+    const HomeEntries& home = HomeEntries::Get();
+    SafeSetActive(MOTDButton, home.HasBadge(HomeBadge::Messages));
+    SafeSetActive(StatsButton, home.HasWay(FeaturePlayerProfile));
+    const bool isFree = GetExperimentVariant("shop_free_coins") > 0 && home.HasBadge(HomeBadge::FreeCoins);
+    SafeSetActive(coinFreeBadge, isFree);
+    SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // one is enough
+    RenderEditBadges();
+
+    const bool showsLevel = Feature::IsUnlocked(FeatureAchievements);
+    const auto& social = ServiceLocator::Social;
+    const std::string name = social && !social->IsOffline() ? social->Me().ScreenNameWithoutSuffix() : "";
+    SafeSetActive(xpProgressContainer, showsLevel);
+    SafeSetActive(playerNameContainer, !showsLevel && !name.empty());
+    SafeSetText(LevelText, std::to_string(game::PlayerLevel(GameState::Player->record)));
+    SafeSetText(NameText, name);
+}
+
+void LobbyPlayerBar::RenderEditBadges() {
+    const game::LivePlayer& player = *GameState::Player;
+    SafeSetActive(EditButton, HomeEntries::Get().HasWay(FeatureCosmeticAvatars));
+    const std::string flag = player.Templates().GetEntityTemplateName(FeatureCosmeticAvatars) + "_seen";
+    const bool isSeen = game::CheckFlag(player, flag), isNew = game::IsNewFeature(player, FeatureCosmeticAvatars);
+    const bool isBeginner = GetExperimentVariant("ftue_details") == 1 && game::GetTotalMatchesCompleted(player) <= 4;
+    SafeSetActive(editNewBadge, !isSeen && isNew);
+    SafeSetActive(editNewDot, !isSeen && !isNew && !isBeginner);
+}
+
+void LobbyPlayerBar::OnProfileClicked() {
+    const HomeEntries& home = HomeEntries::Get();
+    if (GetExperimentVariant("cosmetic_avatars") > 0 && home.Go(FeatureCosmeticAvatars, "hud_profile")) return;
+    if (!home.Go(FeaturePlayerProfile, "hud_profile")) OnSettingsClicked();
+}
+
+void LobbyPlayerBar::OnEditClicked() { HomeEntries::Get().Go(FeatureCosmeticAvatars, "hud_edit"); }
+void LobbyPlayerBar::OnStatsClicked() { HomeEntries::Get().Go(FeaturePlayerProfile, "hud"); }
+void LobbyPlayerBar::OnMOTDButtonClicked() { HomeEntries::Get().Go(FeatureMOTD, "hud"); }
+void LobbyPlayerBar::OnSettingsClicked() { HomeEntries::Get().Go(FeatureSettingsMenu, "hud"); }
 
 } // namespace client

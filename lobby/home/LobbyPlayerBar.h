@@ -4,15 +4,26 @@
 
 namespace client {
 
-/// The player's picture and what he can spend.
+/// The player's picture with his level, what he can spend, and the buttons that are always there.
 class LobbyPlayerBar : public platform::Component {
 public:
-    /// Once: the widgets in it follow the player by themselves.
+    /// Once: what is in it follows the player by itself.
     void Init();
     static void Describe(platform::Description& d);
 
 private:
-    platform::Ref<platform::Node> ProfileIcon;
+    void Render();
+    void RenderEditBadges();
+
+    void OnProfileClicked();
+    void OnEditClicked();
+    void OnStatsClicked();
+    void OnMOTDButtonClicked();
+    void OnSettingsClicked();
+
+    platform::Ref<platform::Node> ProfileIcon, EditButton, StatsButton, MOTDButton, editNewBadge, editNewDot,
+        coinStoreBadge, coinFreeBadge, xpProgressContainer, playerNameContainer;
+    platform::Ref<platform::Text> LevelText, NameText;
     platform::Ref<ResourceWidget> Coins, Gems;
 };
 

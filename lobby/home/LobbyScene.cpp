@@ -1,30 +1,62 @@
 #include "lobby/home/LobbyScene.h"
 
+#include "app/GameState.h"
+#include "app/logging/Trace.h"
 #include "app/Restart.h"
+#include "app/ServiceLocator.h"
+#include "app/ViewEventBus.h"
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "lobby/home/ArrivalCounts.h"
 #include "lobby/home/HomePrompts.h"
+#include "lobby/home/HomeView.h"
 #include "lobby/home/MatchView.h"
+#include "platform/core/Log.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
 
 namespace client {
 
 using platform::Task;
 
+namespace {
+const platform::Log logger("client.LobbyScene");
+} // namespace
+
 Task<void> LobbyScene::Setup(std::shared_ptr<BaseSceneArguments> arguments) {
+    for (const auto& [id, layout] : HomeEntries::Get().Screens()) AddScreen(id, layout);
     co_await BaseScene::Setup(std::move(arguments));
     co_await ShowScreenAsync(HomeViewId, true);
 }
 
+HomeView& LobbyScene::Home() { return dynamic_cast<HomeView&>(*GetScreenView(HomeViewId)); }
+
 Task<void> LobbyScene::OnDisplayed() {
+    HomeEntries::Get().tabIsWanted.Add(*this, &LobbyScene::SelectTab);
     HomeEntries::Get().promptIsDue.Add(*this, [] { HomePrompts::Get().LookAgain(); });
+    GameState::Player->events.On<game::DailyBonusClaimedModelEvent>(*this, [](const auto& claimed) {
+        if (claimed.entity_template_id() == game::KnownETs::MainDailyBonusEtid) return; // whose button shows it
+        WrapErrors(ChestOpenedDialog::Display({claimed.rewards_granted().begin(), claimed.rewards_granted().end()}));
+    });
+    Trace::Log("Lobby Loaded");
+    logger.Info("Lobby scene displayed");
+    CountDailyLogin();
+    CountAttributedInstall();
     HomePrompts::Get().Arrive(HomeArrival::Start);
     co_return;
 }
 
 bool LobbyScene::IsAtHome() const {
-    const ScreenView* screen = GetActiveScreenView();
-    return InputEnabled() && screen && screen->Id() == HomeViewId;
+    const auto* home = dynamic_cast<const HomeView*>(GetActiveScreenView());
+    return InputEnabled() && home && home->IsHomeTabActive();
 }
 
+void LobbyScene::SelectTab(const std::string& tabName, const std::string& source) { Home().SelectTab(tabName, source); }
+
 void LobbyScene::OnBackAtHome() {
+    CountAttributedInstall();
+    if (wasInMatch) RaiseViewEventLater(game::LobbyViewAnimationComplete());
     HomePrompts::Get().Arrive(std::exchange(wasInMatch, false) ? HomeArrival::AfterMatch : HomeArrival::Return);
 }
 
@@ -41,6 +73,11 @@ void LobbyScene::OnEscapePressed() {
 }
 
 Task<void> LobbyScene::OpenMatch(std::string matchId) {
+    if (!MatchView::CanShow(matchId)) {
+        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                      Loc::alize("loading_match_error_body"), {}, true);
+        co_return;
+    }
     const InputLock lock(*this);
     co_await BeginShowScreenAsync(MatchViewId, std::make_shared<MatchViewParams>(std::move(matchId)));
     wasInMatch = true;

@@ -4,6 +4,8 @@
 
 namespace client {
 
+class HomeView;
+
 /// Where the player is when he is nowhere else. What he sees there is HomeView; matches and the pages of features are
 /// further screens that slide in over it, and all of them lead back to it.
 class LobbyScene : public BaseScene {
@@ -20,6 +22,8 @@ public:
 
     /// Whether the player sees his home, and nothing slides.
     bool IsAtHome() const;
+    /// Turns to a page of the bar, once home is in front.
+    void SelectTab(const std::string& tabName, const std::string& source);
     /// He has come back to it, from a match or another screen.
     void OnBackAtHome();
 
@@ -28,7 +32,11 @@ public:
     /// Deals a new board against the computer. The source says what led to it, for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
 
+    /// A match of the first steps was opened again.
+    bool didStartLevel = false;
+
 private:
+    HomeView& Home();
     bool wasInMatch = false;
 };
 

@@ -4,6 +4,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/RequirementValues.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {
@@ -35,11 +36,16 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     Start(); // before the result was shown
     EXPECT_FALSE(driver.IsShown("ContinueButton"));
     Tap("ScoreText");
-    EXPECT_TRUE(driver.IsShown("GameOverPanel"));
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 
 TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
+    game::Requirement swap;
+    swap.set_requirement_type(game::CanUseSwapPowerUpRequirement);
+    const auto canSwap = [&] { return game::GetCurrentRequirementsValue(*GameState::Player, swap, GameTime::Now()); };
+    EXPECT_EQ(canSwap(), 0) << "there is no board";
     Tap("PlayButton");
+    EXPECT_EQ(canSwap(), 1);
     PressBack();
     EXPECT_TRUE(IsAtHome());
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
@@ -58,19 +64,22 @@ TEST_F(LobbySceneTest, AnImpatientPlayerComesHomeOnce) {
 }
 
 TEST_F(LobbySceneTest, OpensTheShop) {
-    Tap("ShopButton");
+    Tap("shopTab");
     EXPECT_TRUE(driver.IsShown("ShopDialog"));
 }
 
 TEST_F(LobbySceneTest, ShowsWhatFeaturesWantAsSoonAsTheyDo) {
     HomeEntries::Get().Show<CarouselScrollerItem>(HomeCard::PiggyBank, "Test/Piggy",
                                                   [] { return game::CheckFlag(*GameState::Player, "HasPiggy"); });
-    const auto shown = [&] { return driver.Find("Cards/Entries")->Children().size(); };
+    const auto dots = [&] {
+        const platform::Node* all = driver.Find("dotsContainer"); // not for a single card
+        return all ? std::ranges::count_if(all->Children(), &platform::Node::IsActive) : 1;
+    };
     ComeToRest();
-    const auto before = shown();
+    const auto before = dots();
     WrapErrors(Enqueue(game::CreateSetFlagCommand("HasPiggy", 1)));
     ComeToRest();
-    EXPECT_EQ(shown(), before + 1);
+    EXPECT_EQ(dots(), before + 1);
 }
 
 } // namespace client

@@ -24,6 +24,8 @@ struct MatchListEntryData : ListCellData {
     std::string Layout;
 };
 
+struct MatchListEmptyData : ListCellData {};
+
 struct MatchListItemData : ListCellData {
     Match MatchInfo;
     std::string Opponent, Score;
@@ -46,14 +48,13 @@ std::string DescribeScore(const Match& match, const std::string& opponent) {
 
 } // namespace
 
-void MatchLobbyView::Describe(Description& d) {
-    d.Bind<&MatchLobbyView::MatchListView, &MatchLobbyView::ActiveMatchesEmpty>();
-}
+void MatchLobbyView::Describe(Description& d) { d.Bind<&MatchLobbyView::MatchListView>(); }
 
 void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
     openMatch = std::move(open);
     MatchListView->Show<MatchListHeaderData, MatchListHeader>();
     MatchListView->Show<MatchListEntryData, MatchListEntry>();
+    MatchListView->Show<MatchListEmptyData, MatchListEmpty>();
     MatchListView->Show<MatchListItemData, MatchListItem>();
     MatchListView->Init();
     HomeEntries::Get().changed.Add(*this, [this] {
@@ -63,6 +64,7 @@ void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
 
 void MatchLobbyView::ReloadMatches() {
     const std::vector<Match> matches = PracticeStarter::FindAll();
+    activeMatches = int(std::ranges::count_if(matches, [](const Match& match) { return !match.IsComplete(); }));
     entries = HomeEntries::Get().Wanted<MatchListRow>();
     ListItems rows;
     for (const bool isOver : {false, true}) {
@@ -83,16 +85,21 @@ void MatchLobbyView::ReloadMatches() {
                         std::make_shared<MatchListHeaderData>(
                             Loc::alize(game::General, isOver ? "home_finished" : "home_your_turn")));
     }
-    ActiveMatchesEmpty->SetActive(matches.empty());
+    if (matches.empty()) rows.push_back(std::make_shared<MatchListEmptyData>());
     MatchListView->Populate(std::move(rows));
 }
 
-void MatchListHeader::Describe(Description& d) { d.Bind<&MatchListHeader::HeaderText>(); }
+void MatchListHeader::Describe(Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&MatchListHeader::HeaderText>();
+}
 void MatchListHeader::OnNewDataReceived() { HeaderText->SetText(DataAs<MatchListHeaderData>().Text); }
 
 void MatchListEntry::OnNewDataReceived() {
+    const std::string& layout = DataAs<MatchListEntryData>().Layout;
+    if (std::exchange(shownLayout, layout) == layout) return; // it follows its feature by itself
     for (platform::Node* old : node->Children()) platform::Destroy(old);
-    platform::Assets::Get().Create(DataAs<MatchListEntryData>().Layout, node.Get());
+    platform::Assets::Get().Create(layout, node.Get());
 }
 
 void MatchListItem::Describe(Description& d) {

@@ -12,6 +12,7 @@ struct HomeEntry;
 class MatchLobbyView : public platform::Component {
 public:
     void Init(std::function<void(const std::string& matchId)> openMatch);
+    int ActiveMatchCount() const { return activeMatches; }
     /// Scrolls back to the top.
     void ReloadMatches();
 
@@ -19,9 +20,9 @@ public:
 
 private:
     platform::Ref<ScrollingListMultiView> MatchListView;
-    platform::Ref<platform::Node> ActiveMatchesEmpty;
     std::function<void(const std::string& matchId)> openMatch;
     std::vector<const HomeEntry*> entries; // the rows of features that are shown
+    int activeMatches = 0;
 };
 
 class MatchListHeader : public ListCellItem {
@@ -33,10 +34,20 @@ private:
     platform::Ref<platform::Text> HeaderText;
 };
 
+/// Stands where matches will be.
+class MatchListEmpty : public ListCellItem {
+public:
+    static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
+};
+
 /// What a feature puts among the matches.
 class MatchListEntry : public ListCellItem {
+public:
+    static void Describe(platform::Description& d) { ListCellItem::Describe(d); }
+
 private:
     void OnNewDataReceived() override;
+    std::string shownLayout;
 };
 
 /// One match: against whom, how it stands, and a button that goes on with it.

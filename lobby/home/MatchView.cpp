@@ -21,11 +21,11 @@ void MatchView::Describe(platform::Description& d) {
 
 void MatchView::Init(BaseScene& scene, std::string id) {
     ScreenView::Init(scene, std::move(id));
-    Gameboard->MatchDone().Add(*this, [this](bool playAgain) {
-        if (playAgain)
-            WrapErrors(PlayAgain());
-        else
+    Gameboard->MatchDone().Add(*this, [this](MatchExit exit) {
+        if (exit == MatchExit::Lobby)
             Back();
+        else
+            WrapErrors(PlayOn(exit));
     });
 }
 
@@ -36,6 +36,10 @@ Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchO
     co_await AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
                                   Loc::alize(game::General, "create_match_error_generic_body"));
     co_return "";
+}
+
+bool MatchView::CanShow(const std::string& matchId) {
+    return GameState::Player->record.practice_matches().contains(matchId);
 }
 
 void MatchView::Render(const std::string& matchId) {
@@ -69,10 +73,15 @@ bool MatchView::OnEscapePressed() {
     return true;
 }
 
-Task<void> MatchView::PlayAgain() {
+Task<void> MatchView::PlayOn(MatchExit exit) {
     if (!Scene().InputEnabled()) co_return;
     const InputLock lock(Scene());
-    const std::string next = co_await BeginMatch("rematch", Gameboard->Played().Match().UniqueId);
+    std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatch() : "";
+    if (next.empty()) {
+        const bool isRematch = exit == MatchExit::Rematch;
+        next = co_await BeginMatch(isRematch ? "rematch" : "game_over",
+                                   isRematch ? Gameboard->Played().Match().UniqueId : "");
+    }
     if (next.empty() || !isPlaying) co_return;
     Render(next);
     Gameboard->StartGameLoop();

@@ -5,6 +5,7 @@
 namespace client {
 
 class QuibbletsGameboard;
+enum class MatchExit;
 
 struct MatchViewParams : BaseScreenViewParams {
     explicit MatchViewParams(std::string id) : MatchId(std::move(id)) {}
@@ -18,6 +19,9 @@ public:
     /// there is no board for it, which the player has then been told.
     static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {});
 
+    /// Whether there is such a match.
+    static bool CanShow(const std::string& matchId);
+
     void Init(BaseScene& scene, std::string id) override;
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
     void OnShowing(bool back) override;
@@ -29,7 +33,7 @@ public:
 
 private:
     void Render(const std::string& matchId);
-    platform::Task<void> PlayAgain();
+    platform::Task<void> PlayOn(MatchExit exit);
 
     platform::Ref<QuibbletsGameboard> Gameboard;
     bool isPlaying = false;

@@ -1,4 +1,5 @@
 #include "ads/ForcedPresentations.h"
+#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -8,6 +9,7 @@
 #include "simulation/TestSimulation.h"
 #include "state/Flags.h"
 #include "state/RemoteConfigurationManager.h"
+#include "state/TestHook.h"
 
 #include <gtest/gtest.h>
 
@@ -40,6 +42,7 @@ protected:
     static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
     static size_t StoreQuestions() { return Devices::Get().desk.CallsOf("SystemSheets.AskForReview").size(); }
 
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
     bool stars = false;
     int asked = 0;
     const std::shared_ptr<RateAppManager> manager = std::make_shared<RateAppManager>([this]() -> Task<bool> {

@@ -8,7 +8,7 @@ namespace client {
 using namespace platform;
 
 void BoardButtons::Describe(Description& d) {
-    d.Bind<&BoardButtons::ClickCatch, &BoardButtons::SubmitButton, &BoardButtons::BackButton>();
+    d.Bind<&BoardButtons::ClickCatch, &BoardButtons::SubmitButton, &BoardButtons::BackButton, &BoardButtons::Hurry>();
 }
 
 void BoardButtons::OnCreated() {

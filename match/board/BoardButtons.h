@@ -10,6 +10,10 @@ namespace client {
 /// itself.
 class BoardButtons : public BoardPart {
 public:
+    /// A tap on the pane: whatever moves by itself is to end soon.
+    platform::Signal<> hurried;
+    void Hurry() { hurried(); }
+
     bool TakesTouches() const;
     /// Nothing can be touched as long as somebody holds.
     Holds::Hold HoldTouches() const { return holds.Take(); }

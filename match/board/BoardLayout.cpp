@@ -33,6 +33,13 @@ std::vector<QuibbletsGameTile*> BoardLayout::TilesOf(const game::QuibbletHint& w
     return found;
 }
 
+QuibbletsGameTile* BoardLayout::ClueTileOf(const game::QuibbletHint& word) const {
+    for (const auto& spot : ClueSpots(Played().State()))
+        for (const int index : {spot.across, spot.down})
+            if (index >= 0 && Played().State().hints(index).hint_id() == word.hint_id()) return TileAt(spot.cell);
+    return nullptr;
+}
+
 void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     MakeTiles(state.rows(), state.cols());
     SetClues(state);
@@ -84,10 +91,8 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
         const auto& word = state.hints(std::max(spot.across, spot.down));
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));
-        else if (word.icon().empty())
-            tile->SetAsSimpleHint(word);
         else
-            tile->SetAsIconHint(word);
+            tile->SetAsSimpleHint(word);
     }
 }
 

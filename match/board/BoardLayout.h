@@ -25,6 +25,9 @@ public:
     /// The cells of a word, first letter first.
     std::vector<QuibbletsGameTile*> TilesOf(const game::QuibbletHint& word) const;
 
+    /// Where the word's clue stands.
+    QuibbletsGameTile* ClueTileOf(const game::QuibbletHint& word) const;
+
     /// What power-ups have shown in a turn, and letters that were found to be wrong; hidden again when it ends.
     void RevealTurnLetters(const LocalTurnState& turn);
     void HideTurnLetters(const LocalTurnState& turn);

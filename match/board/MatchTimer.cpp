@@ -1,6 +1,7 @@
 #include "match/board/MatchTimer.h"
 
 #include "app/SoundManager.h"
+#include "match/rules/MatchEnd.h"
 #include "platform/motion/Move.h"
 
 namespace client {
@@ -31,14 +32,15 @@ void MatchTimer::Follow() {
         Calm();
         RenderTimeRemaining();
     } else if (isNew && phase == MatchPhase::Judged) {
-        Show(hasSignaledTurnOver ? TimesUpState : TurnDoneState);
+        Show(Played().Turn().TimeRemaining <= 0 ? TimesUpState : TurnDoneState);
         Calm();
         isTicking = false;
     } else if (isNew && phase == MatchPhase::Over) {
         Calm();
         isTicking = false;
         Visuals->SetActive(true);
-        Show(DoneState);
+        // The trophy is for the winner alone.
+        Show(DetermineWinner(Played().State()) == Played().MyPlayerId() ? DoneState : TurnDoneState);
     }
 }
 

@@ -1,16 +1,14 @@
 #include "match/board/QuibbletsGameTile.h"
 
-#include "app/ExperimentNames.h"
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "cosmetics/CosmeticUse.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
-#include "platform/draw/Pictures.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
-#include "state/experiments/ExperimentManager.h"
-#include "ui/clues/ClueFit.h"
-#include "ui/UIUtils.h"
+#include "ui/Icons.h"
 
 namespace client {
 
@@ -38,20 +36,10 @@ Colour GetBonusColor(std::span<const BonusLabelColor> colours, int amount) {
     return (found == colours.end() ? colours.front() : *found).colour;
 }
 
-bool AreCluesLarger() { return game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) == 1; }
-
-void ShowClue(Text& label, std::string_view clue, const ClueLimits& limits) {
-    label.SetText(PrepareHint(std::string(clue)));
-    label.SetFontSize(SizeHintToFit(clue, label.GetStyle(), label.node->Size(), limits));
-}
-
 } // namespace
 
 void QuibbletsGameTile::Describe(Description& d) {
-    d.Bind<&QuibbletsGameTile::SimpleHintState, &QuibbletsGameTile::SimpleHintLabel, &QuibbletsGameTile::IconHintState,
-           &QuibbletsGameTile::HintIcon, &QuibbletsGameTile::SplitHintState, &QuibbletsGameTile::TopHintContainer,
-           &QuibbletsGameTile::BottomHintContainer, &QuibbletsGameTile::SplitHintTop,
-           &QuibbletsGameTile::SplitHintBottom, &QuibbletsGameTile::UnsolvedState, &QuibbletsGameTile::SolvedState,
+    d.Bind<&QuibbletsGameTile::Clues, &QuibbletsGameTile::UnsolvedState, &QuibbletsGameTile::SolvedState,
            &QuibbletsGameTile::SolvedBackgroundImage, &QuibbletsGameTile::WordCompleteHighlight,
            &QuibbletsGameTile::MultiplierGlow, &QuibbletsGameTile::BonusGlow, &QuibbletsGameTile::ItemHighlight,
            &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::IncorrectLabel, &QuibbletsGameTile::HighlightedLabel,
@@ -59,35 +47,21 @@ void QuibbletsGameTile::Describe(Description& d) {
            &QuibbletsGameTile::BonusLabel, &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::ScoreFlyup,
            &QuibbletsGameTile::ItemFlyup, &QuibbletsGameTile::ItemFlyupLabel, &QuibbletsGameTile::RecentBg>();
     d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
-               &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::ArrowRight,
-               &QuibbletsGameTile::ArrowDown, &QuibbletsGameTile::ArrowUpperRight,
-               &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved,
-               &QuibbletsGameTile::opponentSolved, &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter>();
+               &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::FTUETileHighlight,
+               &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved, &QuibbletsGameTile::opponentSolved,
+               &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter>();
 }
 
 void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
 
 void QuibbletsGameTile::SetAsSimpleHint(const game::QuibbletHint& hint) {
-    SimpleHintState->SetActive(true);
-    SetShown(hint.is_vertical() ? ArrowDown : ArrowRight, true);
-    ShowClue(*SimpleHintLabel, hint.hint(), AreCluesLarger() ? largerSimpleClue : simpleClue);
-}
-
-void QuibbletsGameTile::SetAsIconHint(const game::QuibbletHint& hint) {
-    const auto picture = platform::FindPicture("Art/Clues/" + hint.icon());
-    if (!picture) return SetAsSimpleHint(hint);
-    IconHintState->SetActive(true);
-    SetShown(hint.is_vertical() ? ArrowDown : ArrowRight, true);
-    HintIcon->sprite = Sprite(*picture);
+    Clues->node->SetActive(true);
+    Clues->Show(hint.is_vertical() ? nullptr : &hint, hint.is_vertical() ? &hint : nullptr);
 }
 
 void QuibbletsGameTile::SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down) {
-    SplitHintState->SetActive(true);
-    SetShown(ArrowUpperRight, true);
-    SetShown(ArrowDown, true);
-    const auto& limits = AreCluesLarger() ? largerSplitClue : splitClue;
-    ShowClue(*SplitHintTop, right.hint(), limits);
-    ShowClue(*SplitHintBottom, down.hint(), limits);
+    Clues->node->SetActive(true);
+    Clues->Show(&right, &down);
 }
 
 void QuibbletsGameTile::SetAnswerLetter(std::string answer) {
@@ -106,7 +80,9 @@ void QuibbletsGameTile::SetTheme(const Colour* colour) {
 void QuibbletsGameTile::SetAsSolved(bool byMe) {
     isByMe = byMe;
     if (const auto& sprite = byMe ? mySolved : opponentSolved) SolvedBackgroundImage->sprite = sprite;
-    LetterLabel->SetColour(byMe ? myLetter : opponentLetter);
+    const auto* style = byMe && GameState::Player ? game::GetTileStyle(*GameState::Player) : nullptr;
+    if (style) SetSprite(*SolvedBackgroundImage, *style);
+    LetterLabel->SetColour(byMe && !style ? myLetter : opponentLetter); // styles are pale: their letters are dark
     Show(Look::Solved);
 }
 
@@ -214,7 +190,7 @@ Task<void> QuibbletsGameTile::Fly(Ref<OpacityGroup> flyup, float speed) {
     what.SetActive(true);
     flyup->opacity = 1;
     const Timing timing{Seconds(.6 / speed), Ease::OutCubic};
-    MoveTo(what, start + Vec2{0, 90}, timing);
+    MoveTo(what, start + Vec2{0, 40}, timing); // over its own cell, never over other letters
     co_await FadeTo(*flyup, 0, {timing.length, Ease::InCubic});
     Lower();
     if (!flyup) co_return;
@@ -237,7 +213,7 @@ Task<void> QuibbletsGameTile::PlayWordComplete(float speed) {
     PunchPosition(*SolvedState, {0, 26}, Seconds(.45 / speed), {1, 0});
     const Timing flash{Seconds(.35 / speed)};
     co_await TweenSequence()
-        .Then(FadeTo(*WordCompleteHighlight, 1, flash))
+        .Then(FadeTo(*WordCompleteHighlight, .55f, flash))
         .Then(FadeTo(*WordCompleteHighlight, 0, flash))
         .Start();
     Lower();

@@ -5,6 +5,7 @@
 #include "platform/draw/Text.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Canvas.h"
+#include "ui/clues/ClueCell.h"
 
 namespace client {
 
@@ -23,7 +24,6 @@ public:
     // --- What kind of cell it is: blank until told.
     void SetAsOrigin();
     void SetAsSimpleHint(const game::QuibbletHint& hint);
-    void SetAsIconHint(const game::QuibbletHint& hint);
     /// The upper clue is that of the word to the right, the lower one's word runs down.
     void SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down);
     void SetAnswerLetter(std::string letter);
@@ -60,8 +60,7 @@ public:
     /// A letter in the hand would fall onto it; the edge shows around a letter of that scale.
     void ShowAsTarget(float letterScale);
     void EndAsTarget();
-    /// The two halves of a cell with two clues.
-    platform::Ref<platform::Node> TopHintContainer, BottomHintContainer;
+    platform::Ref<ClueCell> Clues;
     /// Where letters lie that are put on the cell.
     platform::Ref<platform::Node> AttachmentContainer;
 
@@ -69,7 +68,7 @@ public:
     platform::Task<void> PlayScoreFlyup(float speed);
     /// What its multiplier or bonus brings.
     platform::Task<void> PlayItemFlyup(float speed);
-    /// For a word that was found: its letters hop, golden for a moment.
+    /// For a word that was found: its letters hop under a white gleam, and keep their colour.
     platform::Task<void> PlayWordComplete(float speed);
     /// The opponent's letter drops onto the cell, and stays lit.
     platform::Task<void> PlayAsOpponentMove(float speed);
@@ -97,12 +96,11 @@ private:
     platform::Ref<QuibbletsPlaceableLetter> attachedLetter;
     platform::Tween highlightPulse;
 
-    platform::Ref<platform::Node> OriginState, SimpleHintState, IconHintState, SplitHintState, UnsolvedState,
-        SolvedState, MultiplierState, BonusState, SeasonalState, RevealedState, ArrowRight, ArrowDown, ArrowUpperRight,
-        FTUETileHighlight, TargetEdge;
-    platform::Ref<platform::Text> ItemFlyupLabel, SimpleHintLabel, SplitHintTop, SplitHintBottom, LetterLabel,
-        IncorrectLabel, HighlightedLabel, CheatLabel, MultiplierLabel, BonusLabel;
-    platform::Ref<platform::Image> HintIcon, SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, RecentBg,
+    platform::Ref<platform::Node> OriginState, UnsolvedState, SolvedState, MultiplierState, BonusState, SeasonalState,
+        RevealedState, FTUETileHighlight, TargetEdge;
+    platform::Ref<platform::Text> ItemFlyupLabel, LetterLabel, IncorrectLabel, HighlightedLabel, CheatLabel,
+        MultiplierLabel, BonusLabel;
+    platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, RecentBg,
         MultiplierGlow, BonusGlow, ItemHighlight;
     platform::Ref<platform::OpacityGroup> ScoreFlyup, ItemFlyup;
     platform::Sprite mySolved, opponentSolved;

@@ -3,6 +3,7 @@
 #include "app/util/Culture.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -12,7 +13,8 @@ void QuibbletsScoreDisplay::Describe(Description& d) {
     d.Bind<&QuibbletsScoreDisplay::MyScore, &QuibbletsScoreDisplay::TheirScore, &QuibbletsScoreDisplay::MyProfileName,
            &QuibbletsScoreDisplay::TheirProfileName, &QuibbletsScoreDisplay::MyProfileCanvasGroup,
            &QuibbletsScoreDisplay::TheirProfileCanvasGroup>();
-    d.Optional<&QuibbletsScoreDisplay::MyProfilePic, &QuibbletsScoreDisplay::TheirProfilePic>();
+    d.Optional<&QuibbletsScoreDisplay::MyProfilePic, &QuibbletsScoreDisplay::TheirProfilePic,
+               &QuibbletsScoreDisplay::MyTurnRing, &QuibbletsScoreDisplay::TheirTurnRing>();
 }
 
 void QuibbletsScoreDisplay::OnCreated() {
@@ -67,6 +69,8 @@ void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
 
 void QuibbletsScoreDisplay::SetTurnOf(std::int64_t playerId) {
     const std::int64_t me = Played().MyPlayerId();
+    SafeSetActive(MyTurnRing, playerId == me);
+    SafeSetActive(TheirTurnRing, playerId && playerId != me);
     FadeTo(*MyProfileCanvasGroup, playerId == me || !playerId ? 1 : .5f, {Seconds(.25)});
     FadeTo(*TheirProfileCanvasGroup, playerId != me ? 1 : .5f, {Seconds(.25)});
 }

@@ -25,11 +25,12 @@ private:
     void Follow();
     void ShowPlayers();
     void ShowScores();
-    /// Who plays stands out; with 0 nobody does.
+    /// Who plays has a ring, and the other one's picture is pale; with 0 neither. Names and scores are always read.
     void SetTurnOf(std::int64_t playerId);
 
     platform::Ref<platform::Text> MyScore, TheirScore, MyProfileName, TheirProfileName;
     platform::Ref<platform::Image> MyProfilePic, TheirProfilePic;
+    platform::Ref<platform::Node> MyTurnRing, TheirTurnRing;
     platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;
 };

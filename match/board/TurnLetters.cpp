@@ -5,6 +5,7 @@
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/BoardZoom.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
@@ -240,6 +241,7 @@ bool TurnLetters::IsFree(const LetterPlace& place, const QuibbletsPlaceableLette
 }
 
 DropScene TurnLetters::SceneFor(const QuibbletsPlaceableLetter& letter) const {
+    const auto* zoom = node->GetBelow<BoardZoom>();
     const auto& tray = Part<QuibbletLetterTray>();
     DropScene scene{.letter = letter.TargetArea(), .from = letter.place, .bottomSection = WorldRect(*BottomSection)};
     const auto add = [&](std::vector<DropScene::Spot>& spots, LetterPlace place, const Node& area) {
@@ -249,7 +251,8 @@ DropScene TurnLetters::SceneFor(const QuibbletsPlaceableLetter& letter) const {
     for (int i = 0; i < int(tray.TrashSlots.size()); ++i)
         add(scene.trashSlots, LetterPlace::InTrash(i), *tray.TrashSlots[i]);
     for (const auto* tile : Part<BoardLayout>().Tiles())
-        if (tile->IsLetterCell() && !tile->IsSolved()) add(scene.cells, LetterPlace::On(tile->Cell()), *tile->node);
+        if (tile->IsLetterCell() && !tile->IsSolved() && (!zoom || zoom->IsInSight(*tile->node)))
+            add(scene.cells, LetterPlace::On(tile->Cell()), *tile->node);
     if (tray.HasTrash()) scene.trashIcon = WorldRect(*tray.TrashCan);
     if (tray.IsTrashTrayOpen()) scene.openTrash = WorldRect(*tray.TrashCanTarget);
     scene.lockedTargets = lockedDropTargets;
@@ -262,7 +265,10 @@ void TurnLetters::OnLetterBeganDragging(QuibbletsPlaceableLetter& letter) {
     StopTweens(*letter.node);
     // As large as it will lie on the board.
     const auto& tiles = Part<BoardLayout>().Tiles();
-    if (!tiles.empty()) ScaleTo(*letter.node, tiles.front()->node->Scale().x, {Seconds(.12)});
+    if (!tiles.empty()) {
+        const auto* zoom = node->GetBelow<BoardZoom>();
+        ScaleTo(*letter.node, tiles.front()->node->Scale().x * (zoom ? zoom->Zoom() : 1), {Seconds(.12)});
+    }
     touched();
 }
 

@@ -27,6 +27,8 @@ public:
     platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters);
     void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);
     std::vector<LocallyPlacedLetter> ToSaved() const;
+    /// Of the tray; its last slot when there is none.
+    LetterPlace FirstFreeSlot() const;
     /// Whoever quits now finds them as they lie.
     void Keep() { Played().KeepLetters(ToSaved()); }
 
@@ -75,7 +77,6 @@ private:
     void LookForCompletedHintsForViewEvent() const;
     /// There is such a place, and no letter in it.
     bool CanHold(const LetterPlace& place) const;
-    LetterPlace FirstFreeSlot() const;
     bool IsFree(const LetterPlace& place, const QuibbletsPlaceableLetter& except) const;
     /// The node that letters of that place lie in.
     platform::Node& Bed(const LetterPlace& place) const;

@@ -6,6 +6,7 @@
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/flow/TurnEndHooks.h"
 #include "match/presentation/SubmittedLetters.h"
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchEnd.h"
@@ -39,7 +40,9 @@ Task<bool> TurnEnd::SubmitTurn() {
     return BeginScoringSequence();
 }
 
-Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, bool isOver) {
+Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,
+                            bool isOver) {
+    const auto news = DescribeTurn(Played(), scored, letters);
     auto& store = Part<MatchStore>();
     const bool isStored =
         co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
@@ -54,6 +57,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     records.LogTurnTaken(scored);
     records.LogTurnCompleted(scored, trashedLetters, hadHelp);
     if (isOver) records.LogMatchCompletion();
+    TellFeatures(news);
     co_return true;
 }
 
@@ -65,13 +69,14 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     auto scored = ScoreTurn(state, me, submitted.placements);
     *scored.turn.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
     scored.turn.set_description(GenerateMoveDescription(scored.turn, me));
+    const int letters = int(Part<TurnLetters>().All().size());
     submitted.Return(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
     Part<TurnRecords>().RepairLetters(state, "player");
     const bool isOver = IsMatchOver(state, me, played.IsStealingAllowed());
 
     // Stored before it is shown: whoever quits now finds the computer's answer, not the old turn.
-    if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), isOver)) co_return false;
+    if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver)) co_return false;
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
     co_return true;

@@ -15,7 +15,7 @@ private:
     platform::Task<bool> BeginScoringSequence();
     /// The match, and what the player's record hears of the turn.
     platform::Errand<bool> Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters,
-                                 bool isOver);
+                                 int letters, bool isOver);
 };
 
 } // namespace client

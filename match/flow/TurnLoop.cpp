@@ -8,10 +8,13 @@
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/board/TurnLine.h"
+#include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
-#include "match/game_over/GameOverOverlay.h"
 #include "match/guides/TileGuide.h"
+#include "match/powerups/BoardPowerUps.h"
+#include "match/powerups/TurnOffers.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/turn/MatchStore.h"
@@ -32,7 +35,7 @@ void TurnLoop::Describe(Description& d) { d.Bind<&TurnLoop::OnSubmitClicked>(); 
 void TurnLoop::OnCreated() {
     Part<MatchTimer>().expired.Add(*this, [this] { turnEnded.Resolve(); });
     Part<TurnLetters>().touched.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // it may have waited for this
-    Part<GameOverOverlay>().done.Add(*this, [this](bool playsAgain) { matchDone(playsAgain); });
+    Part<MatchOver>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
 }
 
 Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
@@ -40,14 +43,15 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
     while (true) {
         SetUp();
         if (!isSuppressed) co_await ShowNews();
-        if (played.Match().IsComplete()) co_return ShowMatchOverState();
+        if (played.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
         if (!played.IsAnswerDue()) {
             if (!isSuppressed) co_await BeginPlayersTurn(std::exchange(initialTrayContents, {}));
             played.GoTo(MatchPhase::Playing);
             if (played.Match().IsMiniMatch()) co_return co_await PlayMiniMatch();
+            WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) continue; // it was refused: he plays on
-            if (played.Match().IsComplete()) co_return ShowMatchOverState();
+            if (played.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
             if (isSuppressed) co_return;
         }
         auto* opponent = OpponentOfMatch();
@@ -59,16 +63,26 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
 
 void TurnLoop::SetUp() {
     auto& played = Played();
-    Part<GameOverOverlay>().Hide();
+    Part<MatchOver>().Hide();
     Part<TurnLetters>().Clear();
     Part<TurnShow>().Reset();
     Part<TileGuide>().Reset();
     // The player may have wanted to leave while a turn was being shown.
     Part<BoardLayout>().ShowSolved(played.State(), played.UnseenTurn());
+    ShowLastTurn();
     // Those that are left wait in the tray while the opponent's turn is shown.
     if (!IsCuratedFirstTurn()) Part<TurnLetters>().Restore(played.Turn().LocalLetters);
     played.GoTo(MatchPhase::Shown);
     RaiseViewEvent(game::GameLoopStartedViewEvent());
+}
+
+void TurnLoop::ShowLastTurn() {
+    const auto& history = Played().State().history();
+    const int seen = history.size() - (Played().UnseenTurn() ? 1 : 0);
+    if (seen > 0)
+        Part<TurnLine>().Show(history[seen - 1]);
+    else
+        Part<TurnLine>().Clear();
 }
 
 Task<void> TurnLoop::ShowNews() {
@@ -111,8 +125,9 @@ Task<void> TurnLoop::AwaitTurnEnd() {
 }
 
 Task<bool> TurnLoop::IsKeptOpen() {
-    // A power-up in use is finished first, then come the offers: more time, a second chance.
-    co_return Part<TileGuide>().HelpsWithFirstTurn();
+    co_await Part<BoardPowerUps>().AwaitEndOfUse();
+    if (Played().Turn().TimeRemaining <= 0 && co_await Part<TurnOffers>().OfferMoreTime()) co_return true;
+    co_return Part<TileGuide>().HelpsWithFirstTurn() || co_await Part<TurnOffers>().TrySecondChancePowerUp();
 }
 
 void TurnLoop::OnSubmitClicked() {
@@ -128,7 +143,7 @@ Task<void> TurnLoop::PlayMiniMatch() {
         co_await turnEnded;
         Played().GoTo(MatchPhase::Judged);
     } while (!co_await turn.SubmitMiniMatchTurn());
-    matchDone(co_await turn.HandleMiniMatchOver());
+    matchDone(co_await turn.HandleMiniMatchOver() ? MatchExit::Rematch : MatchExit::Lobby);
 }
 
 Opponent* TurnLoop::OpponentOfMatch() const {
@@ -137,12 +152,6 @@ Opponent* TurnLoop::OpponentOfMatch() const {
         if (auto* opponent = dynamic_cast<Opponent*>(part); opponent && opponent->PlaysIn(match)) return opponent;
     loopLog.Error("Nobody answers in the match {}", match.UniqueId);
     return nullptr;
-}
-
-void TurnLoop::ShowMatchOverState() {
-    Played().Turn().HasSeenTurnIntro = true;
-    Played().GoTo(MatchPhase::Over);
-    Part<GameOverOverlay>().Display();
 }
 
 Task<void> TurnLoop::DealLetters(std::vector<std::string> dealt) {

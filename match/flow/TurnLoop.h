@@ -11,8 +11,8 @@ class Opponent;
 /// each other.
 class TurnLoop : public BoardPart {
 public:
-    /// The match was left, or is over and was looked at. Says whether the player wants another one.
-    platform::Signal<bool> matchDone;
+    /// The match was left, or is over and was looked at. Says where the player goes.
+    platform::Signal<MatchExit> matchDone;
 
     /// Ends with the match, or with whatever ends the board's tasks. A lesson may say which letters the tray gets.
     platform::Task<void> Play(std::vector<std::string> initialTrayContents);
@@ -32,6 +32,8 @@ private:
     void OnCreated() override;
     /// Cells, letters and scores as they are in the match.
     void SetUp();
+    /// What the latest turn that the player has seen brought.
+    void ShowLastTurn();
     /// What the player has not seen yet.
     platform::Task<void> ShowNews();
     /// The player's letters appear, and his time runs.
@@ -42,7 +44,6 @@ private:
     platform::Task<bool> IsKeptOpen();
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
-    void ShowMatchOverState();
     /// None when nobody here can answer.
     Opponent* OpponentOfMatch() const;
     /// The letters of a board for newcomers are there from the start, and are brought in like drawn ones.

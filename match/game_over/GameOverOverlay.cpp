@@ -1,32 +1,160 @@
 #include "match/game_over/GameOverOverlay.h"
 
-#include "app/SoundManager.h"
-#include "match/rules/MatchEnd.h"
-#include "match/turn/TurnRecords.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
 #include "platform/motion/Move.h"
-#include "ui/Loc.h"
+#include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
-using namespace platform;
+using platform::Seconds;
 
-void GameOverOverlay::Describe(Description& d) {
-    d.Bind<&GameOverOverlay::GameOverPanel, &GameOverOverlay::GameOverTitle, &GameOverOverlay::GameOverBody,
-           &GameOverOverlay::OnPlayAgainClicked>();
+namespace {
+constexpr float tutorialCountdownTime = 10; // seconds
 }
 
-void GameOverOverlay::Display() {
-    const bool isNews = Part<TurnRecords>().RecordMatchCompleteIfRequired();
-    Played().SaveLocalTurnState();
-    const std::int64_t winner = DetermineWinner(Played().State());
-    const bool isWon = winner == Played().MyPlayerId();
-    GameOverTitle->SetText(Loc::alize(game::General, isWon ? "match_won" : winner == 0 ? "match_drawn" : "match_lost"));
-    GameOverBody->SetText(Played().Match().GameEndDescription);
-    GameOverPanel->SetActive(true);
-    const Vec2 place = GameOverPanel->AnchoredPosition();
-    GameOverPanel->SetAnchoredPosition(place - Vec2{0, GameOverPanel->Size().y});
-    MoveTo(*GameOverPanel, place, {Seconds(.35), Ease::OutBack});
-    if (isNews) PlayClip(isWon ? "MatchOver" : "MatchOverLost");
+void GameOverOverlay::PlayerProfileUI::Describe(platform::Description& d) {
+    using Side = PlayerProfileUI;
+    d.Bind<&Side::profilePic, &Side::nameText, &Side::scoreText, &Side::wonState, &Side::concededState,
+           &Side::timeExpiredState>();
+}
+
+void GameOverOverlay::OutcomeUI::Describe(platform::Description& d) {
+    d.Bind<&OutcomeUI::increaseState, &OutcomeUI::decreaseState, &OutcomeUI::amountText>();
+}
+
+void GameOverOverlay::OutcomeUI::Show(int change, int amount) const {
+    increaseState->SetActive(change > 0);
+    decreaseState->SetActive(change < 0);
+    amountText->SetText(FormatNumber(amount));
+}
+
+void GameOverOverlay::Describe(platform::Description& d) {
+    using Overlay = GameOverOverlay;
+    d.Bind<&Overlay::WinnerLight, &Overlay::WinnerTrophy, &Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch,
+           &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::rewards,
+           &Overlay::gameStats, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
+    d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
+    d.Bind<&Overlay::rematchButton, &Overlay::otherButtonsContainer, &Overlay::nextMatchButton,
+           &Overlay::tutorialRematchButton, &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill,
+           &Overlay::closeButton>();
+    d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
+           &Overlay::OnLobbyClicked, &Overlay::Close>();
+}
+
+void GameOverOverlay::Display(const MatchResult& result, const Pictures& pictures, bool hasNextMatch) {
+    const auto& match = result.Match;
+    const auto outcome = result.Outcome;
+    const bool isCancelled = match.WasCancelled();
+    outcomeStateSwitch->SetState(isCancelled                    ? "cancelled"
+                                 : outcome == MatchEnding::Won  ? "won"
+                                 : outcome == MatchEnding::Lost ? "lost"
+                                                                : "draw");
+    lostHeaderText->SetText(
+        Loc::alize(game::General, "gameoveroverlay_opponent_won_header", {{"name", result.OpponentName}}));
+
+    const std::int64_t me = GameState::Player->record.id();
+    const auto showSide = [&](const PlayerProfileUI& side, const platform::Sprite& picture, const std::string& name,
+                              const game::MatchCompletionPerformance& performance, bool isMe) {
+        const bool hasGivenUp = match.Conceded && (match.ConcededBy == me) == isMe;
+        side.profilePic->sprite = picture;
+        side.nameText->SetText(name);
+        side.scoreText->SetText(FormatNumber(performance.total_points_won()));
+        side.wonState->SetActive(performance.did_win());
+        side.concededState->SetActive(hasGivenUp && !match.TimedOut);
+        side.timeExpiredState->SetActive(hasGivenUp && match.TimedOut);
+    };
+    showSide(myProfileUI, pictures.Mine, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
+    showSide(opponentProfileUI, pictures.Theirs, result.OpponentName, result.OpponentPerformance, false);
+
+    rewards->node->SetActive(rewards->Show(result) && !isCancelled && !match.IsPractice);
+    gameStats->node->SetActive(!isCancelled);
+    gameStats->Show(result);
+    ShowStreaks(result);
+    nextMatchButton->SetActive(hasNextMatch);
+    rematchButton->SetActive(true);
+    otherButtonsContainer->SetActive(true);
+    tutorialRematchButton->SetActive(false);
+    closeButton->SetActive(true);
+    tutorialCountDownTimeRemaining = 0;
+
+    WinnerLight->node->SetActive(false);
+    if (!node->IsActive()) {
+        node->SetActive(true);
+        fade->opacity = 0;
+        FadeTo(*fade, 1, {Seconds(.2)});
+        panel->SetScale(.9f);
+        ScaleTo(*panel, 1, {Seconds(.25), platform::Ease::OutBack});
+        if (result.IsFirstView && outcome == MatchEnding::Won) ShineOnWinner();
+    }
+}
+
+void GameOverOverlay::ShineOnWinner() {
+    using platform::Ease;
+    auto& light = *WinnerLight;
+    light.node->SetActive(true);
+    light.opacity = 1;
+    light.node->SetScale(.2f);
+    ScaleTo(*light.node, 1, {Seconds(.5), Ease::OutCubic});
+    TurnBy(*light.node, 40, {Seconds(2.4), Ease::OutCubic});
+    FadeTo(light, 0, {.length = Seconds(1), .ease = Ease::InCubic, .delay = Seconds(1.4)});
+    PunchScale(*WinnerTrophy, {.4f, .4f, 0}, Seconds(.6), {3, 1});
+}
+
+void GameOverOverlay::ShowStreaks(const MatchResult& result) {
+    const bool isCounted = !result.Match.IsPractice && !result.Match.WasCancelled();
+    outcomeContainer->SetActive(isCounted);
+    winStreakContainer->SetActive(isCounted && result.IsFirstView);
+    if (!isCounted) return;
+    const auto& player = GameState::Player->record;
+    const auto stats = player.player_stats().find(result.Match.Difficulty);
+    const game::PlayerStatistics mine = stats == player.player_stats().end() ? game::PlayerStatistics() : stats->second;
+    const int before = mine.prev_win_streak(), theirs = result.OpponentWinStreak;
+    const auto change = [](bool isWon, bool isLost, int streak) { return isWon ? 1 : isLost && streak > 0 ? -1 : 0; };
+    const bool isWon = result.Outcome == MatchEnding::Won, isLost = result.Outcome == MatchEnding::Lost;
+    const int myChange = change(isWon, isLost, before), theirChange = change(isLost, isWon, theirs);
+    myWinStreakUI.Show(myChange, myChange < 0 ? before : mine.cur_win_streak());
+    opponentWinStreakUI.Show(theirChange, theirs + (theirChange > 0));
+    const auto* versus = game::GetVersusStats(player, result.OpponentId);
+    myVsWinUI.Show(isWon, versus ? versus->my_stats().games_won() : 0);
+    opponentVsWinUI.Show(isLost, versus ? versus->their_stats().games_won() : 0);
+}
+
+void GameOverOverlay::CountDownToNextMatch() {
+    gameStats->node->SetActive(false);
+    otherButtonsContainer->SetActive(false);
+    rematchButton->SetActive(false);
+    closeButton->SetActive(false);
+    tutorialRematchButton->SetActive(true);
+    tutorialCountDownTimeRemaining = tutorialCountdownTime;
+    OnFrame();
+}
+
+void GameOverOverlay::OnFrame() {
+    if (tutorialCountDownTimeRemaining <= 0 || ServiceLocator::UI->IsDialogOpen()) return;
+    tutorialCountDownTimeRemaining -= float(platform::MainLoop::Get().FrameDelta().count());
+    if (tutorialCountDownTimeRemaining <= 0) {
+        GameState::GameStartTrigger = "next_match_auto";
+        return Choose(MatchExit::Rematch);
+    }
+    tutorialRematchLabel->SetText(
+        Loc::alize(game::General, "next_match_in", {{"time", std::to_string(int(tutorialCountDownTimeRemaining))}}));
+    tutorialTickDownFill->fillAmount = tutorialCountDownTimeRemaining / tutorialCountdownTime;
+}
+
+void GameOverOverlay::Choose(MatchExit exit) {
+    node->SetActive(false);
+    chosen(exit);
+}
+
+void GameOverOverlay::Close() {
+    if (!node->IsActive()) return;
+    node->SetActive(false);
+    closed();
 }
 
 } // namespace client

@@ -1,25 +1,68 @@
 #pragma once
 
-#include "match/turn/BoardPart.h"
-#include "platform/draw/Text.h"
+#include "match/game_over/GameOverRewards.h"
+#include "match/game_over/GameOverStats.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
-/// How the match ended. It lies over the tray, so that the finished board can be looked at.
-class GameOverOverlay : public BoardPart {
+/// How a match ended, and what comes next. Closed, it leaves the finished board to be looked at.
+class GameOverOverlay : public platform::Component {
 public:
-    /// The player has seen it, and wants another match or not.
-    platform::Signal<bool> done;
-
-    void Display();
-    void Hide() { GameOverPanel->SetActive(false); }
-    void OnPlayAgainClicked() { done(true); }
-
     static void Describe(platform::Description& d);
 
+    struct Pictures {
+        platform::Sprite Mine, Theirs;
+    };
+    void Display(const MatchResult& result, const Pictures& pictures, bool hasNextMatch);
+    /// A newcomer's next match begins by itself after a while.
+    void CountDownToNextMatch();
+    void Close();
+    bool IsOpen() const { return node->IsActive(); }
+
+    platform::Signal<MatchExit> chosen;
+    platform::Signal<> closed;
+
 private:
-    platform::Ref<platform::Node> GameOverPanel;
-    platform::Ref<platform::Text> GameOverTitle, GameOverBody;
+    void OnFrame() override;
+    void Choose(MatchExit exit);
+    void OnRematchClicked() { Choose(MatchExit::Rematch); }
+    void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
+    void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
+    void OnLobbyClicked() { Choose(MatchExit::Lobby); }
+    void ShowStreaks(const MatchResult& result);
+    /// One burst behind the trophy.
+    void ShineOnWinner();
+
+    /// One side of the table.
+    struct PlayerProfileUI {
+        platform::Ref<platform::Image> profilePic;
+        platform::Ref<platform::Text> nameText, scoreText;
+        platform::Ref<platform::Node> wonState, concededState, timeExpiredState;
+        static void Describe(platform::Description& d);
+    };
+    /// A number that has grown, shrunk or stayed.
+    struct OutcomeUI {
+        platform::Ref<platform::Node> increaseState, decreaseState;
+        platform::Ref<platform::Text> amountText;
+        static void Describe(platform::Description& d);
+        void Show(int change, int amount) const;
+    };
+
+    platform::Ref<platform::OpacityGroup> fade;
+    platform::Ref<platform::OpacityGroup> WinnerLight;
+    platform::Ref<platform::Node> panel, WinnerTrophy;
+    platform::Ref<StateSwitch> outcomeStateSwitch;
+    platform::Ref<platform::Text> lostHeaderText, tutorialRematchLabel;
+    PlayerProfileUI myProfileUI, opponentProfileUI;
+    platform::Ref<GameOverRewards> rewards;
+    platform::Ref<GameOverStats> gameStats;
+    platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
+    OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
+    platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, tutorialRematchButton,
+        closeButton;
+    platform::Ref<platform::Image> tutorialTickDownFill;
+    float tutorialCountDownTimeRemaining = 0;
 };
 
 } // namespace client

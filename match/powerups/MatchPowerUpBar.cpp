@@ -17,6 +17,7 @@ using namespace std::chrono_literals;
 void MatchPowerUpBar::Describe(platform::Description& d) {
     d.Bind<&MatchPowerUpBar::Glow, &MatchPowerUpBar::slotTemplate, &MatchPowerUpBar::rootContainer,
            &MatchPowerUpBar::useReminder, &MatchPowerUpBar::coinVideo>();
+    d.Optional<&MatchPowerUpBar::isCompact>();
 }
 
 void MatchPowerUpBar::Init(PowerUpOwner& puzzle) {
@@ -78,7 +79,7 @@ void MatchPowerUpBar::MakeSlots(const std::vector<int>& powerUps) {
         made.SetSiblingIndex(slotTemplate->SiblingIndex() + int(slots.size()) + 1);
         made.SetActive(true);
         auto& slot = *made.Get<PowerUpSlot>();
-        slot.Show(etid, GetPowerUpFace(*owner, etid));
+        slot.Show(etid, GetPowerUpFace(*owner, etid), isCompact);
         slot.clicked.Add(*this, &MatchPowerUpBar::OnSlotClicked);
         slots.emplace_back(slot);
     }
@@ -88,7 +89,7 @@ void MatchPowerUpBar::SyncInventory() {
     if (!owner || !GameState::Player || owner->IsPowerUpShowing()) return;
     MakeSlots(owner->PowerUps());
     for (const auto& slot : slots) {
-        slot->Show(slot->Etid(), GetPowerUpFace(*owner, slot->Etid()));
+        slot->Show(slot->Etid(), GetPowerUpFace(*owner, slot->Etid()), isCompact);
         slot->node->SetActive(IsPowerUpTaught(*owner, slot->Etid()));
     }
 }

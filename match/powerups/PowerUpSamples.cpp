@@ -2,10 +2,13 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "match/powerups/HelpOfferDialog.h"
+#include "match/powerups/LetterPickerDialog.h"
 #include "match/powerups/MatchPowerUpBar.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Resources.h"
+#include "ui/Loc.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 
@@ -47,17 +50,36 @@ void Give(game::LivePlayer& player) {
     game::GrantResourceDiscount(player, PowerUpTimeExtend, 40, now, 3600, why);
 }
 
-const Samples
-    samples("match",
-            {
-                {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &Give},
-                {"PowerUpBar-solo",
-                 [] {
-                     game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
-                     ShowBar({SoloPowerupRevealWrong, SoloPowerupRevealHint, SoloPowerupRevealLetters5});
-                 }},
-                {"PowerUpBar-word", [] { ShowBar({WordlyPowerupHighlight, WordlyPowerupRemove, WordlyPowerupShow}); }},
-            });
+const Samples samples(
+    "match",
+    {
+        {"HelpOfferDialog",
+         [] {
+             return HelpOfferDialog::Display({.Header = Loc::alize(game::General, "turn_extend_title"),
+                                              .Body = Loc::alize(game::General, "time_extend", {{"seconds", "60"}}),
+                                              .PowerUpEtid = PowerUpHint,
+                                              .Source = "sample"});
+         },
+         &Give},
+        {"HelpOfferDialog-coins",
+         [] {
+             return HelpOfferDialog::Display(
+                 {.Header = Loc::alize(game::General, "second_chance_title"),
+                  .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", "30"}}),
+                  .Source = "sample",
+                  .Coins = OfferForCoins([] { return std::optional(ResourcePrice{5}); }, "sample")});
+         }},
+        {"LetterPickerDialog",
+         [] { return LetterPickerDialog::Display({.Letters = {"e", "m", "g", "r", "i"}, .CoinCost = 12}); }},
+        {"SuperSwapPickLetterDialog", [] { return SuperSwapPickLetterDialog::Display({"a", "e", "s", "t"}); }},
+        {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &Give},
+        {"PowerUpBar-solo",
+         [] {
+             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             ShowBar({SoloPowerupRevealWrong, SoloPowerupRevealHint, SoloPowerupRevealLetters5});
+         }},
+        {"PowerUpBar-word", [] { ShowBar({WordlyPowerupHighlight, WordlyPowerupRemove, WordlyPowerupShow}); }},
+    });
 
 } // namespace
 } // namespace client

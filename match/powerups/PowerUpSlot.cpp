@@ -89,10 +89,9 @@ void PowerUpSlot::Describe(platform::Description& d) {
            &Slot::discountBadge, &Slot::discountText, &Slot::discountOrigCostText, &Slot::discountCostText>();
 }
 
-void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown) {
+void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) {
     if (etid != shownEtid) {
         SetIcon(icon, shownEtid);
-        nameText->SetText(Loc::alize(game::Resources, ET::GetName(shownEtid)));
         node->SetName(GetPowerUp(shownEtid).Name);
         button->EventButtonID = GetPowerUp(shownEtid).Name;
     }
@@ -104,7 +103,11 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown) {
         {PowerUpFace::Coins, coinState},  {PowerUpFace::Discount, discountState},
         {PowerUpFace::Video, rvState},    {PowerUpFace::Active, activeState}};
     for (const auto& [look, state] : looks) state->SetActive(face.Shows == look);
-    badgeContainer->SetActive(face.IsQuantityShown && face.Shows != PowerUpFace::Active);
+    const bool isNumberBelow = isCompact && face.Shows == PowerUpFace::Held;
+    nameText->SetText(!isCompact             ? Loc::alize(game::Resources, ET::GetName(etid))
+                      : face.IsQuantityShown ? FormatNumber(face.Quantity)
+                                             : "");
+    badgeContainer->SetActive(face.IsQuantityShown && !isNumberBelow && face.Shows != PowerUpFace::Active);
     SafeSetText(badgeAmtTexts, FormatNumber(face.Quantity));
     coinCostText->SetText(FormatNumber(face.Price));
     discountCostText->SetText(FormatNumber(face.Price));

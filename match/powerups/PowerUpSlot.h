@@ -24,7 +24,8 @@ class PowerUpSlot : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    void Show(int etid, const PowerUpFace& face);
+    /// Where there is no room for its name, the number stands in its place.
+    void Show(int etid, const PowerUpFace& face, bool isCompact);
     int Etid() const { return etid; }
     const PowerUpFace& Face() const { return face; }
     void ShowTimeLeft(platform::Time now);

@@ -7,6 +7,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
+#include "state/Tuning.h"
 
 namespace game {
 
@@ -34,7 +35,26 @@ PlayerCommandResult ExecuteCommand(const DeductPowerupCommand& command, CommandS
     return OkResult();
 }
 
-void AddPowerUpCommands(CommandTable& commands) { commands.Add<DeductPowerupCommand>(); }
+PlayerCommand CreateSecondChanceUsedCommand() { return Command(SecondChanceUsedCommand()); }
+
+PlayerCommandResult ExecuteCommand(const SecondChanceUsedCommand&, CommandScope& scope) {
+    using std::chrono::hours;
+    const auto& tuning = Tuning(scope.player).second_chance_tuning();
+    auto& record = scope.player.record;
+    auto& used = *record.mutable_second_chance_timestamps();
+    *used.Add() = ToTimestamp(scope.now);
+    used.erase(std::remove_if(used.begin(), used.end(),
+                              [&](const auto& time) { return scope.now - ToTime(time) >= hours(24); }),
+               used.end());
+    if (used.size() >= tuning.max_in_24_hours())
+        *record.mutable_second_chance_available_at() = ToTimestamp(scope.now + hours(tuning.cooldown()));
+    return OkResult();
+}
+
+void AddPowerUpCommands(CommandTable& commands) {
+    commands.Add<DeductPowerupCommand>();
+    commands.Add<SecondChanceUsedCommand>();
+}
 
 } // namespace game
 

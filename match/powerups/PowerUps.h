@@ -8,6 +8,8 @@ class CommandTable;
 
 /// Takes what was used: a power-up, or any other resource. The source tells analytics what for.
 PlayerCommand CreateDeductPowerupCommand(int etid, int quantity, std::string source);
+/// Another try for a turn. After too many in a day there is none for a while.
+PlayerCommand CreateSecondChanceUsedCommand();
 void AddPowerUpCommands(CommandTable& commands);
 
 } // namespace game

@@ -2,6 +2,7 @@
 
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "match/board/BoardButtons.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/turn/TurnRecords.h"
 #include "platform/core/Log.h"
@@ -24,11 +25,14 @@ std::string SecondsText(int seconds) {
 } // namespace
 
 void TurnIntro::Describe(Description& d) {
-    d.Bind<&TurnIntro::BoardCover, &TurnIntro::StartMatchSplash, &TurnIntro::StartTurnSplash,
-           &TurnIntro::StartTurnButtons, &TurnIntro::SplashMyPic, &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName,
-           &TurnIntro::SplashTheirName, &TurnIntro::VsText, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm,
-           &TurnIntro::LastTurnText, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
-           &TurnIntro::OnStartTurnClicked>();
+    d.Bind<&TurnIntro::BoardCover, &TurnIntro::StartMatchSplash, &TurnIntro::StartTurnSplash, &TurnIntro::SplashMyPic,
+           &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName, &TurnIntro::SplashTheirName, &TurnIntro::VsText,
+           &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm, &TurnIntro::LastTurnText,
+           &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel, &TurnIntro::OnStartTurnClicked>();
+}
+
+void TurnIntro::OnCreated() {
+    Part<BoardButtons>().hurried.Add(*this, [this] { hurry.Resolve(); });
 }
 
 void TurnIntro::Reset(bool isCovered) {
@@ -81,7 +85,8 @@ Task<void> TurnIntro::ShowMatchSplash() {
     co_await FadeTo(*StartMatchSplash, 1, {fade});
     PlayClip("MatchStart");
     PunchScale(*VsText, {.3f, .3f, 0}, Seconds(.6), {3, 1});
-    co_await Wait(std::chrono::milliseconds(2500));
+    hurry = {};
+    co_await EndsWithin(hurry.Wait(), std::chrono::milliseconds(2500));
     co_await FadeTo(*StartMatchSplash, 0, {fade});
     StartMatchSplash->node->SetActive(false);
 }
@@ -116,21 +121,17 @@ Task<void> TurnIntro::ShowCountDownTimer() {
     ShowPreviousTurn();
     TimeRemainingText->SetText({});
     LastTurnText->SetActive(false);
-    StartTurnButtons->node->SetActive(false);
     StartTurnSplash->node->SetActive(true);
     StartTurnSplash->opacity = 0;
-    co_await FadeCover(true);
-    PlayClip("TurnStart");
     FadeTo(*StartTurnSplash, 1, {fade});
-    co_await CountUpSeconds();
+    WrapErrors(FadeCover(true));
+    PlayClip("TurnStart");
+    WrapErrors(CountUpSeconds()); // nobody has to wait for it
 
     const auto* opponent = game::FindOpponent(played.State(), played.MyPlayerId());
     const bool isLastTurn = !played.IsStealingAllowed() && played.State().remaining_letters().empty() && opponent &&
                             HeldLetters(*opponent) == 0;
     LastTurnText->SetActive(isLastTurn);
-    StartTurnButtons->node->SetActive(true);
-    StartTurnButtons->opacity = 0;
-    FadeTo(*StartTurnButtons, 1, {Seconds(.25)});
     co_await startClicked;
     FadePreviousScore(false);
     co_await FadeCover(false);

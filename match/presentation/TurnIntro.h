@@ -23,6 +23,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
     platform::Task<void> DoMatchIntroIfNecessary();
     platform::Task<void> ShowMatchSplash();
     platform::Task<void> CountUpSeconds();
@@ -30,12 +31,11 @@ private:
     void FadePreviousScore(bool fadeIn);
     platform::Task<void> FadeCover(bool covered);
 
-    platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, StartTurnButtons,
-        PreviousTurnContainer;
+    platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, PreviousTurnContainer;
     platform::Ref<platform::Image> SplashMyPic, SplashTheirPic;
     platform::Ref<platform::Text> SplashMyName, SplashTheirName, TimeRemainingText, PreviousTurnLabel;
     platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;
-    platform::Promise<void> startClicked;
+    platform::Promise<void> startClicked, hurry;
 };
 
 } // namespace client

@@ -4,12 +4,14 @@
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
+#include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
+#include "match/board/TurnLine.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "platform/motion/Move.h"
@@ -23,20 +25,22 @@ namespace {
 
 constexpr auto fastForwardKey = "FastForwardEnabled";
 
-std::string Points(int score) {
-    return Loc::alize(game::General, score == 1 ? "matchview_points_scored" : "matchview_points_scored_plural",
-                      {{"score", FormatNumber(score)}});
+bool IsHintOf(const game::QuibbletHint& hint, const game::QuibbletTurnModifierWordCompleted& word) {
+    return hint.answer() == word.word() && hint.row() == word.tile_row() && hint.col() == word.tile_col();
 }
 
 } // namespace
 
 void TurnShow::Describe(Description& d) {
     d.Bind<&TurnShow::TurnSummary, &TurnShow::TurnSummaryLabel, &TurnShow::WordFlyup, &TurnShow::WordFlyupLabel,
-           &TurnShow::Hurry, &TurnShow::FastForwardButton, &TurnShow::FastForwardOnButton,
-           &TurnShow::FastForwardOffButton, &TurnShow::OnFastForwardClicked, &TurnShow::OnFastForwardClickedOff>();
+           &TurnShow::FastForwardButton, &TurnShow::FastForwardOnButton, &TurnShow::FastForwardOffButton,
+           &TurnShow::OnFastForwardClicked, &TurnShow::OnFastForwardClickedOff>();
 }
 
-void TurnShow::OnCreated() { Part<TurnLetters>().touched.Add(*this, &TurnShow::ClearRecentHighlights); }
+void TurnShow::OnCreated() {
+    Part<TurnLetters>().touched.Add(*this, &TurnShow::ClearRecentHighlights);
+    Part<BoardButtons>().hurried.Add(*this, [this] { speed = hurried; });
+}
 
 void TurnShow::Reset() {
     speed = usual;
@@ -65,7 +69,12 @@ void TurnShow::ClearRecentHighlights() {
 }
 
 Task<void> TurnShow::Pause(int milliseconds) {
-    return Wait(std::chrono::milliseconds(int(float(milliseconds) / speed)));
+    // In short pieces, so that a tap also ends the pause in which it comes.
+    for (float left = float(milliseconds); left > 0;) {
+        const float piece = std::min(left / speed, 50.f);
+        left -= piece * speed;
+        co_await Wait(std::chrono::milliseconds(std::max(1, int(piece))));
+    }
 }
 
 Task<void> TurnShow::Announce(std::string text, int milliseconds) {
@@ -107,39 +116,32 @@ Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
 Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word) {
     const int points = word.is_themed() ? 2 * word.len_bonus() : word.len_bonus();
     PlayClip("LetterScoreWordBonus");
-    WrapErrors(Announce(Loc::alize(game::General, "matchview_word_points_scored",
-                                   {{"word", ToUpper(word.word())}, {"score", FormatNumber(points)}}),
-                        0));
+    Part<TurnLine>().Add({.kind = game::TurnReason::Word, .points = points, .word = word.word()});
     for (const auto& hint : Played().State().hints()) {
-        if (hint.answer() != word.word() || hint.row() != word.tile_row() || hint.col() != word.tile_col()) continue;
-        const bool isDown = hint.is_vertical();
-        const auto tiles = Part<BoardLayout>().TilesOf(hint);
-        for (auto* tile : tiles) {
+        if (!IsHintOf(hint, word)) continue;
+        FloatPoints(hint, points);
+        for (auto* tile : Part<BoardLayout>().TilesOf(hint)) {
             WrapErrors(tile->PlayWordComplete(speed));
             co_await Pause(70);
         }
-        FloatPoints(tiles, isDown, points);
         break;
     }
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
     co_await Pause(650);
 }
 
-void TurnShow::FloatPoints(const std::vector<QuibbletsGameTile*>& tiles, bool isDown, int points) {
+void TurnShow::FloatPoints(const game::QuibbletHint& word, int points) {
+    const auto* clue = Part<BoardLayout>().ClueTileOf(word);
+    if (!clue) return;
     Node& flyup = *WordFlyup->node;
     StopTweensWithin(flyup); // of the word before
     WordFlyupLabel->SetText("+" + FormatNumber(points));
-    const Vec3 first = tiles.front()->node->WorldPosition(), last = tiles.back()->node->WorldPosition();
-    flyup.SetWorldPosition({(first.x + last.x) / 2, (first.y + last.y) / 2, first.z});
-    // Beside the word, where there is more room.
-    const Vec2 middle = flyup.AnchoredPosition();
-    const Vec2 start = middle + (isDown ? Vec2{middle.x < 0 ? 170.f : -170.f, 0} : Vec2{0, 110});
-    flyup.SetAnchoredPosition(start);
+    flyup.SetWorldPosition(clue->node->WorldPosition());
     flyup.SetActive(true);
+    flyup.SetScale(.5f);
+    ScaleTo(flyup, 1, {Seconds(.2 / speed), Ease::OutBack});
     WordFlyup->opacity = 1;
-    const Seconds length(.75 / speed);
-    MoveTo(flyup, start + Vec2{0, 90}, {length, Ease::OutCubic});
-    FadeTo(*WordFlyup, 0, {length, Ease::InCubic});
+    FadeTo(*WordFlyup, 0, {.length = Seconds(.3 / speed), .ease = Ease::InCubic, .delay = Seconds(.6 / speed)});
 }
 
 Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base) {
@@ -154,9 +156,9 @@ Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifie
     PlayClip(isMultiplier ? "LetterScoreMultiplierBonus" : "LetterScoreTileBonus");
     WrapErrors(tile->PlayItemFlyup(speed));
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
-    WrapErrors(Announce(Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label") +
-                            " +" + FormatNumber(points),
-                        0));
+    Part<TurnLine>().Add({.kind = isMultiplier ? game::TurnReason::Multiplier : game::TurnReason::Bonus,
+                          .points = points,
+                          .factor = modifier.multiplier().multiplier_amount()});
     co_await Pause(800);
 }
 
@@ -168,7 +170,10 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
     SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
     FastForwardButton->SetActive(true);
     PlayExpression(HapticsExpression::NotificationSuccess);
+    auto& line = Part<TurnLine>();
+    line.Begin(me);
     co_await ReturnLetters(std::move(wrong));
+    if (scored.letterPoints > 0) line.Add({.kind = game::TurnReason::Letters, .points = scored.letterPoints});
     co_await ShowLetters(right, scored.letterPoints > 0);
 
     std::vector<game::QuibbletTurnModifier> words, items;
@@ -187,15 +192,14 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
     }
     if (scored.perfect) {
         PlayClip("LetterScoreTrayBonus");
-        WrapErrors(
-            Announce(Loc::alize(game::General, "perfect_turn", {{"score", FormatNumber(game::TrayClearBonus)}}), 0));
+        line.Add({.kind = game::TurnReason::Perfect, .points = game::TrayClearBonus});
         co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(
             [scores = Ref(Part<QuibbletsScoreDisplay>()), me] { scores->TickScoreUp(me, 1); }, speed);
         co_await Pause(600);
     }
     co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(speed);
-    co_await Announce(Points(scored.turn.total_score()), 1100);
-    TurnSummary->node->SetActive(false);
+    line.Show(scored.turn);
+    co_await Pause(700);
     FastForwardButton->SetActive(false);
     RaiseViewEventLater(game::ScoringSequenceCompletedViewEvent());
 }
@@ -219,18 +223,20 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     for (const auto& modifier : turn.modifiers())
         if (modifier.has_word_completed())
             for (const auto& hint : Played().State().hints())
-                if (hint.hint_id() == modifier.word_completed().hint_id())
+                if (IsHintOf(hint, modifier.word_completed()))
                     for (auto* tile : layout.TilesOf(hint)) WrapErrors(tile->PlayWordComplete(speed));
-    if (turn.total_score() > 0) scores.TickScoreUp(opponent, turn.total_score());
-    PlayClip("LetterScoreCorrect");
-    co_await Announce(Loc::alize(game::General,
-                                 turn.total_score() == 1 ? "matchview_summary_points_scored"
-                                                         : "matchview_summary_points_scored_plural",
-                                 {{"name", Played().OpponentName()}, {"score", FormatNumber(turn.total_score())}}),
-                      1500);
-    TurnSummary->node->SetActive(false);
-    scores.SyncScore();
-    ClearRecentHighlights();
+    auto& line = Part<TurnLine>();
+    line.Begin(opponent);
+    for (const auto& reason : game::ReasonsOf(turn)) {
+        if (reason.points <= 0) continue;
+        PlayClip("LetterScoreCorrect");
+        line.Add(reason);
+        scores.TickScoreUp(opponent, reason.points);
+        co_await Pause(350);
+    }
+    line.Show(turn);
+    co_await Pause(500);
+    scores.SyncScore(); // his letters stay lit until the player takes one of his own
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
 }
 

@@ -28,12 +28,11 @@ public:
     platform::Task<void> ShowLetters(std::vector<platform::Ref<QuibbletsPlaceableLetter>> right, bool lettersScore);
     /// Wrong ones go home.
     platform::Task<void> ReturnLetters(std::vector<Returned> wrong);
-    /// A line between the board and the tray.
+    /// Over the line between the board and the tray.
     platform::Task<void> Announce(std::string text, int milliseconds);
 
     void Reset();
     void ClearRecentHighlights();
-    void Hurry() { speed = hurried; }
 
     /// The device remembers whether the player wants all turns shown fast.
     void OnFastForwardClicked() { KeepFastForward(true); }
@@ -44,8 +43,8 @@ public:
 private:
     void OnCreated() override;
     platform::Task<void> ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word);
-    /// What a word brings rises beside it.
-    void FloatPoints(const std::vector<QuibbletsGameTile*>& tiles, bool isDown, int points);
+    /// What a word brings appears over its clue, where no letters lie.
+    void FloatPoints(const game::QuibbletHint& word, int points);
     platform::Task<void> ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base);
     platform::Task<void> Pause(int milliseconds);
     void KeepFastForward(bool on);

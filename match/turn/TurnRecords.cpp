@@ -5,10 +5,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/EntityTemplateProvider.h"
-#include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
-#include "match/rules/MatchEnd.h"
-#include "match/rules/MatchPerformance.h"
 #include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
@@ -128,30 +125,6 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
     properties[StatsProp::bonus_p5] = counts.bonuses;
     properties[StatsProp::trashed_letters] = trashedLetters;
     Stats::Count(StatsAction::turn_finished, std::move(properties));
-}
-
-bool TurnRecords::RecordMatchCompleteIfRequired() {
-    const auto& match = Played().Match();
-    const auto& state = Played().State();
-    const auto* me = game::FindPlayer(state, Played().MyPlayerId());
-    const auto* opponent = game::FindOpponent(state, Played().MyPlayerId());
-    if (!GameState::Player || !me || !opponent ||
-        Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId))
-        return false;
-    const auto winner = DetermineWinner(state);
-    game::LogMatchCompletedCommand completed; // without coins: the computer pays none
-    completed.set_match_id(match.UniqueId);
-    completed.set_did_win(winner == me->player_id());
-    completed.set_did_draw(winner == 0);
-    completed.set_total_points(me->score());
-    completed.set_difficulty(state.difficulty());
-    *completed.mutable_my_performance() = GetPerformance(*me, state, winner);
-    *completed.mutable_their_performance() = GetPerformance(*opponent, state, winner);
-    completed.set_opponent_id(opponent->player_id());
-    completed.set_was_practice(match.IsPractice);
-    WrapErrors(Enqueue(game::CreateLogMatchCompletedCommand(std::move(completed))));
-    Stats::Count(StatsAction::game_finished, GetMatchProperties());
-    return true;
 }
 
 void TurnRecords::LogMatchCompletion() {

@@ -15,8 +15,6 @@ public:
     void LogTurnTaken(const game::ScoredTurn& scored);
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp);
     void LogMatchCompletion();
-    /// A finished match counts once, however often it is looked at. Whether this was the first time.
-    bool RecordMatchCompleteIfRequired();
     /// An experiment: letters that were lost or doubled are put right, and counted. `whose`: the turn that was played.
     void RepairLetters(game::QuibbletGameState& state, std::string whose) const;
 

@@ -27,6 +27,7 @@ void RegisterLetterChallenge(Features& features) {
     const auto canPlay = [] { return ServiceLocator::Varav && ServiceLocator::Varav->CanPlay(); };
     HomeEntries& home = HomeEntries::Get();
     home.Show<VaravLobbyItem>(HomeCard::LetterChallenge, "UI/Carousel/VaravCarouselItem", canPlay);
+    home.Screen<VaravView>("VaravView", "UI/Varav/VaravView");
     home.Destination(game::KnownETs::FeatureVarav,
                      [](const std::string&) { WrapErrors(ServiceLocator::Varav->PlayDailyChallenge()); });
 
@@ -40,7 +41,6 @@ void RegisterLetterChallenge(Features& features) {
     features.Widget<GameLetter>();
     features.Widget<LetterArea>();
     features.Layout<HowToPlayDialog>("UI/Varav/VaravTutorialDialog");
-    features.Layout<VaravView>("UI/Varav/VaravView");
 }
 
 } // namespace client

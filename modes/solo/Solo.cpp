@@ -35,6 +35,7 @@ void FillHome() {
     home.Show<SoloEventsCard>(EventsCard::SoloPuzzle, "UI/Solo/SoloEventsCard", [] {
         return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
     });
+    home.Badge(HomeBadge::WaitingEvent, [] { return CountUnseenSoloPuzzles() > 0; });
     home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
         auto& manager = *ServiceLocator::SoloModeManager;
         WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), false));
@@ -47,6 +48,10 @@ void RegisterSolo(Features& features) {
     FillHome();
     game::AddSoloCommands(*features.commands);
     features.Manager(ServiceLocator::SoloModeManager);
+    LocalNotifManager::Get().Add({"solo", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::SoloModeManager)
+                                          ServiceLocator::SoloModeManager->ScheduleLocalNotifs(schedule);
+                                  }});
     RegisterSoloJourney(features);
     features.Widget<ClueContainer>();
     features.Widget<PinchZoomView>();
@@ -61,12 +66,12 @@ void RegisterSolo(Features& features) {
     features.Layout<SoloGameHowToPlayDialog>("UI/Solo/SoloGameHowToPlayDialog");
     features.Layout<SoloGameMetaReplayDialog>("UI/Solo/SoloGameMetaReplayDialog");
     features.Layout<SoloMetaCalendarCell>("UI/Solo/CalendarCell");
-    features.Layout<SoloMetaView>("UI/Solo/SoloMetaView");
+    HomeEntries::Get().Screen<SoloMetaView>("SoloMetaView", "UI/Solo/SoloMetaView");
     features.Layout<SoloGameOverDialog>("UI/Solo/SoloGameOverDialog");
     features.Layout<SoloGamePowerupUpsellView>("UI/Solo/PowerupUpsellView");
     features.Layout<SoloGamePowerupUpsellDialog>("UI/Solo/SoloGamePowerupUpsellDialog");
     features.Layout<SoloGamePromptPowerupDialog>("UI/Solo/SoloGamePromptPowerupDialog");
-    features.Layout<SoloGameScreen>("UI/Solo/SoloGameScreen");
+    HomeEntries::Get().Screen<SoloGameScreen>("SoloGameScreen", "UI/Solo/SoloGameScreen");
 }
 
 } // namespace client

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
+#include "match/powerups/PowerUps.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
 #include "modes/solo/dialogs/SoloGamePowerupUpsellDialog.h"
@@ -28,20 +29,12 @@ namespace client {
 using game::FeatureHooks;
 using platform::Task;
 
-namespace {
-
-constexpr int powerUpEtids[] = {KnownETs::SoloPowerupRevealWrong, KnownETs::SoloPowerupRevealHint,
-                                KnownETs::SoloPowerupRevealLetters5}; // as the buttons stand
-
-} // namespace
-
 void SoloGameScreen::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&SoloGameScreen::Header, &SoloGameScreen::GameGrid, &SoloGameScreen::ZoomView, &SoloGameScreen::Clue,
            &SoloGameScreen::keyboards, &SoloGameScreen::Powerups, &SoloGameScreen::Prompts,
-           &SoloGameScreen::Interstitials, &SoloGameScreen::powerUps>();
-    d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked, &SoloGameScreen::OnRevealWrongClicked,
-           &SoloGameScreen::OnRevealHintClicked, &SoloGameScreen::OnRevealLettersClicked>();
+           &SoloGameScreen::Interstitials, &SoloGameScreen::PowerUpBar>();
+    d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked>();
 }
 
 // --- Coming and going
@@ -66,7 +59,7 @@ void SoloGameScreen::Setup() {
     Interstitials->Init(clock, [this] { return GameGrid->Board().is_complete(); });
     const auto& board = GameGrid->Board();
     Header->Init(board);
-    ShowPowerUps();
+    PowerUpBar->Init(*this);
     const auto& zooms = game::Tuning(*GameState::Player).solo_tuning().zoom_level_per_difficulty();
     const auto zoom = zooms.find(board.difficulty());
     ZoomView->ResetZoom(true, zoom == zooms.end() ? 1 : zoom->second);
@@ -112,6 +105,7 @@ Task<void> SoloGameScreen::Begin() {
 
 void SoloGameScreen::OnHidding(bool back) {
     clock.Stop(PlayClock::NotShown);
+    PowerUpBar->CleanUp();
     ScreenView::OnHidding(back);
 }
 
@@ -157,22 +151,29 @@ Task<bool> SoloGameScreen::OfferPowerups() {
     if (offers.empty()) co_return true;
     const auto answer = co_await SoloGamePowerupUpsellDialog::Display(
         std::move(offers), SoloModeManager::FormatDay(game::LocalDayNumber(GameTime::Now())));
-    for (const auto& chosen : answer.Chosen) co_await Powerups->Use(chosen.PowerupEtid, chosen.IsW2E, {});
-    ShowPowerUps();
+    for (const auto& chosen : answer.Chosen)
+        co_await Powerups->Use(chosen.PowerupEtid, chosen.IsW2E ? HelpPrice::Video : HelpPrice::Usual, {});
     co_return answer.IsPlaying;
 }
 
-void SoloGameScreen::ShowPowerUps() {
-    const bool isMarked = game::IsRevealWrongActive(GameGrid->Board());
-    for (size_t i = 0; i < std::min(powerUps.size(), std::size(powerUpEtids)); ++i)
-        powerUps[i].Show(powerUpEtids[i], i == 0 && isMarked);
+std::vector<int> SoloGameScreen::PowerUps() const {
+    return {KnownETs::SoloPowerupRevealWrong, KnownETs::SoloPowerupRevealHint, KnownETs::SoloPowerupRevealLetters5};
 }
 
-void SoloGameScreen::UsePowerup(size_t button) {
-    WrapErrors([](platform::Ref<SoloGameScreen> self, int etid, platform::Ref<platform::Node> from) -> Task<void> {
-        co_await self->Powerups->Use(etid, false, from);
-        if (self) self->ShowPowerUps();
-    }(*this, powerUpEtids[button], powerUps[button].amountText->node));
+void SoloGameScreen::UsePowerUp(int etid, bool isFree) {
+    const platform::Ref<platform::Node> from = PowerUpBar->node->Find(GetPowerUp(etid).Name);
+    WrapErrors(Powerups->Use(etid, isFree ? HelpPrice::Nothing : HelpPrice::Usual, from));
+}
+
+bool SoloGameScreen::IsPowerUpActive(int etid) const {
+    return etid == KnownETs::SoloPowerupRevealWrong && game::IsRevealWrongActive(GameGrid->Board());
+}
+
+std::shared_ptr<void> SoloGameScreen::HoldTime() {
+    clock.Stop(PlayClock::Video);
+    return {nullptr, [self = platform::Ref(*this)](void*) {
+                if (self) self->clock.Resume(PlayClock::Video);
+            }};
 }
 
 // --- The end

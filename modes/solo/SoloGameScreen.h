@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/powerups/MatchPowerUpBar.h"
 #include "modes/PlayClock.h"
 #include "modes/solo/board/ClueContainer.h"
 #include "modes/solo/board/PinchZoomView.h"
@@ -22,7 +23,7 @@ struct SoloGameScreenArguments : BaseScreenViewParams {
 };
 
 /// One solo board, from its first letter to its stars.
-class SoloGameScreen : public ScreenView {
+class SoloGameScreen : public ScreenView, public PowerUpOwner {
 public:
     static void Describe(platform::Description& d);
 
@@ -42,11 +43,12 @@ private:
     /// What comes before the first letter: help that he may take along, and a lesson.
     platform::Task<void> Begin();
     platform::Task<bool> OfferPowerups();
-    void ShowPowerUps();
-    void OnRevealWrongClicked() { UsePowerup(0); }
-    void OnRevealHintClicked() { UsePowerup(1); }
-    void OnRevealLettersClicked() { UsePowerup(2); }
-    void UsePowerup(size_t button);
+    std::vector<int> PowerUps() const override;
+    bool TakesInput() const override { return !IsProcessingInput() && !GameGrid->Board().is_complete(); }
+    void UsePowerUp(int etid, bool isFree) override;
+    bool IsPowerUpActive(int etid) const override;
+    std::shared_ptr<void> HoldTime() override;
+    std::string VideoSource() const override { return "solo_"; }
     void OnClueSelected(const game::QuibbletHint& hint);
     void OnHelpClicked();
 
@@ -65,7 +67,7 @@ private:
     platform::Ref<SoloPowerups> Powerups;
     platform::Ref<SoloPrompts> Prompts;
     platform::Ref<SoloInterstitials> Interstitials;
-    std::vector<SoloPowerupButton> powerUps; // mistakes, a word, letters
+    platform::Ref<MatchPowerUpBar> PowerUpBar;
 
     std::optional<SoloGameScreenArguments> arguments;
     PlayClock clock{[this] { MarkTime(true); }, [this] { MarkTime(false); }};

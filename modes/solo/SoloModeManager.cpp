@@ -8,7 +8,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
-#include "levels/QuibbletLevelTemplateManager.h"
+#include "levels/LevelCreatorManager.h"
 #include "levels/SoloLevels.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "modes/solo/SoloGameScreen.h"
@@ -114,18 +114,18 @@ int SoloModeManager::GetLeagueCupsForSolo(const std::string& difficulty, int num
 
 // --- Playing
 
-std::optional<SoloBoard> CreateSoloLevel(const std::string& difficulty) {
-    const auto& levels = ServiceLocator::LevelTemplates;
-    auto board = levels ? levels->CreateSoloGameForDifficulty(difficulty, {}, GameState::Player->record) : std::nullopt;
+Task<std::optional<SoloBoard>> CreateSoloLevel(std::string difficulty) {
+    const auto levels = ServiceLocator::LevelCreator;
+    auto board = levels ? co_await levels->CreateSoloLevel(difficulty, "en-US") : std::nullopt;
     if (!board || !game::IsSoundSoloBoard(*board)) {
         soloLog.Error("There is no solo board of difficulty {}", difficulty);
         WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
                                         Loc::alize("create_match_error_generic_body")));
-        return std::nullopt;
+        co_return std::nullopt;
     }
     board->set_difficulty(difficulty);
-    board->set_locale("en-US"); // that of the packed levels
-    return board;
+    if (board->locale().empty()) board->set_locale("en-US"); // that of the packed levels
+    co_return board;
 }
 
 Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups) {
@@ -158,7 +158,7 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
     co_await Loading::Show("solo_loading_screen");
     std::optional<SoloBoard> board;
     if (isNew) {
-        board = CreateSoloLevel(difficulty);
+        board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
     }
     if (entry == SoloEntry::Video) loading.reset(); // the video comes in front
@@ -215,19 +215,19 @@ Task<bool> SoloModeManager::ClaimChests(bool onlyOfPastMonths) {
     co_return true;
 }
 
-std::vector<game::Time> SoloModeManager::ReminderTimes(game::Time now) const {
+void SoloModeManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
     const auto* mode = game::SoloMode(*GameState::Player);
-    if (!IsSoloModeUnlocked() || !mode) return {};
+    if (!IsSoloModeUnlocked() || !mode) return;
+    const auto now = GameTime::Now();
     const auto& solo = GameState::Player->record.solo_game_state();
     const bool hasPlayed = solo.has_last_played() && solo.total_solo_matches_started() > 0;
-    if (hasPlayed && now - game::ToTime(solo.last_played()) >= std::chrono::days(6)) return {};
-    std::vector<game::Time> times;
+    if (hasPlayed && now - game::ToTime(solo.last_played()) >= std::chrono::days(6)) return;
     const auto today = platform::GetStartOfDay(game::LocalTimeOf(now));
     for (int day = 1; day <= 6; ++day) { // each by the clock of its own day: summer time may begin in between
         const auto local = today + std::chrono::days(day) + std::chrono::hours(mode->daily_notif_hour());
-        times.push_back(local - platform::UtcOffset(local - platform::UtcOffset(now)));
+        schedule(local - platform::UtcOffset(local - platform::UtcOffset(now)), "",
+                 Loc::alize(mode->daily_notif_loc()));
     }
-    return times;
 }
 
 } // namespace client

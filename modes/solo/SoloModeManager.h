@@ -2,6 +2,7 @@
 
 #include "modes/solo/rules/SoloMonth.h"
 #include "platform/core/Task.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -40,8 +41,8 @@ public:
     /// What a past day or another try costs, in coins.
     static int ReplayPrice();
 
-    /// When to remind the player of a new puzzle, for the next six days; never for those who stopped playing.
-    std::vector<game::Time> ReminderTimes(game::Time now) const;
+    /// Reminds of a new puzzle on the next six days, but nobody who stopped playing.
+    void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
     platform::Task<bool> Play(int day, bool offersPowerups, SoloEntry entry);
@@ -55,6 +56,6 @@ private:
 /// Opens the screen on a board that is in play: a day's, a journey's or a quest's.
 platform::Task<void> BeginSoloGame(game::SoloBoardId board, bool offersPowerups);
 /// A new board from the levels of that size, or none, and then the player has been told.
-std::optional<game::SoloBoard> CreateSoloLevel(const std::string& difficulty);
+platform::Task<std::optional<game::SoloBoard>> CreateSoloLevel(std::string difficulty);
 
 } // namespace client

@@ -3,6 +3,8 @@
 #include "app/TimeManager.h"
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
+#include "lobby/events/EventsNewFeatureDialog.h"
+#include "lobby/HomeEntries.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
@@ -14,6 +16,7 @@
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
@@ -27,7 +30,7 @@ platform::Task<void> OpenBoard(std::string difficulty, int lettersInHundred) {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
-    auto& board = (*solo.mutable_day_states())[day] = *CreateSoloLevel(difficulty);
+    auto& board = (*solo.mutable_day_states())[day] = *CreateSoloLevel(difficulty).Result();
     board.set_day_index(day);
     board.set_num_fillable_cells(CountFillableCells(board));
     const game::SoloBoardId id{game::SoloBoard::Normal, day};
@@ -47,7 +50,7 @@ platform::Task<void> OpenMonth() {
     const int dayOfMonth = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
     for (int back = dayOfMonth - 1; back > 0; --back) {
         if (back % 7 == 3) continue;
-        auto& board = (*solo.mutable_day_states())[today - back] = *CreateSoloLevel("Easy");
+        auto& board = (*solo.mutable_day_states())[today - back] = *CreateSoloLevel("Easy").Result();
         board.set_day_index(today - back);
         board.set_num_fillable_cells(CountFillableCells(board));
         board.set_cells_filled(board.num_fillable_cells() / 2);
@@ -71,7 +74,7 @@ void FinishToday() {
     const int day = game::LocalDayNumber(GameTime::Now());
     auto& solo = *GameState::Player->record.mutable_solo_game_state();
     game::OpenSoloMonth(solo, day);
-    auto& board = (*solo.mutable_day_states())[day] = *CreateSoloLevel("Medium");
+    auto& board = (*solo.mutable_day_states())[day] = *CreateSoloLevel("Medium").Result();
     board.set_day_index(day);
     board.set_is_complete(true);
     board.set_stars_earned(2);
@@ -101,11 +104,30 @@ platform::Task<void> OpenJourney(int progress) {
     co_await SoloJourneyView::Open("sample");
 }
 
+/// Somebody who has met all features.
+void MeetAll(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 1000);
+    auto& seen =
+        *player.record.mutable_ftue_unlocking_features_state()->mutable_new_dialog_seen_count_by_feature_etid();
+    for (const auto* feature : player.Templates().GetEntityTemplatesByTag(game::Feature))
+        seen[feature->entity_template_id()] = 1;
+    for (const char* flag : {"has_seen_solo_journey_new_feature", "has_seen_solo_journey_tutorial"})
+        (*player.record.mutable_flags())[flag] = 1;
+}
+platform::Task<void> OpenEvents() {
+    FinishToday();
+    BeginJourney(3);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    HomeEntries::Get().tabIsWanted("EVENTS", "sample");
+}
+
 const Samples samples(
     "solo",
     {
         {"Board-easy", [] { return OpenBoard("Easy", 30); }},
         {"Board-hard", [] { return OpenBoard("Hard", 60); }},
+        {"Events", &OpenEvents, &MeetAll},
+        {"EventsIntroduction", &EventsNewFeatureDialog::Display},
         {"GameOver",
          [] {
              FinishToday();
@@ -120,8 +142,8 @@ const Samples samples(
              board.set_time_played_ms(83'000);
              return SoloGameOverDialog::Display({game::SoloBoard::SoloJourney});
          }},
-        {"Journey", [] { return OpenJourney(3); }},
-        {"Journey-done", [] { return OpenJourney(6); }},
+        {"Journey", [] { return OpenJourney(3); }, &MeetAll},
+        {"Journey-done", [] { return OpenJourney(6); }, &MeetAll},
         {"JourneyHowTo", &SoloJourneyTutorialDialog::Display},
         {"JourneyIntroduction", &SoloJourneyNewFeatureDialog::Display},
         {"JourneyReminder", &SoloJourneyReminderDialog::Display},

@@ -1,8 +1,10 @@
 #include "game/GameTest.h"
 #include "lobby/HomeEntries.h"
+#include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "modes/solo/SoloModeManager.h"
+#include "platform/core/Dates.h"
 #include "state/PuzzleDates.h"
 
 namespace client {
@@ -12,6 +14,9 @@ using platform::Seconds;
 
 class SoloScreenTest : public RunningGameTest {
 protected:
+    SoloScreenTest() {
+        HavePlayed(24); // it opens with these
+    }
     static int Today() { return game::LocalDayNumber(GameTime::Now()); }
     static const SoloBoard& Board() { return *SoloModeManager::GetGameStateForDay(Today()); }
     void Play() {
@@ -93,6 +98,59 @@ TEST_F(SoloScreenTest, AnotherTryIsPaidOnceAndOnlyWithABoard) {
     EXPECT_TRUE(driver.IsShown("SoloGameScreen"));
     EXPECT_FALSE(Board().is_complete());
     EXPECT_NE(Board().level_template_id(), first);
+}
+
+TEST_F(SoloScreenTest, AJourneyIsPlayedToItsPrize) {
+    HavePlayed(125);
+    SoloJourneyEvent event{.uniqueId = 7, .startsOn = GameTime::Now() - std::chrono::hours(1)};
+    event.endsOn = event.startsOn + std::chrono::days(5);
+    event.config.configs.push_back({.levelCounts = {{100, 1}}, .boardDifficulties = {{100, "Easy"}}});
+    game::Grant prize;
+    prize.set_grant_type(game::ResourceGrant);
+    prize.set_grant_subject_id(game::KnownETs::Coins);
+    prize.set_grant_amount(50);
+    event.rewards = {prize};
+    ServiceLocator::SoloJourney->SetEvents({event});
+    const int before = CoinsHeld();
+
+    HomeEntries::Get().Go(game::KnownETs::FeatureSoloJourney, "test");
+    ComeToRest();
+    driver.Back(); // how journeys work
+    ComeToRest();
+    driver.Tap("SoloJourneyView/play");
+    ComeToRest();
+    const auto& journey = GameState::Player->record.solo_journey_state();
+    for (int typed = 0; journey.has_game_state() && typed < 200; ++typed) {
+        for (int i = 0; i < journey.game_state().cell_states_size(); ++i)
+            if (driver.IsShown(fmt::format("Cell_{}/Chosen", i))) {
+                driver.Type(game::CellAt(journey.game_state(), i).correct_letter());
+                break;
+            }
+        driver.Wait(Seconds(.02));
+    }
+    ComeToRest();
+    EXPECT_EQ(journey.progress(), 1);
+    driver.Tap("SoloJourneyClaimBtn");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 50);
+    EXPECT_TRUE(journey.rewards_claimed());
+}
+
+TEST_F(SoloScreenTest, RemindsOfSixMornings) {
+    std::vector<platform::Time> local;
+    const auto remind = [&] {
+        local.clear();
+        ServiceLocator::SoloModeManager->ScheduleLocalNotifs(
+            [&](platform::Time at, std::string, std::string) { local.push_back(at + platform::UtcOffset(at)); });
+        return local.size();
+    };
+    EXPECT_EQ(remind(), 6);
+    for (size_t i = 0; i < local.size(); ++i)
+        EXPECT_EQ(local[i], GameTime::NowToday() + std::chrono::days(1 + i) + std::chrono::hours(9));
+    auto& solo = *GameState::Player->record.mutable_solo_game_state();
+    solo.set_total_solo_matches_started(3);
+    *solo.mutable_last_played() = game::ToTimestamp(GameTime::Now() - std::chrono::days(7));
+    EXPECT_EQ(remind(), 0); // he has stopped playing
 }
 
 } // namespace client

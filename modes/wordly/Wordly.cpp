@@ -26,6 +26,8 @@ void RegisterWordly(Features& features) {
         return isOpen() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0 &&
                ServiceLocator::WordlyManager->GetPlayableBoard();
     });
+    home.Screen<WordlyGameScreen>("WordlyGameScreen", "UI/Wordly/WordlyGameScreen");
+    home.Screen<WordlyLeaderboardView>("WordlyLeaderboardView", "UI/Wordly/WordlyLeaderboardView");
     home.Destination(game::KnownETs::FeatureWordly, [](const std::string& source) { WrapErrors(EnterWordly(source)); });
 
     game::AddWordlyCommands(*features.commands);
@@ -42,9 +44,7 @@ void RegisterWordly(Features& features) {
     features.Layout<WordlyBoardStatsDialog>("UI/Wordly/WordlyBoardStatsDialog");
     features.Layout<WordlyGameKeepPlayingDialog>("UI/Wordly/WordlyGameKeepPlayingDialog");
     features.Layout<WordlyGameOverDialog>("UI/Wordly/WordlyGameOverDialog");
-    features.Layout<WordlyGameScreen>("UI/Wordly/WordlyGameScreen");
     features.Layout<WordlyLeaderboardHelpDialog>("UI/Wordly/WordlyLeaderboardHelpDialog");
-    features.Layout<WordlyLeaderboardView>("UI/Wordly/WordlyLeaderboardView");
     features.Layout<WordlyPlayButtons>("UI/Wordly/WordlyPlayButtons");
     features.Layout<WordlyPurchaseGuessPopup>("UI/Wordly/WordlyPurchaseGuessPopup");
 }

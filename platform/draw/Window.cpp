@@ -29,6 +29,7 @@ Window::Window(const char* title) {
     window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(size.x), int(size.y),
                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) throw std::runtime_error(fmt::format("no window can be opened: {}", SDL_GetError()));
+    SDL_SetWindowMinimumSize(window, 240, 320);
     renderer = std::make_unique<Renderer>(window);
 }
 
@@ -36,6 +37,12 @@ Window::~Window() {
     renderer.reset();
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::FitScreen() {
+    const Vec2 size = renderer->Size();
+    const float height = Engine::Get().ScreenSize().y;
+    if (size.x > 0 && size.y > 0) Engine::Get().SetScreenSize({size.x / size.y * height, height});
 }
 
 void Window::Draw() {

@@ -19,6 +19,8 @@ public:
 
     /// Draws the scene; costs next to nothing while that stays as it is.
     void Draw();
+    /// The game sees a screen of the window's shape, after the player has given it another.
+    void FitScreen();
     /// From a place in the window, as mouse and fingers report it, to points of the reported screen from its lower
     /// left.
     Vec2 ToScreen(Vec2 inWindow) const;

@@ -82,6 +82,7 @@ void WindowLoop::HandleEvents() {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) pause();
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) resume();
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) state->window.FitScreen();
             if (event.window.event == SDL_WINDOWEVENT_EXPOSED || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
                 state->window.Redraw();
             break;
@@ -102,6 +103,7 @@ void WindowLoop::HandleEvents() {
         case SDL_FINGERUP: input.Release(int(finger.fingerId) + 1); break;
         case SDL_TEXTINPUT: input.Type(event.text.text); break;
         case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_F12 && !event.key.repeat && toolsKeyPressed) toolsKeyPressed();
             if (const auto key = KeyOf(event.key.keysym); key && (*key != Key::Back || !event.key.repeat))
                 input.PressKey(*key);
             break;

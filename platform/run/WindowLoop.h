@@ -2,6 +2,7 @@
 
 #include "platform/core/MainLoop.h"
 
+#include <functional>
 #include <memory>
 
 namespace platform {
@@ -14,6 +15,8 @@ public:
 
     /// One frame, at the engine's frame rate.
     void Step();
+    std::function<void()> toolsKeyPressed; // F12
+
     /// Until the window is closed or the game quits.
     void Run();
 

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
 #include "platform/devices/Devices.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/FeatureHooks.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
@@ -20,8 +21,10 @@ void RegisterReporting(Features& features) {
         if (ServiceLocator::Analytics) ServiceLocator::Analytics->OnPause();
     });
     game::FeatureHooks::LogSubscriptionRevenue = [](const std::string& product, double dollars) {
-        if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogRevenue(product, dollars, 1);
+        if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogRevenue({product, dollars, true});
     };
+    game::AddInstallLabelCommand(*features.commands);
+    AnswerFromInstallSource();
 }
 
 void ShowConsentSheets() {

@@ -1,29 +1,40 @@
 #include "ui/clues/ClueCell.h"
 
+#include "app/ExperimentNames.h"
+#include "platform/draw/Pictures.h"
+#include "state/experiments/ExperimentManager.h"
 #include "ui/clues/ClueFit.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIUtils.h"
 
 namespace client {
 
+using platform::Vec2;
+
 namespace {
 
-void ShowClue(platform::Text& label, const game::QuibbletHint& hint, const ClueLimits& limits) {
-    label.SetText(PrepareHint(hint.hint()));
-    label.SetFontSize(SizeHintToFit(hint.hint(), label.GetStyle(), label.node->Size(), limits));
+constexpr Vec2 cell{138, 138};
+constexpr float sides = 3;
+
+/// An experiment has larger ones.
+float LargestSize(bool isShared) {
+    if (game::GetExperimentVariant(ExperimentNames::ClueFontSizeIncrease) != 1) return 34;
+    return isShared ? 35 : 50;
 }
 
 } // namespace
 
 platform::Sprite ClueIcon(const std::string& icon) {
-    return icon.empty() ? platform::Sprite()
-                        : platform::Sprite::Parse("Art/Clues/" + icon).value_or(platform::Sprite());
+    if (icon.empty()) return {};
+    const auto picture = platform::FindPicture("Art/Clues/" + icon);
+    return picture ? platform::Sprite(*picture) : platform::Sprite();
 }
 
 void ClueCell::Describe(platform::Description& d) {
-    d.Bind<&ClueCell::SimpleHintState, &ClueCell::IconHintState, &ClueCell::SplitHintState, &ClueCell::ArrowRight,
-           &ClueCell::ArrowDown, &ClueCell::ArrowUpperRight, &ClueCell::SimpleHintLabel, &ClueCell::SplitHintTop,
-           &ClueCell::SplitHintBottom, &ClueCell::HintIcon>();
+    d.Bind<&ClueCell::SimpleHintState, &ClueCell::IconHintState, &ClueCell::SplitHintState, &ClueCell::SplitLine,
+           &ClueCell::TopHintContainer, &ClueCell::BottomHintContainer, &ClueCell::ArrowRight, &ClueCell::ArrowDown,
+           &ClueCell::ArrowUpperRight, &ClueCell::SimpleHintLabel, &ClueCell::SplitHintTop, &ClueCell::SplitHintBottom,
+           &ClueCell::HintIcon>();
 }
 
 void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* down) {
@@ -37,13 +48,27 @@ void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* d
     SafeSetActive(ArrowUpperRight, isSplit);
     SafeSetActive(ArrowDown, down != nullptr);
     if (isSplit) {
-        ShowClue(*SplitHintTop, *right, splitClue);
-        ShowClue(*SplitHintBottom, *down, splitClue);
+        ShowBoth(*right, *down);
     } else if (picture) {
         HintIcon->sprite = picture;
     } else if (single) {
-        ShowClue(*SimpleHintLabel, *single, simpleClue);
+        SimpleHintLabel->SetText(PrepareHint(single->hint()));
+        SimpleHintLabel->SetFontSize(
+            SizeHintToFit(single->hint(), SimpleHintLabel->GetStyle(), cell - Vec2{2 * sides, 0}, LargestSize(false)));
     }
+}
+
+void ClueCell::ShowBoth(const game::QuibbletHint& right, const game::QuibbletHint& down) {
+    SplitHintTop->SetText(PrepareHint(right.hint()));
+    SplitHintBottom->SetText(PrepareHint(down.hint()));
+    const auto room =
+        FitTwoHints(right.hint(), down.hint(), SplitHintTop->GetStyle(), cell - Vec2{2 * sides, 0}, LargestSize(true));
+    SplitHintTop->SetFontSize(room.size);
+    SplitHintBottom->SetFontSize(room.size);
+    TopHintContainer->SetSize({cell.x, room.upperHeight});
+    BottomHintContainer->SetSize({cell.x, cell.y - room.upperHeight});
+    SplitLine->SetAnchoredPosition({0, cell.y / 2 - room.upperHeight});
+    ArrowUpperRight->SetAnchoredPosition({ArrowUpperRight->AnchoredPosition().x, (cell.y - room.upperHeight) / 2});
 }
 
 } // namespace client

@@ -14,8 +14,13 @@ public:
     /// The word that runs right and the one that runs down; either may be missing. Two clues are always texts.
     void Show(const game::QuibbletHint* right, const game::QuibbletHint* down);
 
+    /// The two halves of a cell with two clues.
+    platform::Ref<platform::Node> TopHintContainer, BottomHintContainer;
+
 private:
-    platform::Ref<platform::Node> SimpleHintState, IconHintState, SplitHintState, ArrowRight, ArrowDown,
+    void ShowBoth(const game::QuibbletHint& right, const game::QuibbletHint& down);
+
+    platform::Ref<platform::Node> SimpleHintState, IconHintState, SplitHintState, SplitLine, ArrowRight, ArrowDown,
         ArrowUpperRight;
     platform::Ref<platform::Text> SimpleHintLabel, SplitHintTop, SplitHintBottom;
     platform::Ref<platform::Image> HintIcon;

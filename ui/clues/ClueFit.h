@@ -5,16 +5,15 @@
 
 namespace client {
 
-/// How large a clue may stand in its cell, and on how many lines.
-struct ClueLimits {
-    float largest, smallest;
-    int lines;
-};
-constexpr ClueLimits simpleClue{30, 20, 3}, splitClue{28, 16, 2};
-constexpr ClueLimits largerSimpleClue{50, 20, 3}, largerSplitClue{35, 16, 2}; // an experiment
+/// The largest size, up to the given one, at which the clue keeps to its room with each word in one piece. Where that
+/// would be hard to read on the largest boards, words may be parted at their own marks.
+float SizeHintToFit(std::string_view hint, const platform::TextStyle& style, platform::Vec2 room, float largest);
 
-/// The largest size at which the clue keeps to its room and its lines, and no word is parted but at its own marks. A
-/// long clue gets one more line, and then becomes as small as it must: a torn word is worse to read than a small one.
-float SizeHintToFit(std::string_view hint, platform::TextStyle style, platform::Vec2 room, const ClueLimits& limits);
+/// Two clues in one cell have the same size, and each the height that its lines need.
+struct SharedRoom {
+    float size, upperHeight;
+};
+SharedRoom FitTwoHints(std::string_view upper, std::string_view lower, const platform::TextStyle& style,
+                       platform::Vec2 room, float largest);
 
 } // namespace client

@@ -10,29 +10,33 @@ namespace client {
 namespace {
 struct ShareDialogParameters : AnswerDialogParams<bool> {
     ShareDialog::TextFor text;
+    std::string title;
 };
 platform::SystemSheets& Sheets() { return platform::Devices::Get().sheets; }
 } // namespace
 
-platform::Task<bool> ShareDialog::Display(TextFor text) {
+platform::Task<bool> ShareDialog::Display(TextFor text, std::string title) {
     auto parameters = std::make_shared<ShareDialogParameters>();
     parameters->AssetName = "UI/Dialogs/ShareDialog";
     parameters->text = std::move(text);
+    parameters->title = std::move(title);
     return ShowForAnswer(std::move(parameters));
 }
 
 void ShareDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&ShareDialog::OnShareOptionClicked, &ShareDialog::OnSMSOptionClicked, &ShareDialog::OnEmailOptionClicked,
-           &ShareDialog::OnClipboardOptionClicked>();
+           &ShareDialog::OnClipboardOptionClicked, &ShareDialog::TitleText>();
 }
+
+void ShareDialog::Show() { TitleText->SetText(Loc::alize(ParametersAs<ShareDialogParameters>().title)); }
 
 std::string ShareDialog::Text(std::string_view source, bool isHtml) {
     return ParametersAs<ShareDialogParameters>().text(source, isHtml);
 }
 
 void ShareDialog::OnShareOptionClicked() {
-    Sheets().Share(Loc::alize("share_title"), Text("s"));
+    Sheets().Share(Loc::alize(ParametersAs<ShareDialogParameters>().title), Text("s"));
     CloseWith(true);
 }
 void ShareDialog::OnSMSOptionClicked() {
@@ -40,7 +44,8 @@ void ShareDialog::OnSMSOptionClicked() {
     CloseWith(true);
 }
 void ShareDialog::OnEmailOptionClicked() {
-    Sheets().ComposeMail({Loc::alize("share_title"), Text("e", true), true}, Loc::alize("share_chooser"));
+    Sheets().ComposeMail({Loc::alize(ParametersAs<ShareDialogParameters>().title), Text("e", true), true},
+                         Loc::alize("share_chooser"));
     CloseWith(true);
 }
 void ShareDialog::OnClipboardOptionClicked() {

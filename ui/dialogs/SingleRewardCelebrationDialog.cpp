@@ -48,6 +48,7 @@ void SingleRewardCelebrationDialog::Show() {
         SetIcon(rewardIcon, grant.grant_subject_id());
     amountText->SetText(FormatNumber(grant.grant_amount()));
     SafeSetText(messageText, parameters.message);
+    SafeSetActive(messageText, !parameters.message.empty());
     if (anim) anim->Play("play");
     PlayClip("ChestOpen");
 }

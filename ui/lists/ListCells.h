@@ -17,7 +17,10 @@ using ListItems = std::vector<std::shared_ptr<ListCellData>>;
 /// A cell of a ScrollingListView or ScrollingListMultiView.
 class ListCellItem : public platform::ListCell {
 public:
-    static void Describe(platform::Description& d) { d.Optional<&ListCellItem::CellHeight>(); }
+    static void Describe(platform::Description& d) {
+        ListCell::Describe(d);
+        d.Optional<&ListCellItem::CellHeight>();
+    }
 
     /// The size along the list; 0 for the template's own.
     float CellHeight = 0;

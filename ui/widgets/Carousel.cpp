@@ -14,12 +14,12 @@ Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 } // namespace
 
 void Carousel::Describe(platform::Description& d) {
-    d.Bind<&Carousel::Contents>();
-    d.Optional<&Carousel::Dots, &Carousel::Animations, &Carousel::BackButton, &Carousel::ForwardButton,
-               &Carousel::OffScreenAnchorPositionRight, &Carousel::OffScreenAnchorPositionLeft,
-               &Carousel::AnchorPositionCenter, &Carousel::SwipeThreshold, &Carousel::ShouldLoop,
-               &Carousel::DoAutoRotation, &Carousel::AutoRotationSpeed, &Carousel::AutoRotationDelay,
-               &Carousel::AutoRotationInitialDelay, &Carousel::AutoAnimationSpeed, &Carousel::ManualAnimationSpeed>();
+    d.Optional<&Carousel::Contents, &Carousel::Dots, &Carousel::Animations, &Carousel::BackButton,
+               &Carousel::ForwardButton, &Carousel::OffScreenAnchorPositionRight,
+               &Carousel::OffScreenAnchorPositionLeft, &Carousel::AnchorPositionCenter, &Carousel::SwipeThreshold,
+               &Carousel::ShouldLoop, &Carousel::DoAutoRotation, &Carousel::AutoRotationSpeed,
+               &Carousel::AutoRotationDelay, &Carousel::AutoRotationInitialDelay, &Carousel::AutoAnimationSpeed,
+               &Carousel::ManualAnimationSpeed>();
     d.Optional<&Carousel::OnForwardClicked, &Carousel::OnBackClicked, &Carousel::OnPointerDown, &Carousel::OnPointerUp,
                &Carousel::OnSwipeOverlayDrag, &Carousel::HandleSwipeLeft, &Carousel::HandleSwipeRight>();
 }

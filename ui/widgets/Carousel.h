@@ -11,6 +11,11 @@ class Carousel : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
+    /// Instead of those of the layout; Init follows.
+    void SetPages(std::vector<platform::Ref<platform::Node>> pages, std::vector<platform::Ref<CarouselDot>> dots) {
+        Contents = std::move(pages);
+        Dots = std::move(dots);
+    }
     /// The first page, before the pager is on screen: it does not move by itself until BeginDisplay.
     void Init();
     /// The first page, and the time runs.

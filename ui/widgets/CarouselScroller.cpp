@@ -46,6 +46,9 @@ void CarouselScroller::Reload() {
     snapping.reset();
     position = 1 - Middle();
     Render();
+    for (const auto& [identifier, cards] : pooledItems)
+        for (const auto& card : cards)
+            if (card) card->node->SetActive(false); // perhaps for ever
 }
 
 void CarouselScroller::ScrollToItem(int index, bool center, bool immediate) {

@@ -34,7 +34,9 @@ void TimeLeftLabel::OnFrame() {
 void TimeLeftLabel::Render(TimeSpan left) {
     std::string time = shown->Format(left);
     SafeSetText(Label ? Label.Get() : node->Get<platform::Text>(),
-                shown->TextKey.empty() ? time : Loc::alize(game::General, shown->TextKey, {{"time", time}}));
+                shown->TextKey.empty()
+                    ? time
+                    : Loc::alize(game::General, shown->TextKey, {{"time", time}, {"timeRemaining", time}}));
 }
 
 } // namespace client

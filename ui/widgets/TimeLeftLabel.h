@@ -14,7 +14,7 @@ public:
     enum class Afterwards { Nothing, Zeros, LastText };
     struct Countdown {
         platform::Time End;
-        /// A text of General with {time} in it; empty: the time alone.
+        /// A text of General with {time} or {timeRemaining} in it; empty: the time alone.
         std::string TextKey = {};
         std::string (*Format)(TimeSpan) = &FormatTimeDigital;
         Afterwards Then = Afterwards::Zeros;

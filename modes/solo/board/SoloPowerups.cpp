@@ -7,6 +7,7 @@
 #include "platform/core/Log.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "ui/SafeSetExtensions.h"
@@ -58,17 +59,6 @@ std::optional<ResourcePrice> SoloPowerupPrice(int etid) {
     return ResourcePrice{offer->CurrencyToPayAmount, offer->CurrencyToPayEtid};
 }
 
-void SoloPowerupButton::Show(int etid, bool isUsed) const {
-    const auto price = SoloPowerupPrice(etid);
-    const bool isOwned = price && price->Etid == etid;
-    const int shown = isOwned ? game::GetResourceValue(*GameState::Player, etid, GameTime::Now())
-                      : price ? price->Amount
-                              : 0;
-    SafeSetText(amountText, isUsed ? "" : std::to_string(shown));
-    SafeSetActive(coinIcon, !isOwned && !isUsed);
-    SafeSetActive(used, isUsed);
-}
-
 void SoloPowerups::Init(SoloGridGame& board, std::function<void()> gameOver) {
     platform::Object* const own[] = {this};
     EndTasks(own);
@@ -104,7 +94,7 @@ std::optional<std::vector<int>> SoloPowerups::ChooseCells(int etid) {
     return cells.empty() ? std::nullopt : std::optional(cells);
 }
 
-Task<std::optional<SoloHelp>> SoloPowerups::Take(int etid, bool byVideo) {
+Task<std::optional<SoloHelp>> SoloPowerups::Take(int etid, HelpPrice price) {
     if (IsProcessingInput() || grid->Board().is_complete()) co_return std::nullopt;
     const Counted work(working);
     SoloHelp help{etid};
@@ -113,9 +103,12 @@ Task<std::optional<SoloHelp>> SoloPowerups::Take(int etid, bool byVideo) {
     else
         co_return std::nullopt;
 
-    auto command = game::CreateSoloGameUsePowerupCommand(etid, grid->BoardId(), help.cells, byVideo, source);
+    const bool isFree = price != HelpPrice::Usual;
+    auto command = game::CreateSoloGameUsePowerupCommand(etid, grid->BoardId(), help.cells, isFree, source);
     std::vector<game::PlayerCommandResult> answers;
-    if (byVideo) {
+    if (price == HelpPrice::Nothing) {
+        answers.push_back(co_await Enqueue(std::move(command)));
+    } else if (price == HelpPrice::Video) {
         const auto watched =
             co_await FeatureHooks::WatchRewardedVideo({.Reason = fmt::format("W2E powerup etid {} prompt", etid),
                                                        .Placement = "powerup prompt",
@@ -149,8 +142,8 @@ Task<void> SoloPowerups::Show(SoloHelp help, platform::Ref<platform::Node> from)
     if (help.result.game_complete() && onGameOver) onGameOver();
 }
 
-Task<void> SoloPowerups::Use(int etid, bool byVideo, platform::Ref<platform::Node> from) {
-    if (auto help = co_await Take(etid, byVideo)) co_await Show(std::move(*help), from);
+Task<void> SoloPowerups::Use(int etid, HelpPrice price, platform::Ref<platform::Node> from) {
+    if (auto help = co_await Take(etid, price)) co_await Show(std::move(*help), from);
 }
 
 } // namespace client

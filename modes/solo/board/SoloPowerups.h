@@ -1,7 +1,6 @@
 #pragma once
 
 #include "modes/solo/board/SoloGridGame.h"
-#include "platform/draw/Text.h"
 #include "ui/Payment.h"
 
 namespace client {
@@ -16,16 +15,8 @@ struct SoloHelp {
 /// One of those that he owns, else coins; none when it is not sold.
 std::optional<ResourcePrice> SoloPowerupPrice(int etid);
 
-/// A button that shows how many the player has, or what one costs.
-struct SoloPowerupButton {
-    platform::Ref<platform::Text> amountText;
-    platform::Ref<platform::Node> coinIcon, used;
-    void Show(int etid, bool isUsed) const;
-    static void Describe(platform::Description& d) {
-        d.Bind<&SoloPowerupButton::amountText, &SoloPowerupButton::coinIcon>();
-        d.Optional<&SoloPowerupButton::used>();
-    }
-};
+/// How help is paid for: with one of those that he owns, else coins; with a video; or not at all.
+enum class HelpPrice { Usual, Video, Nothing };
 
 /// Marks mistakes and fills in letters on a solo board, one help after the other.
 class SoloPowerups : public platform::Component {
@@ -35,13 +26,13 @@ public:
     void Init(SoloGridGame& board, std::function<void()> gameOver);
     bool IsProcessingInput() const { return working > 0; }
 
-    /// Pays by stock, coins or a video, and changes the board. Nothing when the player has not paid, or where there is
+    /// Pays, and changes the board. Nothing when the player has not paid, or where there is
     /// nothing to help with.
-    platform::Task<std::optional<SoloHelp>> Take(int etid, bool byVideo);
+    platform::Task<std::optional<SoloHelp>> Take(int etid, HelpPrice price);
     /// Letters fly from the node, or appear in their places without one. Ends with the last.
     platform::Task<void> Show(SoloHelp help, platform::Ref<platform::Node> from);
     /// Both.
-    platform::Task<void> Use(int etid, bool byVideo, platform::Ref<platform::Node> from);
+    platform::Task<void> Use(int etid, HelpPrice price, platform::Ref<platform::Node> from);
 
 private:
     /// Empty cells first, then wrong ones; for a word all of its cells. None: it would do nothing.

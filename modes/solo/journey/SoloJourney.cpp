@@ -26,6 +26,7 @@ void RegisterSoloJourney(Features& features) {
     home.Show<SoloJourneyCarouselItem>(HomeCard::SoloJourney, "UI/Carousel/SoloJourneyCarouselItem",
                                        [] { return IsActive() && !ServiceLocator::SoloJourney->IsComplete(); });
     home.Show<SoloJourneyEventView>(EventsCard::SoloJourney, "UI/SoloJourney/SoloJourneyEventView", &IsKnown);
+    home.Badge(HomeBadge::NewEvent, [] { return IsActive() && !ServiceLocator::SoloJourney->HasSeenEvent(); });
     home.Prompt(HomePrompt::SoloJourney, &PromptSoloJourney);
     home.Destination(KnownETs::FeatureSoloJourney, [](const std::string& source) {
         if (IsActive()) WrapErrors(SoloJourneyView::Open(source));
@@ -35,13 +36,17 @@ void RegisterSoloJourney(Features& features) {
 
     game::AddSoloJourneyCommands(*features.commands);
     features.Manager(ServiceLocator::SoloJourney);
+    LocalNotifManager::Get().Add({"solo_journey", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::SoloJourney)
+                                          ServiceLocator::SoloJourney->ScheduleLocalNotifs(schedule);
+                                  }});
     features.Widget<SoloJourneyLevelItem>();
     features.Layout<SoloJourneyMap>("UI/SoloJourney/Maps/Coast");
     features.Layout<SoloJourneyMap>("UI/SoloJourney/Maps/Meadow");
     features.Layout<SoloJourneyNewFeatureDialog>("UI/SoloJourney/SoloJourneyNewFeatureDialog");
     features.Layout<SoloJourneyReminderDialog>("UI/SoloJourney/SoloJourneyReminderDialog");
     features.Layout<SoloJourneyTutorialDialog>("UI/SoloJourney/SoloJourneyTutorialDialog");
-    features.Layout<SoloJourneyView>("UI/SoloJourney/SoloJourneyView");
+    HomeEntries::Get().Screen<SoloJourneyView>("SoloJourney", "UI/SoloJourney/SoloJourneyView");
 }
 
 } // namespace client

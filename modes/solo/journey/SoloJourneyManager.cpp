@@ -16,6 +16,7 @@
 #include "state/ISimulationManager.h"
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 
 namespace client {
@@ -161,7 +162,7 @@ Task<bool> SoloJourneyManager::BeginLevel() {
     const auto difficulty = GetLevels()[progress].boardDifficulty;
     journeyLog.Info("Starting solo journey level for event {}, progress: {}", event->uniqueId, progress);
     if (!GetState().has_game_state() || !IsSoundSoloBoard(GetState().game_state())) {
-        auto board = CreateSoloLevel(difficulty);
+        auto board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
         auto begun =
             game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id());
@@ -198,11 +199,13 @@ void SoloJourneyManager::CountMatch(bool isWon, int level, const std::string& di
                   {StatsProp::puzzle_size, difficulty}});
 }
 
-std::optional<game::Time> SoloJourneyManager::ReminderTime() const {
+void SoloJourneyManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
     const auto next = IsUnlocked() ? GetNextEventStartTime() : std::nullopt;
-    if (!next) return std::nullopt;
+    if (!next) return;
     const auto morning = platform::GetStartOfDay(game::LocalTimeOf(*next)) + std::chrono::hours(9);
-    return morning - platform::UtcOffset(morning - platform::UtcOffset(*next));
+    schedule(morning - platform::UtcOffset(morning - platform::UtcOffset(*next)),
+             Loc::alize(game::Notifications, "sj_starting_notif_title"),
+             Loc::alize(game::Notifications, "sj_starting_notif_body"));
 }
 
 } // namespace client

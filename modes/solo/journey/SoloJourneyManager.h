@@ -3,6 +3,7 @@
 #include "modes/solo/journey/SoloJourneyCommands.h"
 #include "modes/solo/journey/SoloJourneyEvent.h"
 #include "platform/core/Task.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -47,8 +48,8 @@ public:
     platform::Task<std::vector<game::Grant>> ClaimRewards();
 
     void LogSoloJourneyEnter(const std::string& source);
-    /// When to announce the next journey.
-    std::optional<game::Time> ReminderTime() const;
+    /// Announces the next journey on its first morning.
+    void ScheduleLocalNotifs(const ScheduleReminder& schedule) const;
 
 private:
     void OnLevelCompleted(const game::SoloJourneyStateUpdateModelEvent&);

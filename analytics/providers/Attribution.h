@@ -1,0 +1,17 @@
+#pragma once
+
+#include "analytics/AnalyticsProvider.h"
+
+namespace client {
+
+/// Knows which advertisement brought a player, and hears what he has been worth since.
+class Attribution final : public AnalyticsProvider {
+public:
+    std::string_view Section() const override { return "Attribution"; }
+    void Start() override;
+    void LogMilestone(const std::string& name) override;
+    void LogRevenue(const Purchase& purchase) override;
+    void LogAdImpression(const PaidAdView& view) override;
+};
+
+} // namespace client

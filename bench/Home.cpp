@@ -1,0 +1,141 @@
+// The home scene with every place filled. Drawing is left out.
+#include "app/ServiceLocator.h"
+#include "app/util/TempFolder.h"
+#include "economy/crowns_chest/CrownsChestCarouselItem.h"
+#include "game/Game.h"
+#include "lobby/home/LobbyScene.h"
+#include "lobby/HomeEntries.h"
+#include "match/practice/PracticeStarter.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/scene/Engine.h"
+#include "ui/tabs/TabButton.h"
+#include "ui/UIManager.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+/// What this thread has worked so far: other programs on the machine do not count.
+double WorkedMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+/// What the whole program holds.
+double MemoryKilobytes() {
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return double(resident * sysconf(_SC_PAGESIZE)) / 1024;
+}
+
+/// The running game, and in the home scene whatever features may ever put there.
+class FullHome {
+public:
+    FullHome() {
+        platform::SetLogLevel(spdlog::level::off);
+        platform::Devices::Use({folder.Path()});
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        engine->RunUntilIdle(platform::Seconds(60));
+        FillAll();
+        Wait(ServiceLocator::UI->LoadScene(UIManager::HomeScene, {}, false));
+        engine->RunUntilIdle(platform::Seconds(60));
+    }
+    ~FullHome() {
+        engine.reset();
+        platform::SetLogLevel(spdlog::level::info);
+    }
+    template <class T> void Wait(platform::Task<T> task) {
+        while (!task.IsReady()) engine->Step();
+    }
+    LobbyScene& Scene() { return dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()); }
+
+    const TempFolder folder;
+    std::unique_ptr<platform::Engine> engine;
+
+private:
+    template <class Place> static void Fill(auto fill) {
+        for (int i = 0; i < int(Place::End); ++i)
+            if (!HomeEntries::Get().IsFilled(Place(i))) fill(Place(i));
+    }
+    static void FillAll() {
+        HomeEntries& home = HomeEntries::Get();
+        Fill<HomeCard>(
+            [&](HomeCard place) { home.Show<CrownsChestCarouselItem>(place, "UI/Carousel/CrownsChestCarouselItem"); });
+        Fill<HomeShortcut>([&](HomeShortcut place) {
+            home.Button(place, {.icon = "Art/Icons/Gift", .textKey = "home_play", .open = [] {}});
+        });
+        for (const auto& [tab, layout] : {std::pair(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements"),
+                                          {HomeTab::Leagues, "UI/Lobby/Tabs/Leagues"},
+                                          {HomeTab::Events, "UI/Lobby/Tabs/Events"},
+                                          {HomeTab::RewardPass, "UI/Lobby/Tabs/RewardPass"}})
+            if (!home.IsFilled(tab)) home.Show<TabButton>(tab, layout);
+    }
+};
+
+void HomeOpens(benchmark::State& state) {
+    FullHome home;
+    double longest = 0;
+    for (auto _ : state) {
+        const double start = WorkedMilliseconds();
+        home.Wait(ServiceLocator::UI->LoadScene(UIManager::HomeScene, {}, false));
+        longest = std::max(longest, WorkedMilliseconds() - start);
+    }
+    state.counters["longest_ms"] = longest;
+}
+BENCHMARK(HomeOpens)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+/// After each command, and twice a second.
+void HomeAsksAllEntries(benchmark::State& state) {
+    FullHome home;
+    for (auto _ : state) HomeEntries::Get().changed();
+}
+BENCHMARK(HomeAsksAllEntries)->Unit(benchmark::kMicrosecond);
+
+void HomeStandsStill(benchmark::State& state) {
+    FullHome home;
+    for (auto _ : state) home.engine->Step();
+}
+BENCHMARK(HomeStandsStill)->Unit(benchmark::kMicrosecond);
+
+/// Into a match and back, again and again: the longest frame of a slide, and what is left behind.
+void MatchSlidesInAndOut(benchmark::State& state) {
+    FullHome home;
+    const auto match = PracticeStarter::Begin("Easy", "bench");
+    while (!match.IsReady()) home.engine->Step();
+    const std::string id = match.Result()->UniqueId;
+    double longest = 0, sliding = 0;
+    const auto goThere = [&](auto move) {
+        move();
+        home.engine->Step(); // in which the board is laid out
+        while (!home.Scene().InputEnabled()) {
+            const double start = WorkedMilliseconds();
+            home.engine->Step();
+            sliding = std::max(sliding, WorkedMilliseconds() - start);
+        }
+    };
+    const auto countNodes = [] { return double(std::ranges::count(platform::DumpScene(), '\n')); };
+    double nodes = 0, memory = 0;
+    int matches = 0;
+    for (auto _ : state) {
+        goThere([&] { WrapErrors(home.Scene().OpenMatch(id)); });
+        goThere([&] { ServiceLocator::UI->OnEscapePressed(); });
+        home.engine->RunUntilIdle(platform::Seconds(10));
+        if (++matches == 100) memory = MemoryKilobytes(); // caches are full by then
+        if (nodes == 0)
+            nodes = countNodes(); // the first time makes what is kept
+        else
+            longest = std::max(longest, sliding);
+        sliding = 0;
+    }
+    state.counters["longest_frame_ms"] = longest;
+    state.counters["more_nodes"] = countNodes() - nodes;
+    state.counters["more_kB"] = MemoryKilobytes() - memory;
+}
+BENCHMARK(MatchSlidesInAndOut)->Unit(benchmark::kMillisecond)->Iterations(1000);
+
+} // namespace
+} // namespace client

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "devtools/DeveloperTools.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/widgets/ScrollView.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// A button of a page.
+class DeveloperButtonView : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Init(const DeveloperButton& button, std::function<void()> done);
+
+private:
+    void OnTap();
+
+    platform::Ref<platform::Text> Label;
+    platform::Ref<platform::Image> ButtonBackground;
+    std::function<void()> tap, done;
+};
+
+/// A line of a page, with its buttons below.
+class DeveloperRowView : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Init(const DeveloperRow& row, const std::function<void()>& done);
+    void SetText(const std::string& text);
+
+private:
+    platform::Ref<platform::Text> RowText;
+    platform::Ref<platform::Node> Buttons;
+};
+
+/// All the developer's pages: the first, with a button for everything there is, and those that its buttons open.
+class DeveloperDialog : public BaseDialog {
+public:
+    static void Display(std::string page = {});
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnFrame() override;
+    std::vector<DeveloperRow> Rows();
+    void Render();
+
+    platform::Ref<platform::Text> Title;
+    platform::Ref<platform::Node> List;
+    std::vector<platform::Ref<DeveloperRowView>> views;
+    std::vector<std::vector<std::string>> shownButtons; // by row
+    platform::Seconds untilUpdate{};
+    bool showsMore = false;
+};
+
+} // namespace client

@@ -1,0 +1,13 @@
+#include "devtools/DeveloperDialog.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+const Samples samples("devtools", {{"Developer", [] { DeveloperDialog::Display(); }},
+                                   {"Inventory", [] { DeveloperDialog::Display("Inventory"); }},
+                                   {"TimeOverride", [] { DeveloperDialog::Display("Time Override"); }},
+                                   {"Experiments", [] { DeveloperDialog::Display("Experiments"); }}});
+
+} // namespace
+} // namespace client

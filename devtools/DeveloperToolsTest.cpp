@@ -1,0 +1,85 @@
+#include "devtools/DeveloperTools.h"
+
+#include "app/GameConstants.h"
+#include "app/Panic.h"
+#include "devtools/AdminCommand.h"
+#include "devtools/DeveloperDialog.h"
+#include "game/GameTest.h"
+#include "platform/core/Log.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/TestHook.h"
+#include "ui/DeveloperHook.h"
+
+namespace client {
+
+class DeveloperToolsTest : public RunningGameTest {
+protected:
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
+};
+
+TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
+    GameConstants::IsReleaseBuild = true;
+    DeveloperHook::Open();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    GameConstants::IsReleaseBuild = false;
+    DeveloperHook::Open();
+    DeveloperHook::Open();
+    ComeToRest();
+    PressBack();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "one is enough";
+}
+
+TEST_F(DeveloperToolsTest, ActionsChangeThePlayerThroughCommands) {
+    const auto counter = [](const char* name) { return game::GetCounterValue(*GameState::Player, name); };
+    RunAction("ToggleLetterCheat");
+    RunAction("AddTurnsCompleted", 7);
+    RunAction("SetResource", game::KnownETs::Coins, 42);
+    RunAction("NoSuchAction");
+    ComeToRest();
+    EXPECT_EQ(counter("letter_cheat"), 1);
+    EXPECT_EQ(GameState::Player->record.turns_completed(), 7);
+    EXPECT_EQ(CoinsHeld(), 42);
+    RunAction("ToggleLetterCheat");
+    RunAction("ZeroCoins");
+    ComeToRest();
+    EXPECT_EQ(counter("letter_cheat"), 0);
+    EXPECT_EQ(CoinsHeld(), 0);
+}
+
+/// Those that end the game or leave it have tests of their own, or none.
+TEST_F(DeveloperToolsTest, EveryPageShowsWhatItKnows) {
+    for (const auto& [title, page] : DeveloperTools::All().pages) {
+        SCOPED_TRACE(title);
+        EXPECT_FALSE(page().empty());
+        DeveloperDialog::Display(title == "Facts" ? "" : title);
+        ComeToRest();
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
+        PressBack();
+    }
+}
+
+TEST_F(DeveloperToolsTest, EveryButtonWorksOnANewPlayer) {
+    const std::set<std::string> endsTheGame{"Forget Me", "Restart App"};
+    for (const auto& [place, buttons] : DeveloperTools::All().buttons)
+        for (const auto& button : buttons) {
+            if (endsTheGame.contains(button.label)) continue;
+            SCOPED_TRACE(button.label);
+            button.tap();
+            ComeToRest();
+            for (int i = 0; i < 5 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
+            EXPECT_FALSE(TakePanic());
+        }
+}
+
+TEST_F(DeveloperToolsTest, TheClockMovesWithATap) {
+    const Time before = GameTime::Now();
+    DeveloperDialog::Display("Time Override");
+    ComeToRest();
+    Tap("+30");
+    EXPECT_GE(GameTime::Now(), before + std::chrono::days(30));
+    Tap("Reset");
+    EXPECT_LT(GameTime::Now(), before + std::chrono::days(1));
+}
+
+} // namespace client

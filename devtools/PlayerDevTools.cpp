@@ -1,0 +1,225 @@
+// What developers do to a player: his things, his progress, his experiments.
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/Restart.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "devtools/AdminCommand.h"
+#include "devtools/DeveloperTools.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "services/identity/UserAccountManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
+#include "state/RemoteConfigurationManager.h"
+#include "state/Resources.h"
+#include "ui/dialogs/ConfirmDialog.h"
+
+namespace client {
+namespace {
+
+namespace KnownETs = game::KnownETs;
+using game::AdminCommand;
+using game::CommandScope;
+using Place = DeveloperTools::Place;
+
+const platform::Log log("client.DeveloperSettingsDialog");
+
+constexpr int fewCoins = 10000;
+constexpr const char* adsCounter = "admin_ads_disabled";
+
+void Run(game::PlayerCommand command) { WrapErrors(Enqueue(std::move(command))); }
+
+platform::Task<void> ForgetPlayer() {
+    if (!co_await ConfirmDialog::DisplayWarning("This will delete ALL your saved data and start over")) co_return;
+    log.Error("Forgetting Player");
+    platform::Devices::Get().store.preferences.DeleteAll();
+    if (const auto& accounts = ServiceLocator::UserAccountManager) accounts->DangerFlushLocalIdentity();
+    co_await ServiceLocator::SimulationManager->Reset();
+    RestartGame();
+}
+
+// --- Inventory
+
+std::string AmountOf(int etid) {
+    const auto& player = *GameState::Player;
+    return fmt::format("{}: {}", player.Templates().GetEntityTemplateName(etid),
+                       game::GetResourceValue(player, etid, GameTime::Now()));
+}
+
+void SetResource(int etid, int amount) { RunAction("SetResource", etid, amount); }
+
+std::vector<DeveloperRow> Inventory() {
+    std::vector<DeveloperRow> rows;
+    for (const auto* name : {"e_resource_coin", "e_resource_gems", "e_resource_reward_pass", "e_resource_xp",
+                             "e_resource_swap", "e_resource_time_extend"}) {
+        const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
+        if (!record) continue;
+        const int etid = record->entity_template_id();
+        DeveloperRow row{AmountOf(etid), {}};
+        for (const int step : {-100, -1, 1, 100})
+            row.buttons.push_back(
+                {fmt::format("{:+}", step), [etid, step] {
+                     SetResource(etid, step + game::GetResourceValue(*GameState::Player, etid, GameTime::Now()));
+                 }});
+        row.buttons.push_back(
+            {"Set", [etid] { WrapErrors(AskNumber([etid](int amount) { SetResource(etid, amount); })); }});
+        row.buttons.push_back({"0", [etid] { SetResource(etid, 0); }});
+        rows.push_back(std::move(row));
+    }
+    return rows;
+}
+
+// --- Experiments. What is set waits here until it is saved, since saving starts the game anew.
+
+struct Overrides {
+    std::map<std::string, int> variants;
+    std::weak_ptr<game::LivePlayer> of;
+};
+
+Overrides& Edited() {
+    static Overrides edited;
+    if (edited.of.lock() != GameState::Player) {
+        const auto& stored = GameState::Player->record.experiment_overrides();
+        edited = {{stored.begin(), stored.end()}, GameState::Player};
+    }
+    return edited;
+}
+
+platform::Task<void> SaveExperiments() {
+    ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
+    co_await Enqueue(game::CreateSetExperimentOverridesCommand(Edited().variants));
+    RestartGame();
+}
+
+std::vector<DeveloperRow> Experiments() {
+    std::vector<DeveloperRow> rows{{"An override counts after a restart.",
+                                    {{"Save and restart", [] { WrapErrors(SaveExperiments()); }, true},
+                                     {"Clear all", [] { Edited().variants.clear(); }}}}};
+    std::vector<std::string> names;
+#define NAME(constant, name) names.emplace_back(name);
+    EXPERIMENT_NAMES(NAME)
+#undef NAME
+    std::ranges::sort(names, std::greater());
+    const auto& player = *GameState::Player;
+    for (const auto& name : names) {
+        const auto own = Edited().variants.find(name);
+        rows.push_back(
+            {fmt::format("{}: {} (configured {}, override {})", name, game::GetExperimentVariant(player, name),
+                         ServiceLocator::RemoteConfiguration->GetQXInt(name),
+                         own == Edited().variants.end() ? "-" : std::to_string(own->second)),
+             {{"Set", [name] { WrapErrors(AskNumber([name](int variant) { Edited().variants[name] = variant; })); }},
+              {"Clear", [name] { Edited().variants.erase(name); }}}});
+    }
+    return rows;
+}
+
+// --- Actions
+
+void ZeroResource(int etid, CommandScope& scope, int target = 0) {
+    const int held = game::GetResourceValue(scope.player, etid, scope.now);
+    game::GrantResource(scope.player, etid, target - held, scope.now, scope.Because(game::GrantContextType::Admin));
+}
+
+void AddTurns(CommandScope& scope, int turns) {
+    auto& record = scope.player.record;
+    record.set_turns_since_ad_free_prompt_bundle(record.turns_since_ad_free_prompt_bundle() + turns);
+    record.set_turns_completed(record.turns_completed() + turns);
+    game::IncTurnsCompletedForFeatures(scope.player, turns);
+    record.set_daily_turns_completed(record.daily_turns_completed() + turns);
+    for (auto& [id, presentation] : *record.mutable_forced_presentations())
+        presentation.set_turns_since_last_forced_interstitial(presentation.turns_since_last_forced_interstitial() +
+                                                              turns);
+}
+
+void AddActions(DeveloperTools& tools) {
+    tools.Action("ResetDailyBonus", [](auto&, CommandScope& scope) { scope.player.record.clear_daily_bonus(); });
+    tools.Action("ResetLeagueRewards", [](auto&, CommandScope& scope) { scope.player.record.clear_league_rewards(); });
+    tools.Action("ToggleLetterCheat", [](auto&, CommandScope& scope) {
+        const bool isOn = game::GetCounterValue(scope.player, "letter_cheat") >= 1;
+        game::SetCounter(scope.player, "letter_cheat", !isOn);
+    });
+    tools.Action("ZeroCoins", [](auto&, CommandScope& scope) {
+        for (const int etid : {KnownETs::Coins, KnownETs::ResourceGems}) ZeroResource(etid, scope);
+    });
+    tools.Action("SetResource", [](const AdminCommand& command, CommandScope& scope) {
+        ZeroResource(command.int_argument(), scope, command.int_argument2());
+    });
+    tools.Action("AddTotalMatches", [](auto&, CommandScope& scope) {
+        for (const auto* counter : {game::Counter_MatchesStarted, "Debug_TotalMatches"})
+            game::IncrementCounter(scope.player, counter, 1);
+    });
+    tools.Action("AddTurnsCompleted",
+                 [](const AdminCommand& command, CommandScope& scope) { AddTurns(scope, command.int_argument()); });
+    tools.Action("SkipFTUE", [](auto&, CommandScope& scope) {
+        game::IncrementCounter(scope.player, game::Counter_MatchesStarted, 10);
+        scope.player.record.set_days_since_dj_unlocked(3);
+        auto& record = scope.player.record;
+        record.set_turns_completed(record.turns_completed() + 50);
+        game::IncTurnsCompletedForFeatures(scope.player, 50);
+        record.set_turns_since_ad_free_prompt_bundle(record.turns_since_ad_free_prompt_bundle() + 50);
+    });
+    tools.Action("SetSoloEngagement", [](const AdminCommand& command, CommandScope& scope) {
+        (*scope.player.record.mutable_engagement_mod_values())["solo_mode"] = float(command.int_argument());
+        game::SetTimer(scope.player, "solo_mode_engagement_set", std::int64_t(ToUnixTime(scope.now)));
+    });
+    tools.Action("ResetProgressionQuest",
+                 [](auto&, CommandScope& scope) { scope.player.record.clear_progression_quest_state(); });
+}
+
+// --- Buttons
+
+void GivePowerUps(game::GrantType type, int amount) {
+    constexpr std::pair<int, int> seconds[] = {
+        {KnownETs::PowerUpHint, 900}, {KnownETs::PowerUpSwap, 600}, {KnownETs::PowerUpTimeExtend, 900}};
+    std::vector<game::Grant> grants;
+    for (const auto& [etid, lasting] : seconds) {
+        auto& grant = grants.emplace_back();
+        grant.set_grant_type(type);
+        grant.set_grant_subject_id(etid);
+        grant.set_grant_amount(amount);
+        grant.set_expiring_seconds(lasting);
+    }
+    WrapErrors(ChestOpenedDialog::Display(std::move(grants)));
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    AddActions(tools);
+    tools.Button("Forget Me", [] { WrapErrors(ForgetPlayer()); }, Place::Common, true);
+    tools.Button("Skip FTUE", [] { RunAction("SkipFTUE"); }, Place::Common);
+    tools.Page("Experiments", &Experiments, Place::Common);
+    tools.Button(
+        "Add Coins",
+        [] {
+            PlayClip("AdminAction");
+            Run(game::CreateResourceGrantCommand(KnownETs::Coins, fewCoins));
+        },
+        Place::Common);
+    tools.Page("Inventory", &Inventory, Place::Common);
+    tools.Button(
+        "Toggle Ads",
+        [] {
+            const bool areOff = game::GetCounterValue(*GameState::Player, adsCounter) >= 1;
+            Run(game::CreateSetAdminCounterCommand(adsCounter, !areOff));
+        },
+        Place::Common);
+    tools.Button("Letter Cheat", [] { RunAction("ToggleLetterCheat"); }, Place::Common);
+    tools.Button(
+        "+x Turns", [] { WrapErrors(AskNumber([](int turns) { RunAction("AddTurnsCompleted", turns); })); },
+        Place::Common);
+    tools.Button("+1 Match", [] { RunAction("AddTotalMatches"); });
+    tools.Button("Zero Coins", [] { RunAction("ZeroCoins"); });
+    tools.Button(
+        "Solo Engage", [] { WrapErrors(AskNumber([](int value) { RunAction("SetSoloEngagement", value); })); },
+        Place::Rare);
+    tools.Button("Test Chest Open", [] { GivePowerUps(game::GrantType::ExpiringResourceGrant, 1); }, Place::Rare);
+});
+
+} // namespace
+} // namespace client

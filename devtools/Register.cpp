@@ -1,0 +1,36 @@
+#include "app/GameConstants.h"
+#include "devtools/AdminCommand.h"
+#include "devtools/DeveloperDialog.h"
+#include "platform/input/Input.h"
+#include "ui/DeveloperHook.h"
+#include "ui/Features.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+constexpr std::ptrdiff_t fingers = 5;
+
+void Open() {
+    if (!GameConstants::IsReleaseBuild && ServiceLocator::UI && !ServiceLocator::UI->IsDialogOpen<DeveloperDialog>())
+        DeveloperDialog::Display();
+}
+
+void OpenForFiveFingers() {
+    if (platform::Input::Get().Touches().size() == fingers) Open();
+}
+
+const bool isHere = [] {
+    DeveloperHook::Open = &Open;
+    DeveloperHook::Register = [](Features& features) {
+        game::AddAdminCommand(*features.commands);
+        features.Layout<DeveloperDialog>("Developer/DeveloperDialog");
+        features.Layout<DeveloperRowView>("Developer/Row");
+        features.Layout<DeveloperButtonView>("Developer/Button");
+        features.At(Moment::EveryFrame, &OpenForFiveFingers);
+    };
+    return true;
+}();
+
+} // namespace
+} // namespace client

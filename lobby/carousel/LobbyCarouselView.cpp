@@ -1,0 +1,144 @@
+#include "lobby/carousel/LobbyCarouselView.h"
+
+#include "app/GameState.h"
+#include "app/util/Lists.h"
+#include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+using platform::Node;
+
+namespace {
+const platform::Log logger("client.LobbyCarouselView");
+}
+
+void LobbyCarouselView::Describe(platform::Description& d) {
+    d.Bind<&LobbyCarouselView::carouselScroller, &LobbyCarouselView::scroller, &LobbyCarouselView::newScrollerContainer,
+           &LobbyCarouselView::oldScrollerContainer, &LobbyCarouselView::loneCardContainer,
+           &LobbyCarouselView::dotsContainer, &LobbyCarouselView::templates, &LobbyCarouselView::dotTemplate,
+           &LobbyCarouselView::carouselItemWidth>();
+    d.Optional<&LobbyCarouselView::timeToAutoScrollFirst, &LobbyCarouselView::timeToAutoScroll>();
+}
+
+void LobbyCarouselView::Init() {
+    isPaged = GetExperimentVariant("lobby_ui_01") > 0;
+    dotTemplate->node->SetActive(false);
+    carouselScroller->SetDelegate(*this, *this);
+    carouselScroller->OnScrolled = [this] { SetActiveCarouselDot(); };
+    carouselScroller->OnDragBegin = [this] { HoldStill(); };
+    carouselScroller->OnDragFinished = [this] { Follow(); };
+    scroller->SetDataSource(*this);
+    scroller->scrolled.Add(*this, &LobbyCarouselView::SetActiveCarouselDot);
+    scroller->Scroll().dragStarted.Add(*this, [this] { HoldStill(); });
+    scroller->Scroll().dragEnded.Add(*this, [this] { Follow(); });
+
+    HomeEntries::Get().changed.Add(*this, &LobbyCarouselView::ReloadIfNeeded);
+    GameState::Player->events.On<game::ConsumablePurchasedModelEvent>(*this, [this](const auto&) { ReloadData(); });
+    ReloadData();
+}
+
+void LobbyCarouselView::ReloadIfNeeded() {
+    if (!HomeEntries::Get().isLessonRunning() && HomeEntries::Get().Wanted<HomeCard>() != requested) ReloadData();
+}
+
+CarouselScrollerItem* LobbyCarouselView::TemplateOf(const HomeEntry& entry) {
+    const auto [place, isNew] = loadedCardTemplates.try_emplace(&entry);
+    if (isNew) {
+        Node* made = platform::Assets::Get().Create(entry.layout, templates.Get());
+        if (made) place->second = made->GetOrAdd<CarouselScrollerItem>();
+        if (place->second) {
+            place->second->cellIdentifier = entry.layout;
+            made->SetAnchors({.5f, .5f}, {.5f, .5f});
+        } else {
+            logger.Error("no card at path {}", entry.layout);
+        }
+    }
+    return place->second.Get();
+}
+
+void LobbyCarouselView::ReloadData() {
+    requested = HomeEntries::Get().Wanted<HomeCard>();
+    if (requested.empty()) logger.Info("Found zero Requested ListItem Types, carousel will be empty!");
+    cards.clear();
+    for (const HomeEntry* entry : requested)
+        if (TemplateOf(*entry)) cards.push_back(entry);
+    autoScrollTimer = timeToAutoScrollFirst;
+    const bool isHidden = cards.empty() || (isPaged && cards.size() <= 2 && GetExperimentVariant("ftue_tweaks_01") > 0);
+    node->SetActive(!isHidden);
+    if (!isHidden) LoadStrip();
+}
+
+void LobbyCarouselView::LoadStrip() {
+    for (Node* old : loneCardContainer->Children()) Destroy(old);
+    const bool isAlone = cards.size() == 1;
+    loneCardContainer->SetActive(isAlone);
+    newScrollerContainer->SetActive(!isAlone && isPaged);
+    oldScrollerContainer->SetActive(!isAlone && !isPaged);
+    if (isAlone)
+        Prepare(*Copy(*TemplateOf(*cards.front())->node, loneCardContainer.Get()).Get<CarouselScrollerItem>());
+    else if (isPaged)
+        carouselScroller->Reload();
+    else
+        ShowFirstInTheMiddle();
+    UpdateDots();
+}
+
+void LobbyCarouselView::ShowFirstInTheMiddle() {
+    node->Root().LayoutNow(); // when it has just been made, the list does not know its size yet
+    scroller->ReloadData();
+    scroller->JumpToDataIndex(0, {.scrollerOffset = .5f, .cellOffset = .5f, .useSpacing = false});
+}
+
+CarouselScrollerItem& LobbyCarouselView::Prepare(CarouselScrollerItem& card) {
+    card.OnRefreshNeeded = [self = platform::Ref(this)] {
+        if (self) self->ReloadData();
+    };
+    return card;
+}
+
+CarouselScrollerItem& LobbyCarouselView::GetItem(CarouselScroller& strip, int index) {
+    return Prepare(strip.RecycleOrCreateItem(*TemplateOf(*cards[size_t(index)])));
+}
+
+platform::ListCell* LobbyCarouselView::GetCellView(platform::RecyclingList& list, int dataIndex, int) {
+    return &Prepare(dynamic_cast<CarouselScrollerItem&>(list.GetCellView(*TemplateOf(*cards[size_t(dataIndex)]))));
+}
+
+// --- Dots
+
+void LobbyCarouselView::UpdateDots() {
+    dotsContainer->SetActive(cards.size() > 1);
+    while (dotInstances.size() < cards.size())
+        dotInstances.emplace_back(Copy(*dotTemplate->node, dotTemplate->node->Parent()).Get<CarouselDot>());
+    for (size_t i = 0; i < dotInstances.size(); ++i) dotInstances[i]->node->SetActive(i < cards.size());
+    SetActiveCarouselDot();
+}
+
+int LobbyCarouselView::MiddleIndex() { return isPaged ? carouselScroller->MiddleIndex() : scroller->MiddleDataIndex(); }
+
+void LobbyCarouselView::SetActiveCarouselDot() {
+    const int middle = MiddleIndex();
+    for (size_t i = 0; i < dotInstances.size(); ++i) dotInstances[i]->Toggle(int(i) == middle);
+}
+
+// --- Moving by itself
+
+void LobbyCarouselView::Follow() {
+    autoScrollEnabled = true;
+    autoScrollTimer = timeToAutoScroll;
+}
+
+void LobbyCarouselView::OnFrame() {
+    if (!autoScrollEnabled || cards.size() <= 2) return;
+    autoScrollTimer -= float(platform::MainLoop::Get().FrameDelta().count());
+    if (autoScrollTimer > 0) return;
+    autoScrollTimer = timeToAutoScroll;
+    if (isPaged)
+        carouselScroller->ScrollToItem(carouselScroller->ItemIndex() + 1, false, false);
+    else
+        scroller->SnapTo((MiddleIndex() + 1) % int(cards.size()));
+}
+
+} // namespace client

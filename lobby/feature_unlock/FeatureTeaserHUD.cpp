@@ -1,0 +1,112 @@
+#include "lobby/feature_unlock/FeatureTeaserHUD.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Description.h"
+#include "state/Flags.h"
+#include "state/Requirements.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using game::FeatureTeaser;
+
+namespace {
+
+using Teasers = google::protobuf::RepeatedPtrField<FeatureTeaser>;
+
+const game::FeatureTeaserComponent* Configuration() {
+    return GameState::Player
+               ? game::FindComponent<game::FeatureTeaserComponent>(*GameState::Player, game::KnownETs::FeatureTeasers)
+               : nullptr;
+}
+
+/// Calls back with the conditions of whatever the record is: a feature, a daily bonus or a lesson.
+template <class Call> auto WithRequirements(const game::EntityTemplate* record, Call call) {
+    if (const auto* feature = game::FindComponent<game::FeatureComponent>(record))
+        return call(game::RequirementsOf(*feature), false);
+    if (const auto* bonus = game::FindComponent<game::DailyBonusSystemComponent>(record))
+        return call(game::RequirementsOf(*bonus), false);
+    if (const auto* script = game::FindComponent<game::UxScriptComponent>(record))
+        return call(game::RequirementsOf(*script), true);
+    return decltype(call(nullptr, false))();
+}
+
+bool IsLocked(const game::LivePlayer& player, int etid) {
+    return WithRequirements(player.Templates().GetEntityTemplateById(etid),
+                            [&](const game::RequirementSet* requirements, bool isLesson) {
+                                return !(isLesson && game::IsUXScriptComplete(player, etid)) &&
+                                       !game::CheckVisibleAndUnlocked(requirements, player, GameTime::Now());
+                            });
+}
+
+} // namespace
+
+void FeatureTeaserButton::Describe(platform::Description& d) {
+    d.Bind<&FeatureTeaserButton::Container, &FeatureTeaserButton::FeatureName, &FeatureTeaserButton::UnlocksAtLevel>();
+}
+
+int FeatureTeaserButton::GetUnlockLevel(const game::LivePlayer& player, const FeatureTeaser& teaser) {
+    if (teaser.override_level_unlock() > 0) return teaser.override_level_unlock();
+    return WithRequirements(player.Templates().GetEntityTemplateById(teaser.feature_etid()),
+                            [](const game::RequirementSet* requirements, bool isLesson) {
+                                if (!requirements) return 0;
+                                for (const auto& one : isLesson ? requirements->visible() : requirements->unlock())
+                                    if (one.requirement_type() == game::TotalLevelsCompletedRequirement)
+                                        return one.check_amount() + 1;
+                                return 0;
+                            });
+}
+
+void FeatureTeaserButton::Render(const FeatureTeaser& teaser) {
+    const game::LivePlayer& player = *GameState::Player;
+    FeatureName->SetText(Loc::alize(player.Templates().GetEntityTemplateName(teaser.feature_etid()) + "_feature_name"));
+    const int level = GetUnlockLevel(player, teaser);
+    UnlocksAtLevel->SetText(level < 1 ? Loc::alize("feature_unlocks_soon")
+                                      : Loc::alize("feature_unlocks_at", {{"levelNum", FormatNumber(level)}}));
+}
+
+void FeatureTeaserHUD::Describe(platform::Description& d) {
+    d.Bind<&FeatureTeaserHUD::PrimaryButton, &FeatureTeaserHUD::AspirationButton>();
+}
+
+const FeatureTeaser* FeatureTeaserHUD::FindNext(const game::LivePlayer& player, const Teasers& teasers) {
+    const auto next =
+        std::ranges::find_if(teasers, [&](const FeatureTeaser& one) { return IsLocked(player, one.feature_etid()); });
+    return next == teasers.end() ? nullptr : &*next;
+}
+
+bool FeatureTeaserHUD::HasAny() {
+    const auto* all = Configuration();
+    return all && (FindNext(*GameState::Player, all->basic_features()) ||
+                   FindNext(*GameState::Player, all->aspirational_features()));
+}
+
+void FeatureTeaserHUD::OnFirstFrame() { HomeEntries::Get().changed.Add(*this, &FeatureTeaserHUD::UpdateButtons); }
+
+void FeatureTeaserHUD::UpdateButtons() {
+    const auto* all = Configuration();
+    const auto show = [&](FeatureTeaserButton& button, const Teasers& teasers) {
+        const FeatureTeaser* next = FindNext(*GameState::Player, teasers);
+        button.node->SetActive(next);
+        if (next) button.Render(*next);
+    };
+    show(*PrimaryButton, all ? all->basic_features() : Teasers());
+    show(*AspirationButton, all ? all->aspirational_features() : Teasers());
+}
+
+void FeatureTeaserHUD::FadeIn(platform::Seconds baseDelay) {
+    UpdateButtons();
+    for (const auto& button : {PrimaryButton, AspirationButton}) {
+        if (!button->node->IsActive()) continue;
+        button->Container->opacity = 0;
+        FadeTo(*button->Container, 1, {.length = platform::Seconds(.25), .delay = baseDelay});
+        baseDelay += platform::Seconds(.5);
+    }
+}
+
+} // namespace client

@@ -1,0 +1,80 @@
+#include "game/GameTest.h"
+#include "lobby/feature_unlock/FeatureUnlockedDialog.h"
+#include "lobby/feature_unlock/FeatureUnlocks.h"
+#include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
+#include "lobby/HomeEntries.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+using game::KnownETs::FeatureWordly;
+
+class FeatureUnlockTest : public RunningGameTest {
+protected:
+    static void CompleteTurns(int amount) { game::IncTurnsCompletedForFeatures(*GameState::Player, amount); }
+    void ComeHome() {
+        HomeEntries::Get().promptIsDue();
+        ComeToRest();
+    }
+    static bool IsAnnounced() { return ServiceLocator::UI->IsDialogOpen<FeatureUnlockedDialog>(); }
+};
+
+TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
+    CompleteTurns(5);
+    ComeHome();
+    EXPECT_FALSE(Feature::IsUnlocked(FeatureWordly));
+    EXPECT_FALSE(IsAnnounced());
+    EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Word of the day");
+
+    CompleteTurns(1);
+    ComeHome();
+    ASSERT_TRUE(IsAnnounced());
+    EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Puzzle of the day") << "the next one";
+    driver.Tap("GenericFeatureUnlockedDialog/go");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("WordlyGameScreen"));
+    ServiceLocator::UI->CloseAllDialogs();
+    ComeToRest();
+    driver.Back();
+    ComeHome();
+    EXPECT_FALSE(IsAnnounced());
+}
+
+TEST_F(FeatureUnlockTest, AnExperimentDecidesWhatItWaitsFor) {
+    game::FeatureUnlockConfig config;
+    config.set_turns_unlock(10);
+    config.set_days_unlock(1);
+    config.set_days_unlock_variant_3(3);
+    config.set_days_unlock_variant_4(4);
+    config.set_days_unlock_variant_5(5);
+    config.set_days_unlock_variant_6(6);
+    const int amounts[] = {10, 1, 1, 3, 4, 5, 6, 1};
+    for (int variant = 0; variant < int(std::size(amounts)); ++variant) {
+        WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"feature_daily_login_calendar", variant}})));
+        const game::Requirement waits = game::UnlockRequirementOf(config);
+        EXPECT_EQ(waits.check_amount(), amounts[variant]) << variant;
+        EXPECT_EQ(waits.requirement_type(),
+                  variant == 0 ? game::TurnsCompletedForFeaturesRequirement : game::DaysLoggedInRequirement);
+    }
+}
+
+/// The announcement of every feature has a dialog that can show it.
+TEST_F(FeatureUnlockTest, EveryAnnouncementHasItsDialog) {
+    const auto& templates = GameState::Player->Templates();
+    int prompts = 0;
+    for (const auto* record : templates.GetEntityTemplatesByTag(game::Feature))
+        if (const auto* feature = game::FindComponent<game::FeatureComponent>(record))
+            for (const auto& prompt : feature->feature_unlocked_prompts()) {
+                const std::string& path = prompt.dialog_asset().path();
+                const platform::Node* layout = platform::Assets::Get().Template(path);
+                EXPECT_TRUE(layout && layout->Get<FeatureUnlockedDialog>())
+                    << templates.GetEntityTemplateName(record->entity_template_id()) << " " << path;
+                ++prompts;
+            }
+    EXPECT_GT(prompts, 0);
+}
+
+} // namespace client

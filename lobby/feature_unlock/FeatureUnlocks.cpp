@@ -1,0 +1,79 @@
+#include "lobby/feature_unlock/FeatureUnlocks.h"
+
+#include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Requirements.h"
+
+namespace game {
+
+namespace {
+
+const platform::Log logger("game.FeatureUnlocks");
+
+int CalendarVariant() { return client::GetExperimentVariant("feature_daily_login_calendar"); }
+
+Requirement AtLeast(RequirementType type, std::int64_t amount) {
+    Requirement requirement;
+    requirement.set_requirement_type(type);
+    requirement.set_check_type(GreaterThanOrEqualTo);
+    requirement.set_check_amount(std::int32_t(amount));
+    return requirement;
+}
+
+} // namespace
+
+std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config) {
+    switch (CalendarVariant()) {
+    case 3: return config.days_unlock_variant_3();
+    case 4: return config.days_unlock_variant_4();
+    case 5: return config.days_unlock_variant_5();
+    case 6: return config.days_unlock_variant_6();
+    default: return config.days_unlock();
+    }
+}
+
+Requirement UnlockRequirementOf(const FeatureUnlockConfig& config) {
+    return CalendarVariant() <= 0 ? AtLeast(TurnsCompletedForFeaturesRequirement, config.turns_unlock())
+                                  : AtLeast(DaysLoggedInRequirement, UnlockDaysOf(config));
+}
+
+bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid, Time now) {
+    const EntityTemplate* record = player.Templates().GetEntityTemplateById(featureEtid);
+    if (!record) {
+        logger.Error("Tried to check ftue feature unlocked requirement for null et: {}, returning false", featureEtid);
+        return false;
+    }
+    const auto* feature = FindComponent<FeatureComponent>(record);
+    if (!feature || !feature->has_feature_unlock_config()) {
+        logger.Error("Tried to check ftue feature unlocked requirement with no unlock config: {}, returning true",
+                     player.Templates().GetEntityTemplateName(featureEtid));
+        return true;
+    }
+    RequirementList waits;
+    *waits.Add() = UnlockRequirementOf(feature->feature_unlock_config());
+    return bool(CheckRequirements(waits, player, now));
+}
+
+bool HasSeenNewFeatureDialog(const Player& player, int featureEtid) {
+    const auto& seen = player.ftue_unlocking_features_state().new_dialog_seen_count_by_feature_etid();
+    const auto entry = seen.find(featureEtid);
+    return entry != seen.end() && entry->second > 0;
+}
+
+PlayerCommand CreateMarkGenericNewFeatureDialogSeenCommand(int featureEtid) {
+    MarkGenericNewFeatureDialogSeenCommand payload;
+    payload.set_feature_entity_template_id(featureEtid);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const MarkGenericNewFeatureDialogSeenCommand& command, CommandScope& scope) {
+    const int etid = command.feature_entity_template_id();
+    logger.Info("Marking Generic New Feature Dialog Seen for feature {}", etid);
+    auto& state = *scope.player.record.mutable_ftue_unlocking_features_state();
+    ++(*state.mutable_new_dialog_seen_count_by_feature_etid())[etid];
+    return OkResult();
+}
+
+void AddFeatureUnlockCommands(CommandTable& commands) { commands.Add<MarkGenericNewFeatureDialogSeenCommand>(); }
+
+} // namespace game

@@ -1,0 +1,99 @@
+#include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "lobby/feature_unlock/FeatureTeaserHUD.h"
+#include "lobby/feature_unlock/FeatureUnlockedDialog.h"
+#include "lobby/feature_unlock/FeatureUnlocks.h"
+#include "lobby/HomeEntries.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "state/RequirementValues.h"
+
+namespace client {
+
+using game::FeatureComponent;
+using game::FeatureUnlockedPrompt;
+using platform::Task;
+
+bool FtueUnlockingFeaturesManager::CheckFeaturePromptRequirements(int featureEtid,
+                                                                  const FeatureUnlockedPrompt*& prompt) {
+    prompt = nullptr;
+    const game::LivePlayer& player = *GameState::Player;
+    const auto* feature = game::FindComponent<FeatureComponent>(player, featureEtid);
+    if (!feature) return false;
+    for (const FeatureUnlockedPrompt& possible : feature->feature_unlocked_prompts())
+        if (game::CheckVisibility(game::RequirementsOf(possible), player, GameTime::Now())) {
+            prompt = &possible;
+            return true;
+        }
+    return feature->feature_unlocked_prompts().empty();
+}
+
+bool FtueUnlockingFeaturesManager::CanAnnounce(int featureEtid, const FeatureUnlockedPrompt*& prompt) {
+    return CheckFeaturePromptRequirements(featureEtid, prompt) && prompt && !prompt->dialog_asset().path().empty() &&
+           !game::HasSeenNewFeatureDialog(GameState::Player->record, featureEtid) && Feature::IsUnlocked(featureEtid);
+}
+
+std::optional<FtueUnlockingFeaturesManager::Announcement> FtueUnlockingFeaturesManager::FindAnnouncement() {
+    const game::LivePlayer& player = *GameState::Player;
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature)) {
+        Announcement found{record->entity_template_id()};
+        if (!CanAnnounce(found.featureEtid, found.prompt)) continue;
+        const auto& skip = found.prompt->requirements().skip();
+        if (skip.empty() || !game::CheckRequirements(skip, player, GameTime::Now())) return found;
+        WrapErrors(MarkFeatureSeen(found.featureEtid)); // he knows it already
+    }
+    return std::nullopt;
+}
+
+bool FtueUnlockingFeaturesManager::TryShowFeatureUnlockedDialog() {
+    const auto found = GameState::Player ? FindAnnouncement() : std::nullopt;
+    if (!found) return false;
+    FeatureUnlockedDialog::Display(found->featureEtid, *found->prompt);
+    WrapErrors(MarkFeatureSeen(found->featureEtid));
+    Stats::Count(
+        StatsAction::new_feature_pop_up,
+        {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(found->featureEtid)}});
+    return true;
+}
+
+Task<void> FtueUnlockingFeaturesManager::MarkFeatureSeen(int featureEtid) {
+    co_await Enqueue(game::CreateMarkGenericNewFeatureDialogSeenCommand(featureEtid));
+}
+
+const FtueUnlockingFeaturesManager::FeaturesByDay&
+FtueUnlockingFeaturesManager::GetFeatureComponentsDaysUnlockDictionary() {
+    if (featuresByDay) return *featuresByDay;
+    featuresByDay.emplace();
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature)) {
+        const auto* feature = game::FindComponent<FeatureComponent>(record);
+        if (feature && feature->has_feature_unlock_config() && Feature::IsVisible(record->entity_template_id()))
+            (*featuresByDay)[game::UnlockDaysOf(feature->feature_unlock_config()) - 1].push_back(feature);
+    }
+    return *featuresByDay;
+}
+
+void FtueUnlockingFeaturesManager::ResetFeatureUnlocks() {
+    GameState::Player->record.clear_ftue_unlocking_features_state();
+}
+
+void RegisterFeatureUnlocks(Features& features) {
+    game::AddFeatureUnlockCommands(*features.commands);
+    game::AnswerRequirement(
+        game::FtueFeatureUnlockedRequirement,
+        [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time now) {
+            return int(game::CheckFtueFeatureUnlocked(player, requirement.check_subject_id(), now));
+        });
+    features.Manager(ServiceLocator::FtueUnlockingFeaturesManager);
+    features.Layout<GenericFeatureUnlockedDialog>("UI/Dialogs/GenericFeatureUnlockedDialog");
+    features.Widget<FeatureTeaserButton>();
+    HomeEntries::Get().Show<FeatureTeaserHUD>(MatchListRow::Teasers, "UI/Lobby/FeatureTeaserHUD",
+                                              &FeatureTeaserHUD::HasAny);
+    HomeEntries::Get().Prompt(HomePrompt::FeatureUnlocked, [](HomeArrival) -> Task<bool> {
+        co_return ServiceLocator::FtueUnlockingFeaturesManager->TryShowFeatureUnlockedDialog();
+    });
+}
+
+} // namespace client

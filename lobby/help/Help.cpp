@@ -1,0 +1,41 @@
+#include "lobby/help/Help.h"
+#include "analytics/Stats.h"
+#include "content/KnownETs.h"
+#include "lobby/help/FaqDialog.h"
+#include "lobby/help/HowToPlayHUDButton.h"
+#include "lobby/HomeEntries.h"
+#include "services/links/PersonalInviteLinkManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "ui/dialogs/ShareDialog.h"
+
+namespace client {
+
+void HowToPlayHUDButton::OnClicked() { FaqDialog::Display(0); }
+
+platform::Task<bool> InviteFriends(std::string source) {
+    co_await ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired();
+    const auto way = std::make_shared<char>();
+    co_await ShareDialog::Display(
+        [way](std::string_view letter, bool isHtml) {
+            *way = letter.front();
+            return PersonalInviteLinkManager::GetShareBody(*way, isHtml);
+        },
+        "invite_title");
+    if (!*way) co_return false;
+    Stats::Count(StatsAction::view_share, {{StatsProp::source, source},
+                                           {StatsProp::accepted, true},
+                                           {StatsProp::type, PersonalInviteLinkManager::LongSource(*way)}});
+    co_return true;
+}
+
+void RegisterHelp(Features& features) {
+    features.Layout<FaqDialog>("UI/Dialogs/FaqDialog");
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<HowToPlayHUDButton>(HomePill::HowToPlay, "UI/Lobby/HowToPlayHUDButton",
+                                  [] { return GetExperimentVariant("hot_to_play_btn") > 0; });
+    home.Button(SettingsRow::Help, {.icon = "Art/Icons/Info", .textKey = "settings_help", .open = [] {
+                                        FaqDialog::Display(FaqDialog::FromSettings);
+                                    }});
+}
+
+} // namespace client

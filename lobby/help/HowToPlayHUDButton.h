@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// The reminder at home that leads to the help pages.
+class HowToPlayHUDButton : public platform::Component {
+public:
+    static void Describe(platform::Description& d) { d.Bind<&HowToPlayHUDButton::OnClicked>(); }
+
+private:
+    void OnClicked();
+};
+
+} // namespace client

@@ -1,0 +1,44 @@
+#include "lobby/home/HomeButtonView.h"
+
+#include "platform/scene/Description.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+void HomeButtonView::Describe(platform::Description& d) {
+    d.Bind<&HomeButtonView::Caption, &HomeButtonView::OnClicked>();
+    d.Optional<&HomeButtonView::Icon, &HomeButtonView::Badge, &HomeButtonView::BadgeText, &HomeButtonView::Value,
+               &HomeButtonView::SwitchOn, &HomeButtonView::SwitchOff, &HomeButtonView::Arrow>();
+}
+
+void HomeButtonView::Init(std::shared_ptr<const HomeButton> shown) {
+    button = std::move(shown);
+    node->SetName(button->textKey);
+    SafeSetSprite(Icon, button->icon);
+    if (button->hasColours) SafeSetColor(Icon, platform::Colour());
+    SafeSetText(Caption, game::General, button->textKey);
+    SafeSetText(Value, button->value ? button->value() : "");
+    Refresh();
+}
+
+void HomeButtonView::Refresh() {
+    const int waiting = HomeEntries::CountWaiting(*button);
+    SafeSetActive(Badge, waiting > 0);
+    SafeSetText(BadgeText, waiting > 99 ? "99+" : std::to_string(waiting));
+    SafeSetActive(Arrow, !button->isOn);
+    SafeSetActive(SwitchOn, button->isOn && button->isOn());
+    SafeSetActive(SwitchOff, button->isOn && !button->isOn());
+}
+
+void HomeButtonView::OnClicked() {
+    if (button->isOn) {
+        button->open();
+        Refresh();
+    } else if (onTapped) {
+        onTapped(*button);
+    } else {
+        button->open();
+    }
+}
+
+} // namespace client

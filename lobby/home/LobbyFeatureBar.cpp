@@ -1,0 +1,80 @@
+#include "lobby/home/LobbyFeatureBar.h"
+
+#include "app/util/Lists.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+
+namespace client {
+
+using platform::Ref;
+
+void LobbyFeatureBar::Describe(platform::Description& d) {
+    d.Bind<&LobbyFeatureBar::tabContainer, &LobbyFeatureBar::homeTab, &LobbyFeatureBar::shopTab,
+           &LobbyFeatureBar::comingSoonTab, &LobbyFeatureBar::Pages>();
+}
+
+void LobbyFeatureBar::Init() {
+    shopTab->ClickOverrideHandler = [](TabButton&) {
+        WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+    };
+    comingSoonTab->ClickOverrideHandler = [](TabButton&) {};
+    FindVisibleTabs();
+    Render();
+    HomeEntries::Get().changed.Add(*this, [this] {
+        if (!HomeEntries::Get().isLessonRunning() && FindVisibleTabs()) Render();
+    });
+}
+
+bool LobbyFeatureBar::FindVisibleTabs() {
+    auto wanted = HomeEntries::Get().Wanted<HomeTab>();
+    if (wanted.size() == size_t(HomeTab::End) && GetExperimentVariant("shop_in_tab_forever") > 0) {
+        // The shop keeps its place, and the leagues are reached from elsewhere.
+        wanted = {wanted[int(HomeTab::Achievements)], wanted[int(HomeTab::RewardPass)], wanted[int(HomeTab::Events)]};
+    }
+    const bool isChanged = wanted != shown;
+    shown = std::move(wanted);
+    return isChanged;
+}
+
+TabButton* LobbyFeatureBar::TabOf(const HomeEntry& entry) {
+    const auto [place, isNew] = made.try_emplace(&entry);
+    if (isNew) {
+        const platform::Node* created = platform::Assets::Get().Create(entry.layout, tabContainer->node.Get());
+        place->second = created ? created->Get<TabButton>() : nullptr;
+        if (const auto& tab = place->second; tab && tab->Contents) {
+            tab->Contents->node->SetParent(Pages.Get());
+            tab->Contents->node->Stretch();
+        }
+    }
+    return place->second.Get();
+}
+
+void LobbyFeatureBar::Render() {
+    std::vector<Ref<TabButton>> row;
+    for (const HomeEntry* entry : shown)
+        if (TabButton* tab = TabOf(*entry)) row.emplace_back(tab);
+    if (row.size() <= 3) row.push_back(shopTab);
+    if (row.size() == 3) row.push_back(comingSoonTab);
+    const auto middle = row.size() < 2 ? 0 : (row.size() + 1) / 2;
+    row.insert(row.begin() + std::ptrdiff_t(middle), homeTab);
+
+    for (const Ref<TabButton>& tab : tabContainer->node->GetAllBelow<TabButton>()) {
+        tab->SetVisible(Contains(row, tab));
+        tab->node->SetActive(tab->IsVisible());
+    }
+    for (const Ref<TabButton>& tab : row) {
+        tab->SetDivider(tab != row.back());
+        tab->node->SetAsLastSibling();
+    }
+    tabContainer->TabButtons = std::move(row);
+    tabContainer->Init({}, "tab_bar"); // stays on its page, if that is still there
+    tabContainer->RefreshTabStates();
+}
+
+bool LobbyFeatureBar::HandleEscape() {
+    if (IsHome()) return false;
+    SetActiveTab(HomeTabName, "escape");
+    return true;
+}
+
+} // namespace client

@@ -1,0 +1,159 @@
+// Home knows no feature: one that only this test knows has everything there.
+#include "game/GameTest.h"
+#include "lobby/home/LobbyFeatureBar.h"
+#include "lobby/home/LobbyScene.h"
+#include "lobby/HomeEntries.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Features.h"
+#include "ui/widgets/CarouselScroller.h"
+
+namespace client {
+
+namespace {
+
+constexpr int PuddingEtid = 999'001;
+
+bool HasPudding() { return GameState::Player && game::CheckFlag(*GameState::Player, "has_pudding"); }
+
+struct PuddingTab : TabButton {
+    static void Describe(platform::Description& d) { TabButton::Describe(d); }
+    void OnCreated() override {
+        TabName = "PUDDING";
+        Contents = platform::Node::Create("PuddingPage", node.Get()).Add<TabContent>();
+    }
+};
+struct PuddingCard : CarouselScrollerItem {
+    static void Describe(platform::Description& d) { CarouselScrollerItem::Describe(d); }
+};
+struct PuddingScreen : ScreenView {
+    static void Describe(platform::Description& d) { ScreenView::Describe(d); }
+};
+
+void RegisterPudding() {
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", &HasPudding);
+    home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", &HasPudding);
+    home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
+    home.Destination(PuddingEtid, [](const std::string&) {
+        WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
+    });
+    const auto eat = [] { WrapErrors(AlertDialog::Display("Pudding", "Eaten")); };
+    home.Button(HomeShortcut::Team, {"Art/Icons/Star", "home_play", eat, &HasPudding});
+    home.Button(SettingsRow::Rules, {"Art/Icons/Star", "home_play", eat, &HasPudding});
+}
+
+} // namespace
+
+class MadeUpFeatureTest : public GameTest {
+protected:
+    MadeUpFeatureTest() {
+        Start();
+        RegisterPudding();
+        WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
+        ComeToRest();
+    }
+    void SetPudding(int value) {
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("has_pudding", value)));
+        ComeToRest();
+    }
+};
+
+TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
+    const auto isShown = [&] {
+        return std::tuple(driver.IsShown("PuddingTab"), driver.IsShown("PuddingCard"),
+                          driver.IsShown("Shortcuts/home_play"));
+    };
+    EXPECT_EQ(isShown(), std::tuple(false, false, false));
+    SetPudding(1);
+    EXPECT_EQ(isShown(), std::tuple(true, true, true));
+    Tap("PuddingTab");
+    EXPECT_TRUE(driver.IsShown("PuddingPage"));
+    SetPudding(0);
+    EXPECT_EQ(isShown(), std::tuple(false, false, false));
+    EXPECT_TRUE(driver.IsShown("PlayButton")) << "its page has gone, so home is back";
+}
+
+TEST_F(MadeUpFeatureTest, EveryWayLeadsThereAndBack) {
+    SetPudding(1);
+    Tap("PuddingTab");
+    EXPECT_FALSE(driver.IsShown("PlayButton"));
+    driver.Back();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("PlayButton"));
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+
+    HomeEntries::Get().Go(PuddingEtid, "test");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("PuddingScreen"));
+    driver.Back();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("PlayButton"));
+
+    Tap("Shortcuts/home_play/button");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
+    Tap("AlertDialog/ButtonText");
+
+    Tap("SettingsButton");
+    EXPECT_EQ(driver.Find("Lines")->Children().size(), HomeEntries::Get().Wanted<SettingsRow>().size());
+}
+
+TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
+    engine = std::make_unique<platform::Engine>();
+    StartGame(*engine);
+    platform::Engine::Get().Part<Features>().managers.push_back(
+        []() -> platform::Task<void> { throw std::runtime_error("no pudding"); });
+    HomeEntries& home = HomeEntries::Get();
+    const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
+    home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", fail);
+    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", fail);
+    home.Badge(HomeBadge::Coins, fail);
+    home.Button(HomeShortcut::Team,
+                {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("PlayButton"));
+
+    auto& scene = *ServiceLocator::UI->ActiveScene();
+    WrapErrors(scene.BeginShowScreenAsync("nowhere"));
+    WrapErrors(dynamic_cast<LobbyScene&>(scene).OpenMatch("none"));
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
+    driver.Tap("AlertDialog/ButtonText");
+    ComeToRest();
+    driver.Tap("PlayButton");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("Tile_0_0")) << "the way into a match is still open";
+}
+
+/// Which tabs stand where depends on how many there are.
+TEST_F(RunningGameTest, TheBarKeepsHomeInTheMiddle) {
+    static int count;
+    count = 0;
+    struct CountedTab : TabButton {
+        static void Describe(platform::Description& d) { TabButton::Describe(d); }
+    };
+    HomeEntries& home = HomeEntries::Get();
+    for (const auto& [place, number] :
+         {std::pair(HomeTab::Achievements, 0), {HomeTab::Leagues, 1}, {HomeTab::RewardPass, 2}})
+        home.Show<CountedTab>(place, "Test/Tab" + std::to_string(number), [number] { return number < count; });
+    WrapErrors(ServiceLocator::UI->LoadScene(UIManager::HomeScene));
+    ComeToRest();
+    for (const std::string row : {"HS", "1HS", "12HS?", "12H3S", "12H34"}) {
+        if (count == 4) game::IncTurnsCompletedForFeatures(*GameState::Player, 24); // the page of events opens
+        home.changed();
+        std::string shown;
+        for (const platform::Node* tab : driver.Find("tabContainer")->Children()) {
+            if (!tab->IsActive()) continue;
+            const std::string name = tab->Name();
+            shown += name == "homeTab"         ? 'H'
+                     : name == "shopTab"       ? 'S'
+                     : name == "comingSoonTab" ? '?'
+                                               : char('1' + std::ranges::count_if(shown, ::isdigit));
+        }
+        EXPECT_EQ(shown, row);
+        ++count;
+    }
+}
+
+} // namespace client

@@ -1,0 +1,110 @@
+#include "lobby/invite/InviteFriend.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "lobby/help/Help.h"
+#include "lobby/HomeEntries.h"
+#include "match/practice/PracticeStarter.h"
+#include "platform/core/Dates.h"
+#include "platform/scene/Description.h"
+#include "services/links/PersonalInviteLinkManager.h"
+#include "state/Feature.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace game {
+
+using std::chrono::days;
+
+static Time EndOfInviteFriendDays(const LivePlayer& player) {
+    return ToTime(player.record.invite_friend_timestamp()) + days(Tuning(player).invite_friend_days_visible());
+}
+
+PlayerCommand CreateClickedInviteFriendItemCommand() { return Command(ClickedInviteFriendItemCommand()); }
+
+PlayerCommandResult ExecuteCommand(const ClickedInviteFriendItemCommand&, CommandScope& scope) {
+    LivePlayer& player = scope.player;
+    if (player.record.has_clicked_invite_friend()) return OkResult(); // two invitations were on their way
+    player.record.set_has_clicked_invite_friend(true);
+    Grant coins;
+    coins.set_grant_type(ResourceGrant);
+    coins.set_grant_subject_id(KnownETs::Coins);
+    coins.set_grant_amount(Tuning(player).invite_friend_coins_rewarded());
+    GrantList reward;
+    *reward.Add() = std::move(coins);
+    ProcessGrants(player, reward, scope.now, scope.Because(GrantContextType::InviteFriend));
+    return OkResult();
+}
+
+PlayerCommand CreateSetNextInviteFriendTimestampCommand() { return Command(SetNextInviteFriendTimestampCommand()); }
+
+PlayerCommandResult ExecuteCommand(const SetNextInviteFriendTimestampCommand&, CommandScope& scope) {
+    Player& player = scope.player.record;
+    if (player.has_invite_friend_timestamp() && scope.now < EndOfInviteFriendDays(scope.player)) return OkResult();
+    const auto offset = platform::UtcOffset(scope.now);
+    Time next = GetStartOfDay(scope.now + offset) - offset;
+    if (player.has_invite_friend_timestamp()) next += days(Tuning(scope.player).invite_friend_days_hidden());
+    *player.mutable_invite_friend_timestamp() = ToTimestamp(next);
+    return OkResult();
+}
+
+} // namespace game
+
+namespace client {
+
+namespace {
+
+/// Whether its days have come; begins with the next ones when these are over.
+bool IsItsTime() {
+    const game::LivePlayer& player = *GameState::Player;
+    if (player.record.has_invite_friend_timestamp() && GameTime::Now() < game::EndOfInviteFriendDays(player))
+        return GameTime::Now() >= game::ToTime(player.record.invite_friend_timestamp());
+    WrapErrors(Enqueue(game::CreateSetNextInviteFriendTimestampCommand()));
+    return false;
+}
+
+bool HasLittleToPlay() {
+    return std::ranges::none_of(PracticeStarter::FindAll(), [](const Match& match) { return !match.IsComplete(); });
+}
+
+} // namespace
+
+bool InviteFriendRow::IsWanted() {
+    if (!GameState::Player || !Feature::IsUnlocked(game::KnownETs::InviteFriendFeature)) return false;
+    if (!PersonalInviteLinkManager::HasShareableLink()) return false;
+    return GameState::Player->record.has_clicked_invite_friend() ? HasLittleToPlay() : IsItsTime();
+}
+
+void InviteFriendRow::Describe(platform::Description& d) {
+    d.Bind<&InviteFriendRow::OnClicked>();
+    d.Optional<&InviteFriendRow::RewardText>();
+}
+
+void InviteFriendRow::OnEnabled() {
+    if (!GameState::Player) return;
+    const bool isRewarded = !GameState::Player->record.has_clicked_invite_friend();
+    SafeSetActive(RewardText, isRewarded);
+    SafeSetText(RewardText, game::General, "invite_friend_reward",
+                {{"amount", std::to_string(game::Tuning(*GameState::Player).invite_friend_coins_rewarded())}});
+}
+
+platform::Errand<void> InviteFriendRow::Invite() {
+    const bool isFirst = !GameState::Player->record.has_clicked_invite_friend();
+    const bool isSent = co_await InviteFriends("match_list");
+    if (!isSent || !isFirst || GameState::Player->record.has_clicked_invite_friend()) co_return;
+    co_await Enqueue(game::CreateClickedInviteFriendItemCommand());
+    co_await FlyUpText::Play(game::KnownETs::Coins, game::Tuning(*GameState::Player).invite_friend_coins_rewarded());
+}
+
+void RegisterInviteFriend(Features& features) {
+    features.commands->Add<game::ClickedInviteFriendItemCommand>();
+    features.commands->Add<game::SetNextInviteFriendTimestampCommand>();
+    HomeEntries::Get().Show<InviteFriendRow>(MatchListRow::InviteFriend, "UI/Lobby/InviteFriendRow",
+                                             &InviteFriendRow::IsWanted);
+}
+
+} // namespace client

@@ -1,0 +1,29 @@
+#include "lobby/invite/InviteFriend.h"
+#include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
+#include "services/links/PersonalInviteLinkManager.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+TEST_F(RunningGameTest, TheFirstInvitationPaysOnce) {
+    HavePlayed(15);
+    EXPECT_FALSE(InviteFriendRow::IsWanted()) << "there is no link to send";
+    WrapErrors(Enqueue(game::CreateSaveInviteLinkCommand("abc", GameTime::Now() + std::chrono::hours(99))));
+    InviteFriendRow::IsWanted(); // its first days begin
+    ComeToRest();
+    ASSERT_TRUE(InviteFriendRow::IsWanted());
+    HomeEntries::Get().changed();
+    ComeToRest();
+    const int before = CoinsHeld();
+    for (int i = 0; i < 2; ++i) {
+        Tap("InviteFriendRow/invite");
+        Tap("ShareDialog/sms");
+    }
+    EXPECT_EQ(CoinsHeld(), before + 10);
+    WrapErrors(Enqueue(game::CreateClickedInviteFriendItemCommand()));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 10);
+}
+
+} // namespace client

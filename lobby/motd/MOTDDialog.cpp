@@ -1,0 +1,85 @@
+#include "lobby/motd/MOTDDialog.h"
+
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "lobby/motd/MOTDManager.h"
+#include "lobby/motd/MOTDStats.h"
+#include "platform/core/Log.h"
+#include "state/FeatureHooks.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Ref;
+
+namespace {
+const platform::Log logger("client.MOTDDialog");
+}
+
+void MOTDDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&MOTDDialog::Templates, &MOTDDialog::HeaderText, &MOTDDialog::PostedOnText, &MOTDDialog::CarouselBody,
+           &MOTDDialog::DotBody, &MOTDDialog::CarouselNavigation, &MOTDDialog::PageDotTemplate,
+           &MOTDDialog::Carousel>();
+}
+
+platform::Task<bool> MOTDDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/MOTDDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void MOTDDialog::Show() {
+    MOTDManager& manager = *ServiceLocator::MOTDs;
+    manager.HasUnseenMOTD = false;
+    SafeSetActive(Templates, false);
+    SafeSetActive(PageDotTemplate, false);
+    for (const MOTD& motd : manager.GetRelevantMOTDs())
+        if (pages.size() < maxMotds) AddPage(motd);
+    if (pages.empty()) return Close();
+    Carousel->OnActiveIndexChanged = [this](int index) { ActiveIndexChanged(index); };
+    std::vector<Ref<platform::Node>> contents;
+    for (const auto& page : pages) contents.push_back(page->node);
+    Carousel->SetPages(std::move(contents), dots);
+    Carousel->Init();
+    CarouselNavigation->SetActive(pages.size() > 1);
+}
+
+void MOTDDialog::AddPage(const MOTD& motd) {
+    const auto source = std::ranges::find(Templates, motd.Template, [](const auto& one) { return one->ForTemplate; });
+    if (source == Templates.end())
+        return logger.Error("Failed to find template for type {}",
+                            platform::NamesOfValues<MOTDTemplateType>()[size_t(motd.Template)]);
+    platform::Node& page = Copy(*(*source)->node, CarouselBody.Get());
+    page.Stretch();
+    page.SetActive(true);
+    pages.emplace_back(page.Get<MOTDLayoutTemplate>());
+    pages.back()->OnInGameAction = [this](const MOTD& used) { HandleMOTDAction(used); };
+    pages.back()->Layout(motd);
+    platform::Node& dot = Copy(*PageDotTemplate->node, DotBody.Get());
+    dot.SetActive(true);
+    dots.emplace_back(dot.Get<CarouselDot>());
+}
+
+void MOTDDialog::ActiveIndexChanged(int index) {
+    const MOTD& motd = pages[size_t(index)]->Message();
+    HeaderText->SetText(motd.Header);
+    SafeSetActive(PostedOnText, motd.ShowPostedOn);
+    SafeSetText(PostedOnText, game::General, "motd_posted_on", {{"date", FormatShortDate(motd.LiveDate)}});
+    Stats::Count(StatsAction::motd_view, DescribeForStats(motd));
+}
+
+void MOTDDialog::HandleMOTDAction(const MOTD& motd) {
+    const HomeEntries& home = HomeEntries::Get();
+    switch (motd.ActionType) {
+    case MOTDActionType::Store: WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::MOTD)); break;
+    case MOTDActionType::CreateMatch: home.Go(game::KnownETs::DuelMatches, "motd"); break;
+    case MOTDActionType::Challenges:
+    case MOTDActionType::Event: home.Go(game::KnownETs::FeatureHighStakes, "motd"); break;
+    default: break;
+    }
+    Close();
+}
+
+} // namespace client

@@ -1,0 +1,118 @@
+#include "lobby/motd/MOTDManager.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "lobby/motd/MOTDDialog.h"
+#include "lobby/motd/MOTDLayoutTemplate.h"
+#include "platform/core/Log.h"
+#include "state/Feature.h"
+#include "state/Grants.h"
+
+namespace game {
+
+PlayerCommand CreateMarkMOTDSeenCommand(std::int64_t motdId) {
+    MarkMOTDSeenCommand payload;
+    payload.set_motd_id(motdId);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const MarkMOTDSeenCommand& command, CommandScope& scope) {
+    auto& seen = *scope.player.record.mutable_seen_motds();
+    if (!client::Contains(seen, command.motd_id())) seen.Add(command.motd_id());
+    return OkResult();
+}
+
+PlayerCommand CreateMarkMOTDRewardedCommand(std::int64_t motdId, const std::vector<Grant>& rewards) {
+    MarkMOTDRewardedCommand payload;
+    payload.set_motd_id(motdId);
+    payload.mutable_grants()->Assign(rewards.begin(), rewards.end());
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const MarkMOTDRewardedCommand& command, CommandScope& scope) {
+    auto& rewarded = *scope.player.record.mutable_rewarded_motds();
+    if (client::Contains(rewarded, command.motd_id())) return OkResult();
+    ProcessGrants(scope.player, command.grants(), scope.now, scope.Because(GrantContextType::MOTD));
+    rewarded.Add(command.motd_id());
+    return OkResult();
+}
+
+} // namespace game
+
+namespace client {
+
+namespace {
+const platform::Log logger("client.MOTDManager");
+}
+
+void MOTDManager::Init() {
+    ParseAll(GameState::ProductConfiguration.motds_configuration());
+    SortMOTDs();
+}
+
+void MOTDManager::ParseAll(std::string_view text) {
+    if (text.empty()) return;
+    boost::system::error_code error;
+    const json::value all = json::parse(text, error);
+    if (error) return logger.Error("Caught error parsing MOTDs {}", error.message());
+    if (!all.is_array()) return;
+    for (const json::value& element : all.get_array()) {
+        if (!element.is_object()) {
+            logger.Error("MOTD was not an object ");
+            continue;
+        }
+        if (auto motd = MOTD::Parse(element.get_object(), *GameState::Player))
+            AddMOTD(std::move(*motd));
+        else
+            logger.Error("Failed to parse motd: {}", motd.error());
+    }
+}
+
+void MOTDManager::AddMOTD(MOTD motd) {
+    if (motd.IsLive() && motd.IsRelevantToPlayer() && !motd.HasBeenSeen() && !motd.IsExpired() &&
+        CheckRequirements(motd))
+        HasUnseenMOTD = true;
+    allMotds.push_back(std::move(motd));
+}
+
+void MOTDManager::SortMOTDs() { std::ranges::stable_sort(allMotds, std::greater(), &MOTD::LiveDate); }
+
+bool MOTDManager::CheckRequirements(const MOTD& motd) {
+    return !motd.Requirements ||
+           game::CheckVisibleAndUnlocked(&*motd.Requirements, *GameState::Player, GameTime::Now());
+}
+
+bool MOTDManager::IsReadable(const MOTD& motd) {
+    return motd.IsRelevantToPlayer() && motd.IsLive() && CheckRequirements(motd) &&
+           (motd.AlwaysLive || !motd.IsExpired());
+}
+
+std::vector<MOTD> MOTDManager::GetRelevantMOTDs() const {
+    std::vector<MOTD> relevant;
+    std::ranges::copy_if(allMotds, std::back_inserter(relevant), &IsReadable);
+    return relevant;
+}
+
+void RegisterMOTD(Features& features) {
+    features.commands->Add<game::MarkMOTDSeenCommand>();
+    features.commands->Add<game::MarkMOTDRewardedCommand>();
+    features.Manager(ServiceLocator::MOTDs);
+    features.Widget<MOTDLayoutTemplate>();
+    features.Layout<MOTDDialog>("UI/Dialogs/MOTDDialog");
+
+    HomeEntries& home = HomeEntries::Get();
+    home.Badge(HomeBadge::Messages, [] {
+        return ServiceLocator::MOTDs->HasRelevantMOTDs() && Feature::IsUnlocked(game::KnownETs::FeatureMOTD);
+    });
+    home.Destination(game::KnownETs::FeatureMOTD, [](const std::string&) { WrapErrors(MOTDDialog::Display()); });
+    home.Prompt(HomePrompt::MessageOfTheDay, [](HomeArrival) -> platform::Task<bool> {
+        if (!ServiceLocator::MOTDs->HasUnseenMOTD || !Feature::IsUnlocked(game::KnownETs::FeatureMOTD)) co_return false;
+        WrapErrors(MOTDDialog::Display());
+        co_return true;
+    });
+}
+
+} // namespace client

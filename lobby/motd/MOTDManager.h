@@ -1,0 +1,42 @@
+#pragma once
+
+#include "lobby/motd/MOTD.h"
+#include "state/Commands.h"
+#include "ui/Features.h"
+
+namespace game {
+
+PlayerCommand CreateMarkMOTDSeenCommand(std::int64_t motdId);
+/// Gives the rewards, once for each message.
+PlayerCommand CreateMarkMOTDRewardedCommand(std::int64_t motdId, const std::vector<Grant>& rewards);
+
+} // namespace game
+
+namespace client {
+
+/// All messages of the day, the newest first.
+class MOTDManager : public platform::Object {
+public:
+    /// Those that the service told when the game started.
+    void Init();
+    /// One more, from an event. SortMOTDs follows once all are there.
+    void AddMOTD(MOTD motd);
+    void SortMOTDs();
+
+    static bool IsReadable(const MOTD& motd);
+    bool HasRelevantMOTDs() const { return std::ranges::any_of(allMotds, &IsReadable); }
+    /// Those that the player may read now.
+    std::vector<MOTD> GetRelevantMOTDs() const;
+    /// There is something that he has not read. Stays until the dialog has opened.
+    bool HasUnseenMOTD = false;
+
+private:
+    void ParseAll(std::string_view text);
+    static bool CheckRequirements(const MOTD& motd);
+
+    std::vector<MOTD> allMotds;
+};
+
+void RegisterMOTD(Features& features);
+
+} // namespace client

@@ -1,0 +1,56 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "lobby/motd/MOTDDialog.h"
+#include "lobby/motd/MOTDManager.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+/// One message, laid out in that way.
+auto Open(MOTDTemplateType layout, MOTDActionType action = MOTDActionType::None) {
+    return [=] {
+        MOTD motd;
+        motd.Id = 1;
+        motd.LiveDate = GameTime::Now() - std::chrono::hours(3);
+        motd.ExpiresDate = GameTime::Now() + std::chrono::hours(50);
+        motd.AlwaysLive = true;
+        motd.Template = layout;
+        motd.ActionType = action;
+        motd.Header = "The garden is open";
+        motd.Body =
+            "Twelve new flowers wait<br>Solve one board a day and plant one of them. Whoever has all twelve may "
+            "name the garden.<br>Open until Sunday";
+        if (layout != MOTDTemplateType::ImageWithTexts && layout != MOTDTemplateType::ImageWithTimer)
+            motd.Body = "Twelve new flowers wait. Solve one board a day and plant one of them.";
+        motd.ImageUrl = "Art/Avatars/Panda";
+        motd.ActionText = "To the garden";
+        motd.RewardsLabel = "For the first visit";
+        game::Grant coins;
+        coins.set_grant_type(game::ResourceGrant);
+        coins.set_grant_subject_id(29179);
+        coins.set_grant_amount(1250);
+        if (layout == MOTDTemplateType::RewardedBody || layout == MOTDTemplateType::ImageRewardedBody)
+            motd.Grants = {coins};
+        ServiceLocator::MOTDs = std::make_shared<MOTDManager>();
+        ServiceLocator::MOTDs->AddMOTD(motd);
+        motd.Id = 2;
+        motd.LiveDate -= std::chrono::hours(1);
+        ServiceLocator::MOTDs->AddMOTD(motd);
+        return MOTDDialog::Display();
+    };
+}
+
+using enum MOTDTemplateType;
+const Samples samples("lobby/motd", {
+                                        {"MOTD-body", Open(Body)},
+                                        {"MOTD-rewarded", Open(RewardedBody, MOTDActionType::Claim)},
+                                        {"MOTD-image", Open(Image, MOTDActionType::Store)},
+                                        {"MOTD-image-rewarded", Open(ImageRewardedBody, MOTDActionType::Claim)},
+                                        {"MOTD-image-texts", Open(ImageWithTexts, MOTDActionType::Store)},
+                                        {"MOTD-image-timer", Open(ImageWithTimer, MOTDActionType::Store)},
+                                    });
+
+} // namespace
+} // namespace client

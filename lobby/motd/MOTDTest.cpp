@@ -1,0 +1,125 @@
+#include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
+#include "lobby/motd/MOTDDialog.h"
+#include "lobby/motd/MOTDManager.h"
+#include "platform/core/Dates.h"
+
+namespace client {
+
+class MOTDTest : public RunningGameTest {
+protected:
+    /// A message that only says that it has to be there, and what else is given.
+    static std::string Raw(int id, std::string_view more = R"("Template": "Body")") {
+        return fmt::format(R"({{"Id": {}, "LiveDate": {}, "AlwaysLive": true, {}}})", id,
+                           std::int64_t(ToUnixTime(GameTime::Now())) - 1000 + id, more);
+    }
+    static auto Parse(const std::string& text) { return MOTD::Parse(*ParseJsonObject(text), *GameState::Player); }
+    /// As the service would send them at the start.
+    void Receive(const std::string& array) {
+        GameState::ProductConfiguration.set_motds_configuration(array);
+        ServiceLocator::MOTDs = std::make_shared<MOTDManager>();
+        ServiceLocator::MOTDs->Init();
+    }
+    void Open() {
+        WrapErrors(MOTDDialog::Display());
+        ComeToRest();
+    }
+    static int Pages() {
+        const auto* dialog = ServiceLocator::UI->FindDialog<MOTDDialog>();
+        return dialog ? int(dialog->node->Find("CarouselBody")->Children().size()) - 6 : 0; // less those to copy
+    }
+};
+
+TEST_F(MOTDTest, SaysWhatIsWrongWithAMessage) {
+    const std::string coins = R"("Grants": [{"entity_template_id": "e_resource_coin", "amount": 5}])";
+    const struct {
+        std::string more, error;
+    } cases[] = {
+        {R"("Template": "Body")", ""},
+        {R"("Template": "ImageWithTimer")", ""},
+        {R"("Template": "RewardedBody", "RewardOnOpen": true, )" + coins, ""},
+        {R"("Template": "RewardedBody", "ActionType": "Claim", )" + coins, ""},
+        {R"("JsonPayload": "{\"Template\": \"Body\"}")", ""},
+        {R"("JsonPayload": "[")", "payload was messed up 1 - ["},
+        {R"("Header": "Hello")", "Motd 1 was missing a template"},
+        {R"("Template": "body")", "Unknown template type body"},
+        {R"("Template": "Body", "ActionType": "Dance")", "Unknown action type Dance"},
+        {R"("Template": "Image")", "Template time was image, but no image url was present"},
+        {R"("Template": "Body", "ActionType": "URL")", "Action type was url, but no url was present"},
+        {R"("Template": "Body", "ActionType": "URL", "ActionUrl": "file:///etc/passwd")",
+         "Action type was url, but no url was present"},
+        {R"("Template": "RewardedBody")", "MOTD was rewarded, but no grants were present"},
+        {R"("Template": "Body", )" + coins, "MOTD had grants but no way to claim it 1"},
+        {R"("Template": "Body", "Grants": [{"entity_template_id": "e_feature_teams", "amount": 5}])",
+         "Failed to find a resource to grant e_feature_teams"},
+        {R"("Template": "Body", "Grants": [{"entity_template_id": "e_resource_coin", "amount": "5"}])",
+         "Amount was missing or zero 1"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.more);
+        const auto motd = Parse(Raw(1, c.more));
+        EXPECT_EQ(motd ? "" : motd.error(), c.error);
+    }
+}
+
+TEST_F(MOTDTest, AMessageHasItsTimeAndItsReaders) {
+    const auto now = std::int64_t(ToUnixTime(GameTime::Now()));
+    const auto isShown = [&](const std::string& more) {
+        Receive("[" + more + "]");
+        return std::pair(ServiceLocator::MOTDs->HasUnseenMOTD, ServiceLocator::MOTDs->GetRelevantMOTDs().size());
+    };
+    const auto text = [&](std::int64_t live, std::string_view more) {
+        return fmt::format(R"({{"Id": 9, "Template": "Body", "LiveDate": {}{}}})", live, more);
+    };
+    EXPECT_EQ(isShown(text(now - 5, R"(, "AlwaysLive": true)")), std::pair(true, size_t(1)));
+    EXPECT_EQ(isShown(text(now + 9999, R"(, "AlwaysLive": true)")), std::pair(false, size_t(0))) << "still to come";
+    EXPECT_EQ(isShown(text(now - 999999, "")), std::pair(false, size_t(0))) << "before he was there";
+    EXPECT_EQ(isShown(text(now - 999999, R"(, "AlwaysLive": true, "Duration": 1)")), std::pair(false, size_t(1)))
+        << "over, but to be read";
+    EXPECT_EQ(isShown(text(now - 5, R"(, "AlwaysLive": true, "SupportedLocales": ["fr"])")),
+              std::pair(false, size_t(0)));
+}
+
+TEST_F(MOTDTest, ABrokenMessageLeavesTheOthers) {
+    Receive("[7, " + Raw(1) + ", " + Raw(2, R"("Template": "Nonsense")") + ", " + Raw(3) + "]");
+    EXPECT_EQ(ServiceLocator::MOTDs->GetRelevantMOTDs().size(), 2u);
+    Receive("{ this is no list");
+    EXPECT_TRUE(ServiceLocator::MOTDs->GetRelevantMOTDs().empty());
+}
+
+TEST_F(MOTDTest, OpensByItselfWithTheFiveNewest) {
+    std::string all = Raw(1);
+    for (int id = 2; id <= 8; ++id) all += ", " + Raw(id);
+    Receive("[" + all + "]");
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    ASSERT_EQ(Pages(), 5);
+    EXPECT_EQ(GameState::Player->record.seen_motds_size(), 5);
+    driver.Tap("MOTDDialog/ForwardButton");
+    ServiceLocator::UI->CloseAllDialogs();
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_EQ(Pages(), 0) << "he has read them";
+}
+
+TEST_F(MOTDTest, RewardsArePaidOnce) {
+    const std::string coins = R"("Grants": [{"entity_template_id": "e_resource_coin", "amount": 5}])";
+    const int before = CoinsHeld();
+    Receive("[" + Raw(1, R"("Template": "RewardedBody", "RewardOnOpen": true, )" + coins) + "]");
+    Open();
+    ServiceLocator::UI->CloseAllDialogs();
+    Open();
+    EXPECT_EQ(CoinsHeld(), before + 5);
+    ServiceLocator::UI->CloseAllDialogs();
+
+    Receive("[" + Raw(2, R"("Template": "RewardedBody", "ActionType": "Claim", )" + coins) + "]");
+    Open();
+    EXPECT_EQ(CoinsHeld(), before + 5);
+    driver.Tap("MOTDDialog/ActionButton");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 10);
+    Open();
+    EXPECT_FALSE(driver.IsShown("MOTDDialog/ActionButton"));
+}
+
+} // namespace client

@@ -1,0 +1,113 @@
+#include "lobby/promotions/XPromoManager.h"
+
+#include "app/GameState.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/TimeManager.h"
+#include "app/util/Json.h"
+#include "content/KnownETs.h"
+#include "lobby/promotions/XPromoCommands.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "state/Feature.h"
+#include "state/RequirementsJson.h"
+#include "ui/Features.h"
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.XPromoManager");
+
+std::expected<game::Grant, std::string> ReadReward(const json::object& raw) {
+    const std::string name = SafeGetString(raw, "grantSubjectId");
+    const auto* resource = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
+    if (!resource || !resource->components().has_resource()) return std::unexpected("no resource called " + name);
+    game::Grant grant;
+    grant.set_grant_type(game::ResourceGrant);
+    grant.set_grant_subject_id(resource->entity_template_id());
+    grant.set_grant_amount(SafeGetInt(raw, "grantAmount"));
+    if (grant.grant_amount() <= 0) return std::unexpected("nothing of " + name);
+    return grant;
+}
+
+std::expected<XPromo, std::string> Read(const json::object& raw) {
+    XPromo promo{.Id = SafeGetLong(raw, "Id"), .ToAppId = SafeGetLong(raw, "ToAppId")};
+    const std::int64_t start = SafeGetLong(raw, "StartTime"), end = SafeGetLong(raw, "EndTime");
+    if (promo.Id < 1 || start < 1 || end < 1) return std::unexpected("no id or no time");
+    promo.StartDate = platform::FromUnixTime(start);
+    promo.EndDate = platform::FromUnixTime(end);
+
+    const auto payload = ParseJsonObject(SafeGetString(raw, "JsonPayload"));
+    if (!payload) return std::unexpected(payload.error());
+    promo.DialogAsset = SafeGetString(*payload, "Prefab");
+    promo.SplashImage = SafeGetString(*payload, "SplashImage");
+    promo.ActionUrl = SafeGetString(*payload, "ActionUrl");
+    if (promo.DialogAsset.empty()) return std::unexpected("no dialog");
+    if (!IsSafeAddress(promo.ActionUrl) || !IsSafeAddress(promo.SplashImage))
+        return std::unexpected("no address, or one that is not safe");
+    promo.TitleText = SafeGetString(*payload, "TitleText");
+    promo.HeaderText1 = SafeGetString(*payload, "HeaderText1");
+    promo.HeaderText2 = SafeGetString(*payload, "HeaderText2");
+    promo.RewardPrefix = SafeGetString(*payload, "RewardPrefix");
+    promo.RewardSuffix = SafeGetString(*payload, "RewardSuffix");
+    promo.RewardCTA = SafeGetString(*payload, "RewardCTA");
+    promo.ButtonText = SafeGetString(*payload, "ButtonText");
+    promo.CooldownSeconds = SafeGetInt(*payload, "CooldownSeconds");
+    promo.Countries = *SafeGetStringList(*payload, "Countries", std::vector<std::string>(), false);
+
+    const json::array* rewards = SafeGetList(*payload, "Rewards");
+    for (const json::value& value : rewards ? *rewards : json::array()) {
+        const auto* reward = value.if_object();
+        const auto grant = reward ? ReadReward(*reward) : std::unexpected("a reward that is none");
+        if (!grant) return std::unexpected(grant.error());
+        promo.Grants.Add()->CopyFrom(*grant);
+        if (const auto* requirements = SafeGetDict(*reward, "Requirements"))
+            promo.Requirements = game::ParseRequirementSet(*requirements, &*GameState::Player);
+    }
+    return promo;
+}
+
+} // namespace
+
+bool XPromo::IsCountryAllowed() const {
+    return Countries.empty() || (GameState::GeoIp && std::ranges::count(Countries, GameState::GeoIp->country_iso()));
+}
+
+void XPromoManager::Init() {
+    const std::string& sent = GameState::ProductConfiguration.x_promos_configuration();
+    if (sent.empty()) return;
+    boost::system::error_code error;
+    const json::value list = json::parse(sent, error);
+    if (error || !list.is_array()) return logger.Error("The list of promotions is none: {}", error.message());
+    for (const json::value& raw : list.get_array()) {
+        auto promo = raw.is_object() ? Read(raw.get_object()) : std::unexpected("no object");
+        if (!promo)
+            logger.Error("Failed to parse XPromo: {}", promo.error());
+        else if (promo->IsLive(GameTime::Now()))
+            promotions.push_back(*std::move(promo));
+    }
+}
+
+const XPromo* XPromoManager::GetXPromo() const {
+    if (!GameState::Player || !Feature::IsUnlocked(KnownETs::FeatureXPromo)) return nullptr;
+    const game::LivePlayer& player = *GameState::Player;
+    const platform::Time now = GameTime::Now();
+    const auto isOffered = [&](const XPromo& promo) {
+        const auto& seen = player.record.xpromo_cooldown();
+        const auto last = seen.find(promo.Id);
+        const bool isResting =
+            last != seen.end() && platform::ToUnixTime(now) - double(last->second) < promo.CooldownSeconds;
+        return promo.IsLive(now) && promo.IsCountryAllowed() && !isResting &&
+               !std::ranges::count(player.record.claimed_xpromos(), promo.Id) &&
+               (!promo.Requirements || CheckVisibleAndUnlocked(&*promo.Requirements, player, now));
+    };
+    const auto found = std::ranges::find_if(promotions, isOffered);
+    return found == promotions.end() ? nullptr : &*found;
+}
+
+void RegisterPromotions(Features& features) {
+    game::AddXPromoCommands(*features.commands);
+    features.Manager(ServiceLocator::XPromo);
+}
+
+} // namespace client

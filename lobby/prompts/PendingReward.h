@@ -1,0 +1,10 @@
+#pragma once
+
+#include "ui/Features.h"
+
+namespace client {
+
+/// Rewards that wait until the player is at home.
+void RegisterPendingRewards(Features& features);
+
+} // namespace client

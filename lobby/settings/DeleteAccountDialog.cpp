@@ -1,0 +1,61 @@
+#include "lobby/settings/DeleteAccountDialog.h"
+
+#include "app/Restart.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "services/identity/UserAccountManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+void DeleteAccountDialog::Describe(platform::Description& d) {
+    BaseDialog::Describe(d);
+    d.Bind<&DeleteAccountDialog::InputText, &DeleteAccountDialog::deleteAccountButton,
+           &DeleteAccountDialog::OnDeleteAccountClicked>();
+}
+
+platform::Task<void> DeleteAccountDialog::BeginDeleteAccount() {
+    const auto text = [](const char* part) { return Loc::alize(fmt::format("confirm_delete_account_{}", part)); };
+    if (!co_await ConfirmDialog::Display(ConfirmDisposition::Warning, text("header"), text("body"), text("confirm"),
+                                         text("cancel")))
+        co_return;
+    Ask();
+}
+
+void DeleteAccountDialog::Ask() {
+    auto parameters = std::make_shared<BaseDialogParams>();
+    parameters->AssetName = "UI/Dialogs/DeleteAccountDialog";
+    parameters->IsSystemDialog = true;
+    ShowDialog(std::move(parameters));
+}
+
+bool DeleteAccountDialog::DoesDeleteStringMatch(const std::string& text) {
+    const std::string typed = ToUpper(text);
+    for (const std::string& word :
+         {Loc::alize(game::Embedded, "deleteaccountdialog_deletebuttontext"), std::string("delete"),
+          std::string("supprimer"), std::string("löschen"), std::string("loschen")})
+        if (ToUpper(word) == typed) return true;
+    return false;
+}
+
+void DeleteAccountDialog::OnFrame() { deleteAccountButton->interactable = DoesDeleteStringMatch(InputText->GetText()); }
+
+platform::Errand<void> DeleteAccountDialog::Delete() {
+    if (!DoesDeleteStringMatch(InputText->GetText())) co_return;
+    const platform::Ref<DeleteAccountDialog> self(this);
+    WrapErrors(LoadingScreen::Display(Loc::alize(game::Embedded, "deleteaccountdialog_loading")));
+    const AccountResult result = co_await ServiceLocator::UserAccountManager->DeleteUserAccount();
+    if (result.Successful) {
+        if (self) self->Close();
+        RestartGame();
+        co_return;
+    }
+    co_await LoadingScreen::Hide();
+    co_await AlertDialog::Display(Loc::alize("delete_account_failed_header"), Loc::alize("delete_account_failed_body"),
+                                  {}, true);
+}
+
+} // namespace client

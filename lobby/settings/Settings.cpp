@@ -1,0 +1,128 @@
+// The settings' own lines.
+#include "analytics/consent/ComplianceManager.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/HapticsManager.h"
+#include "app/logging/Trace.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "lobby/settings/DeleteAccountDialog.h"
+#include "lobby/settings/SettingsDialog.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "services/identity/UserAccountManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
+#include "ui/localization/LanguageNames.h"
+#include "ui/localization/LocaleDialog.h"
+#include "ui/SupportEmail.h"
+
+namespace client {
+
+namespace {
+
+PlayerPreferencesManager& Preferences() { return *ServiceLocator::Preferences; }
+
+bool IsSoundOn() { return Preferences().SoundVolume() > 0; }
+/// The music goes with it: who wants silence means both.
+void SwitchSound() {
+    static float sounds = 1, music = 1; // as loud as they were before
+    const bool isOn = IsSoundOn();
+    Trace::Log(isOn ? "Toggled SFX Off" : "Toggled SFX On");
+    if (isOn) {
+        sounds = Preferences().SoundVolume();
+        music = Preferences().MusicVolume();
+    }
+    Preferences().SetSoundVolume(isOn ? 0 : sounds);
+    Preferences().SetMusicVolume(isOn ? 0 : music);
+}
+
+void SwitchHaptics() {
+    const bool isOn = Preferences().HapticsEnabled();
+    Trace::Log(isOn ? "Toggled Haptics Off" : "Toggled Haptics On");
+    Preferences().SetHapticsEnabled(true);
+    PlayExpression(isOn ? HapticsExpression::NotificationFailure : HapticsExpression::NotificationSuccess);
+    Preferences().SetHapticsEnabled(!isOn);
+}
+
+/// Says once what it does.
+void SwitchBattery() {
+    constexpr const char* flag = "has_seen_fps_tutorial";
+    if (!game::CheckFlag(*GameState::Player, flag)) {
+        WrapErrors(AlertDialog::Display(Loc::alize("low_power_header"), Loc::alize("low_power_body")));
+        WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
+    }
+    Preferences().SetBatteryConserveEnabled(!Preferences().BatteryConserveEnabled());
+}
+
+std::function<void()> Page(const char* path) {
+    return [path] {
+        platform::Devices::Get().sheets.OpenUrl(fmt::format("{}{}", GameConstants::CompanyWebsiteUrl, path));
+    };
+}
+
+bool HasAccount() { return ServiceLocator::UserAccountManager && ServiceLocator::UserAccountManager->ActiveAccount(); }
+
+} // namespace
+
+void RegisterSettings(Features& features) {
+    features.Layout<SettingsDialog>("UI/Dialogs/SettingsDialog");
+    features.Layout<SettingsDialog>("UI/Dialogs/SettingsDialogV2");
+    features.Layout<HomeButtonView>("UI/Lobby/SettingsLine");
+
+    features.Layout<DeleteAccountDialog>("UI/Dialogs/DeleteAccountDialog");
+
+    constexpr auto staysOpen = HomeButton::Settings::StayOpen;
+    HomeEntries& home = HomeEntries::Get();
+    home.Destination(game::KnownETs::FeatureSettingsMenu,
+                     [](const std::string&) { WrapErrors(SettingsDialog::Display()); });
+    home.Show<SettingsProfile>(SettingsRow::Profile, "UI/Lobby/SettingsProfile");
+    home.Button(SettingsRow::Language,
+                {.icon = "Art/Icons/Flag",
+                 .textKey = "settings_language",
+                 .open = [] { WrapErrors(LocaleDialog::Display()); },
+                 .isWanted = [] { return Feature::IsUnlocked(game::KnownETs::FeatureLocalization); },
+                 .value = [] { return GetLocaleNameInNativeLanguage(Preferences().Locale()); },
+                 .settings = staysOpen});
+    home.Button(SettingsRow::Sound,
+                {.icon = "Art/Icons/Sound", .textKey = "settings_sound", .open = &SwitchSound, .isOn = &IsSoundOn});
+    home.Button(SettingsRow::Haptics,
+                {.icon = "Art/Icons/Vibration", .textKey = "settings_haptics", .open = &SwitchHaptics, .isOn = [] {
+                     return Preferences().HapticsEnabled();
+                 }});
+    home.Button(SettingsRow::Battery,
+                {.icon = "Art/Icons/Battery", .textKey = "settings_battery", .open = &SwitchBattery, .isOn = [] {
+                     return Preferences().BatteryConserveEnabled();
+                 }});
+    home.Button(SettingsRow::Contact, {.icon = "Art/Icons/Mail",
+                                       .textKey = "settings_contact",
+                                       .open = [] { WrapErrors(SupportEmail::Prompt()); },
+                                       .settings = staysOpen});
+    home.Button(SettingsRow::Privacy,
+                {.icon = "Art/Icons/Lock",
+                 .textKey = "settings_privacy",
+                 .open = [] { WrapErrors(ServiceLocator::Compliance->OnPrivacySettingsClicked()); },
+                 .isWanted =
+                     [] {
+                         return ServiceLocator::Compliance &&
+                                ServiceLocator::Compliance->ShouldShowPrivacySettingsButton();
+                     }});
+    home.Button(
+        SettingsRow::Terms,
+        {.icon = "Art/Icons/Page", .textKey = "settings_terms", .open = Page("/terms-of-use"), .settings = staysOpen});
+    home.Button(SettingsRow::PrivacyPolicy, {.icon = "Art/Icons/Page",
+                                             .textKey = "settings_privacy_policy",
+                                             .open = Page("/privacy-policy"),
+                                             .settings = staysOpen});
+    home.Button(SettingsRow::DeleteAccount, {.icon = "Art/Icons/Trash",
+                                             .textKey = "settings_delete_account",
+                                             .open = [] { WrapErrors(DeleteAccountDialog::BeginDeleteAccount()); },
+                                             .isWanted = &HasAccount,
+                                             .settings = staysOpen});
+}
+
+} // namespace client

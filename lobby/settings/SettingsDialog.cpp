@@ -1,0 +1,85 @@
+#include "lobby/settings/SettingsDialog.h"
+
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/logging/Trace.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/ApplicationVersion.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "lobby/home/PlayerPicture.h"
+#include "services/identity/UserAccountManager.h"
+#include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/LivePlayer.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+void SettingsDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&SettingsDialog::Lines>();
+}
+
+platform::Task<bool> SettingsDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/SettingsDialog";
+    if (GetExperimentVariant("faq_redesign") > 0) parameters->AssetName += "V2";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void SettingsDialog::Show() {
+    Trace::Log("Opened Settings Dialog");
+    for (const HomeEntry* entry : HomeEntries::Get().Wanted<SettingsRow>()) {
+        const platform::Node* line = platform::Assets::Get().Create(entry->layout, Lines.Get());
+        auto* view = line && entry->button ? line->Get<HomeButtonView>() : nullptr;
+        if (!view) continue;
+        view->Init(entry->button);
+        view->onTapped = [this](const HomeButton& button) { OnLineTapped(button); };
+    }
+}
+
+void SettingsDialog::OnLineTapped(const HomeButton& button) {
+    const auto open = button.open; // the line goes with the dialog
+    if (button.settings == HomeButton::Settings::CloseFirst) Close();
+    open();
+}
+
+void SettingsDialog::Close() {
+    ServiceLocator::Preferences->Save();
+    answer = true;
+    AnswerDialog::Close();
+}
+
+// --- The player
+
+void SettingsProfile::Describe(platform::Description& d) {
+    d.Bind<&SettingsProfile::OnProfileClicked>();
+    d.Optional<&SettingsProfile::ScreenName, &SettingsProfile::ScoreText, &SettingsProfile::PlayerIdLabel,
+               &SettingsProfile::AppVersionLabel, &SettingsProfile::ExistingAccountText,
+               &SettingsProfile::ExistingAccountPanel, &SettingsProfile::PlayerProfilePic>();
+}
+
+void SettingsProfile::OnEnabled() {
+    if (!GameState::Player) return;
+    const game::Player& player = GameState::Player->record;
+    const auto& social = ServiceLocator::Social;
+    const std::string name = social && !social->IsOffline() ? social->Me().ScreenName : "";
+    SafeSetText(ScreenName, name.empty() ? Loc::alize("settings_guest") : name);
+    SafeSetText(ScoreText, game::General, "settings_score", {{"score", FormatNumber(player.my_elo())}});
+    SafeSetText(PlayerIdLabel, game::General, "settings_player_id", {{"id", std::to_string(player.id())}});
+    SafeSetText(
+        AppVersionLabel, game::General, "settings_version",
+        {{"version", game::ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()))}});
+    const auto& accounts = ServiceLocator::UserAccountManager;
+    const bool isConnected =
+        accounts && accounts->ActiveAccount() && accounts->ActiveAccount()->HasActiveNonDeviceCredential();
+    SafeSetActive(ExistingAccountPanel, isConnected);
+    if (isConnected) SafeSetText(ExistingAccountText, accounts->ActiveAccount()->Email());
+    if (PlayerProfilePic) WrapErrors(ShowMyPicture(PlayerProfilePic));
+}
+
+void SettingsProfile::OnProfileClicked() { HomeEntries::Get().Go(game::KnownETs::FeaturePlayerProfile, "settings"); }
+
+} // namespace client

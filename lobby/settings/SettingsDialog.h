@@ -1,0 +1,40 @@
+#pragma once
+
+#include "lobby/home/HomeButtonView.h"
+#include "ui/BaseDialog.h"
+#include "ui/Features.h"
+
+namespace client {
+
+/// Who the player is, how the game behaves on this device, and the doors to everything that is seldom needed. Its lines
+/// are HomeEntries: features add their own.
+class SettingsDialog : public AnswerDialog<bool> {
+public:
+    /// True once it is closed; what was changed is on the disk then.
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+    void Close() override;
+
+private:
+    void Show() override;
+    void OnLineTapped(const HomeButton& button);
+
+    platform::Ref<platform::Node> Lines;
+};
+
+/// The player at the head of the settings.
+class SettingsProfile : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnEnabled() override;
+    void OnProfileClicked();
+
+    platform::Ref<platform::Text> ScreenName, ScoreText, PlayerIdLabel, AppVersionLabel, ExistingAccountText;
+    platform::Ref<platform::Node> PlayerProfilePic, ExistingAccountPanel;
+};
+
+void RegisterSettings(Features& features);
+
+} // namespace client

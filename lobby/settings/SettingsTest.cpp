@@ -1,0 +1,51 @@
+#include "app/PlayerPreferencesManager.h"
+#include "game/GameTest.h"
+#include "lobby/help/FaqDialog.h"
+#include "lobby/settings/SettingsDialog.h"
+#include "ui/dialogs/AlertDialog.h"
+
+namespace client {
+
+class SettingsTest : public RunningGameTest {
+protected:
+    SettingsTest() { Tap("SettingsButton"); }
+    template <class Dialog> static bool IsOpen() { return ServiceLocator::UI->IsDialogOpen<Dialog>(); }
+};
+
+TEST_F(SettingsTest, SwitchesAreKept) {
+    auto& kept = *ServiceLocator::Preferences;
+    kept.SetSoundVolume(.4f);
+    Tap("settings_sound");
+    EXPECT_EQ(kept.SoundVolume(), 0);
+    Tap("settings_sound");
+    EXPECT_EQ(kept.SoundVolume(), .4f) << "as loud as before";
+    Tap("settings_battery");
+    EXPECT_TRUE(IsOpen<AlertDialog>()) << "explains itself once";
+    Tap("AlertDialog/ButtonText");
+    Tap("settings_battery");
+    EXPECT_FALSE(IsOpen<AlertDialog>());
+    Tap("settings_haptics");
+    driver.Back();
+    ComeToRest();
+    Start();
+    EXPECT_FALSE(ServiceLocator::Preferences->HapticsEnabled());
+}
+
+TEST_F(SettingsTest, HelpLeadsThroughItsPagesAndBackToTheSettings) {
+    Tap("settings_help");
+    ASSERT_TRUE(IsOpen<FaqDialog>());
+    EXPECT_FALSE(IsOpen<SettingsDialog>());
+    Tap("FaqDialog/listItemTemplate[0]");
+    const std::string list = Read("FaqDialog/backLabel");
+    Tap("FaqDialog/listItemTemplate[1]");
+    EXPECT_NE(Read("FaqDialog/backLabel"), list);
+    Tap("FaqDialog/yes");
+    EXPECT_TRUE(driver.IsShown("FaqDialog/helpfulAnsweredContainer"));
+    Tap("FaqDialog/RoundButton");
+    EXPECT_EQ(Read("FaqDialog/backLabel"), list);
+    driver.Back();
+    ComeToRest();
+    EXPECT_TRUE(IsOpen<SettingsDialog>());
+}
+
+} // namespace client

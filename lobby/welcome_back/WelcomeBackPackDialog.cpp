@@ -1,0 +1,100 @@
+#include "lobby/welcome_back/WelcomeBackPackDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "platform/core/Dates.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "state/PlayerLifecycle.h"
+#include "ui/Loc.h"
+#include "ui/Reminders.h"
+
+namespace client {
+
+using std::chrono::days;
+
+namespace {
+
+struct WelcomeBackPackDialogParams : AnswerDialogParams<bool> {
+    std::vector<game::Grant> rewards;
+};
+
+constexpr const char* timer = "welcome_back_pack"; // when he got the last one
+
+bool IsLongAway() { return game::TimeSinceLastSession >= days(30); }
+
+bool IsDue(const game::Player& player) {
+    const auto lastPack = game::TryGetTimerDateTime(player, timer);
+    const bool hasHadIt = lastPack && GameTime::Now() - *lastPack < game::TimeSinceLastSession;
+    return GetExperimentVariant("welcome_back_pack") > 0 && game::TimeSinceLastSession >= days(7) &&
+           player.turns_completed() >= 20 && !hasHadIt;
+}
+
+/// The first moment from then on at which the device's clock shows nine in the morning.
+Time NextMorning(Time from) {
+    const auto offset = platform::UtcOffset(from);
+    Time morning = GetStartOfDay(from + offset) + std::chrono::hours(9);
+    if (morning < from + offset) morning += days(1);
+    return morning - platform::UtcOffset(morning - offset); // the clocks may have been changed until then
+}
+
+void RemindAfter(int away) {
+    LocalNotifManager::Get().Add({.StatsId = timer,
+                                  .StatsAdditional = fmt::format("days_{}", away),
+                                  .Schedule = [away](const ScheduleReminder& schedule) {
+                                      schedule(NextMorning(GameTime::Now() + days(away)), "",
+                                               Loc::alize(game::Notifications, "welcome_back_pack"));
+                                  }});
+}
+
+} // namespace
+
+void WelcomeBackPackDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&WelcomeBackPackDialog::items>();
+}
+
+platform::Task<bool> WelcomeBackPackDialog::TryDisplay() {
+    if (!IsDue(GameState::Player->record)) co_return false;
+    const int etid =
+        IsLongAway() ? game::KnownETs::WelcomeBackPackGrants30Days : game::KnownETs::WelcomeBackPackGrants7Days;
+    const auto* pack = game::FindComponent<game::GrantListComponent>(*GameState::Player, etid);
+    if (!pack) throw std::runtime_error(fmt::format("there is no pack {}", etid));
+    auto parameters = std::make_shared<WelcomeBackPackDialogParams>();
+    parameters->AssetName = "UI/Dialogs/WelcomeBackPackDialog";
+    parameters->rewards.assign(pack->grants().begin(), pack->grants().end());
+    co_return co_await ShowForAnswer(std::move(parameters));
+}
+
+void WelcomeBackPackDialog::Show() {
+    const auto& rewards = ParametersAs<WelcomeBackPackDialogParams>().rewards;
+    Stats::Count(
+        StatsAction::welcome_back_view_ui,
+        {{StatsProp::days_of_inactivity, int(std::chrono::duration_cast<days>(game::TimeSinceLastSession).count())},
+         {StatsProp::type, IsLongAway() ? "B" : "A"}});
+    WrapErrors(EnqueueTogether({game::CreateRewardGrantsCommand(rewards, game::GrantContextType::WelcomeBackPack),
+                                game::CreateSetTimerCommand(timer, GameTime::Now())}));
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(items, rewards);
+}
+
+void WelcomeBackPackDialog::Close() {
+    Stats::Count(StatsAction::welcome_back_claim);
+    answer = true;
+    AnswerDialog::Close();
+}
+
+void RegisterWelcomeBackPack(Features& features) {
+    features.Layout<WelcomeBackPackDialog>("UI/Dialogs/WelcomeBackPackDialog");
+    for (const int away : {7, 30}) RemindAfter(away);
+    HomeEntries::Get().Prompt(HomePrompt::WelcomeBack, [](HomeArrival) -> platform::Task<bool> {
+        co_await WelcomeBackPackDialog::TryDisplay();
+        co_return false; // whatever waits comes after it
+    });
+}
+
+} // namespace client

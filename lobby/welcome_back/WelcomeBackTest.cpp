@@ -1,0 +1,62 @@
+#include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
+#include "lobby/welcome_back/WelcomeBackPackDialog.h"
+#include "platform/core/Dates.h"
+#include "platform/devices/MessageHub.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+using std::chrono::hours;
+
+class WelcomeBackTest : public RunningGameTest {
+protected:
+    WelcomeBackTest() {
+        WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"welcome_back_pack", 1}})));
+        GameState::Player->record.set_turns_completed(20);
+        ComeToRest();
+    }
+    /// The coins that he got for coming back; none when nothing greeted him.
+    int ComeBackAfterDays(int days) {
+        const int before = CoinsHeld();
+        ComeBackAfter(hours(24 * days) + hours(1));
+        ServiceLocator::UI->CloseAllDialogs();
+        ComeToRest();
+        return CoinsHeld() - before;
+    }
+};
+
+TEST_F(WelcomeBackTest, OnePackForEachAbsence) {
+    EXPECT_EQ(ComeBackAfterDays(6), 0);
+    EXPECT_EQ(ComeBackAfterDays(8), 25);
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<WelcomeBackPackDialog>());
+    const int month = ComeBackAfterDays(31);
+    EXPECT_GT(month, 25);
+    EXPECT_EQ(ComeBackAfterDays(8), 25);
+}
+
+TEST_F(WelcomeBackTest, RemindsHimOfItWhileHeIsAway) {
+    engine->Pause();
+    std::vector<std::string> planned;
+    for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())
+        if (notification.data.contains("welcome_back_pack")) {
+            planned.push_back(notification.data);
+            const auto local = notification.fireTime + platform::UtcOffset(notification.fireTime);
+            EXPECT_EQ(local - platform::GetStartOfDay(local), hours(9));
+        }
+    ASSERT_EQ(planned.size(), 2u);
+    EXPECT_TRUE(planned[0].contains("days_7"));
+    EXPECT_TRUE(planned[1].contains("days_30"));
+    engine->Resume(hours(24));
+    ComeToRest();
+    engine->Pause();
+    EXPECT_EQ(std::ranges::count_if(platform::Devices::Get().messages.Scheduled(),
+                                    [](const auto& entry) { return entry.second.data.contains("welcome_back_pack"); }),
+              2)
+        << "planned anew, not twice";
+}
+
+} // namespace client

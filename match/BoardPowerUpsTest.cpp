@@ -1,0 +1,151 @@
+#include "match/powerups/BoardPowerUps.h"
+#include "match/BoardTest.h"
+#include "match/game_over/MatchResult.h"
+#include "match/rules/MatchNews.h"
+#include "state/Flags.h"
+
+namespace client {
+
+using namespace game::KnownETs;
+
+/// A player who knows power-ups, in a match with enough letters in the bag.
+class BoardPowerUpsTest : public BoardTest {
+protected:
+    BoardPowerUpsTest() {
+        game::SetCounter(*GameState::Player, "MatchesStarted", 5);
+        Begin(game::test::MakeBoard(5, 5,
+                                    {{"heart", {0, 0}}, {"house", {0, 0}, true}, {"users", {2, 0}}, {"essay", {4, 0}}},
+                                    game::ComputerPlayer));
+        for (const int etid : {PowerUpHint, PowerUpSwap, PowerUpTimeExtend, PowerUpSuperSwap}) Hold(etid, 1);
+    }
+    static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
+    static void Hold(int etid, int amount) {
+        game::SetResourceValue(*GameState::Player, etid, amount, GameTime::Now(), game::GrantContextType::Admin);
+    }
+    std::vector<std::string> AllLetters() const {
+        std::vector<std::string> letters;
+        for (const auto& letter : board->Played().State().remaining_letters()) letters.push_back(letter);
+        for (const auto& player : board->Played().State().players())
+            for (const auto& letter : TrayLetters(player)) letters.push_back(letter);
+        std::ranges::sort(letters);
+        return letters;
+    }
+};
+
+TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
+    const float left = Turn().TimeRemaining;
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(1.5));
+    EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
+    for (const auto& letter : Turn().RevealedLetters)
+        EXPECT_TRUE(Part<BoardLayout>().TileAt({letter.Row, letter.Col})->IsRevealed());
+    EXPECT_GT(Turn().TimeRemaining, left + 5);
+    EXPECT_EQ(Held(PowerUpHint), 0);
+    driver.Tap("PowerUpHint"); // once in a turn
+    driver.Wait(Seconds(1));
+    EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
+}
+
+TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
+    const auto before = AllLetters();
+    for (const bool isMade : {false, true}) {
+        driver.Tap("PowerUpSwap");
+        driver.Wait(Seconds(1));
+        ASSERT_TRUE(driver.IsShown("LetterPickerDialog"));
+        const float left = Turn().TimeRemaining;
+        driver.Wait(Seconds(5));
+        EXPECT_EQ(Turn().TimeRemaining, left) << "time stands still";
+        if (isMade) {
+            driver.Tap("pick");
+            driver.Tap("SwapButton");
+        } else {
+            driver.Back();
+        }
+        driver.Wait(Seconds(2));
+        EXPECT_EQ(Held(PowerUpSwap), isMade ? 0 : 1);
+        EXPECT_EQ(Turn().HasUsedSwap, isMade);
+    }
+    EXPECT_EQ(AllLetters(), before);
+    EXPECT_EQ(Letters().All().size(), 5u);
+}
+
+TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
+    const float left = Turn().TimeRemaining;
+    driver.Tap("PowerUpTimeExtend");
+    driver.Wait(Seconds(.1));
+    EXPECT_GT(Turn().TimeRemaining, left + 55) << "whoever leaves now has it";
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_GE(Record().save_state().history_size(), 2);
+    EXPECT_EQ(Held(PowerUpTimeExtend), 0);
+}
+
+TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
+    Hold(PowerUpTimeExtend, 0);
+    GiveCoins(100);
+    const int before = CoinsHeld();
+    driver.Wait(Seconds(Turn().TimeRemaining + .2));
+    ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
+    driver.Tap(driver.IsShown("FreeButton") ? "FreeButton" : "CoinButton");
+    driver.Wait(Seconds(3));
+    EXPECT_GT(Turn().TimeRemaining, 50);
+    EXPECT_EQ(CoinsHeld(), before - 5);
+    driver.Wait(Seconds(Turn().TimeRemaining + .2));
+    EXPECT_FALSE(driver.IsShown("HelpOfferDialog"));
+    Settle();
+    EXPECT_GE(Record().save_state().history_size(), 2);
+}
+
+TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTry) {
+    GiveCoins(100);
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    for (const auto* tile : Tiles())
+        if (tile->IsLetterCell() && !tile->IsAnswer(letter->Letter())) {
+            driver.Drag(letter->node->Name(), NameOf(tile->Cell()));
+            break;
+        }
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.5));
+    ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
+    driver.Tap("CoinButton");
+    driver.Wait(Seconds(4));
+    EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
+    EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
+    EXPECT_TRUE(Record().save_state().history().empty()) << "he plays on";
+    EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1);
+}
+
+TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {
+    std::vector<int> heard;
+    MatchNews::TurnTaken.Add(*board, [&](const TurnNews& turn) {
+        heard.push_back(int(turn.Letters.size()));
+        EXPECT_EQ(turn.PowerUps, std::vector<std::string>{"hint"});
+        throw std::runtime_error("a feature that fails");
+    });
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(2));
+    const int placed = PlaceAll();
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_EQ(heard, std::vector{placed});
+    EXPECT_GE(Record().save_state().history_size(), 2) << "the match goes on";
+}
+
+TEST(MatchResultTest, WhoeverGivesUpHasLost) {
+    game::QuibbletGamePlayer me, opponent;
+    me.set_player_id(1);
+    opponent.set_player_id(2);
+    me.set_score(9);
+    opponent.set_score(3);
+    Match match{.TurnCount = 5};
+    EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Won);
+    match.Conceded = true;
+    match.ConcededBy = 1;
+    EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
+    match.TurnCount = 1; // cancelled: nobody has won
+    match.ConcededBy = 2;
+    EXPECT_EQ(GetMatchOutcome(match, me, opponent), MatchEnding::Lost);
+    EXPECT_EQ(GetOpponentMatchOutcome(MatchEnding::Lost, match), MatchEnding::Lost);
+}
+
+} // namespace client

@@ -1,0 +1,61 @@
+#include "match/board/BoardZoom.h"
+
+namespace client {
+
+using platform::PointerEvent;
+using platform::Seconds;
+using platform::Vec2;
+
+namespace {
+constexpr float maxZoom = 2;
+constexpr Seconds doubleTap{.5};
+const platform::Timing glide{Seconds(.5), platform::Ease::OutCubic};
+
+float Distance(Vec2 one, Vec2 other) { return std::hypot(one.x - other.x, one.y - other.y); }
+} // namespace
+
+void BoardZoom::OnCreated() {
+    if (auto* played = node->GetUpwards<PlayedMatch>()) played->changed.Add(*this, &BoardZoom::Follow);
+}
+
+void BoardZoom::Follow() {
+    const bool isPlaying = node->GetUpwards<PlayedMatch>()->Phase() == MatchPhase::Playing;
+    if (std::exchange(takesTouches, isPlaying) == isPlaying || isPlaying) return;
+    fingers.clear();
+    Reset();
+}
+
+bool BoardZoom::IsInSight(const platform::Node& cell) const {
+    return !IsZoomedIn() || node->LocalRect().Contains(node->BoundsOf(cell).Centre());
+}
+
+void BoardZoom::OnPointerDown(PointerEvent& event) {
+    if (takesTouches && fingers.size() < 2) fingers[event.pointer] = event.position;
+}
+
+void BoardZoom::OnPointerUp(PointerEvent& event) { fingers.erase(event.pointer); }
+
+void BoardZoom::OnPointerClick(PointerEvent& event) {
+    const auto now = platform::MainLoop::Get().RealTime();
+    const bool isDouble = now - std::exchange(lastTap, now) <= doubleTap;
+    if (!takesTouches || !isDouble) return;
+    lastTap = Seconds(-10); // a third tap begins anew
+    const Vec2 point = ToFrame(event.position);
+    WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, glide) : ZoomTo(point * -maxZoom, maxZoom, glide));
+}
+
+void BoardZoom::OnDrag(PointerEvent& event) {
+    const auto finger = fingers.find(event.pointer);
+    if (!takesTouches || finger == fingers.end()) return;
+    if (fingers.size() == 1) {
+        if (IsZoomedIn()) PanBy(event.movement);
+        finger->second = event.position;
+        return;
+    }
+    const Vec2 still = finger == fingers.begin() ? std::next(finger)->second : fingers.begin()->second;
+    const float before = Distance(still, finger->second), after = Distance(still, event.position);
+    finger->second = event.position;
+    if (before > 0) ZoomAt(still, std::clamp(Zoom() * after / before, 1.f, maxZoom));
+}
+
+} // namespace client

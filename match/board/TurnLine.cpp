@@ -1,0 +1,77 @@
+#include "match/board/TurnLine.h"
+
+#include "app/util/Culture.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "platform/motion/Move.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+std::string LabelOf(const game::TurnReason& reason) {
+    const auto text = [](const char* key) { return Loc::alize(game::General, key); };
+    switch (reason.kind) {
+    case game::TurnReason::Letters: return text("turn_reason_letters");
+    case game::TurnReason::Word: return ToUpper(reason.word);
+    case game::TurnReason::Words: return text("turn_reason_words");
+    case game::TurnReason::Multiplier: return fmt::format("×{}", reason.factor);
+    case game::TurnReason::Bonus: return text("end_turn_bonus_label");
+    case game::TurnReason::Perfect: return text("turn_reason_perfect");
+    }
+    return {};
+}
+
+} // namespace
+
+void TurnLine::Describe(Description& d) {
+    d.Bind<&TurnLine::TurnReasonsLine, &TurnLine::TurnLinePicture, &TurnLine::TurnSumPill, &TurnLine::TurnSum,
+           &TurnLine::NoReason, &TurnLine::Reasons, &TurnLine::ReasonLabels, &TurnLine::ReasonPoints>();
+    d.Optional<&TurnLine::myPill, &TurnLine::theirPill, &TurnLine::myText, &TurnLine::theirText>();
+}
+
+void TurnLine::Begin(std::int64_t player) {
+    const bool isMine = player == Played().MyPlayerId();
+    const auto& scores = Part<QuibbletsScoreDisplay>();
+    TurnLinePicture->sprite = isMine ? scores.MyPicture() : scores.OpponentPicture();
+    TurnSumPill->SetColour(isMine ? myPill : theirPill);
+    TurnSum->SetColour(isMine ? myText : theirText);
+    for (const auto& reason : Reasons) reason->SetActive(false);
+    NoReason->node->SetActive(false);
+    TurnReasonsLine->SetActive(true);
+    shown = sum = 0;
+    ShowSum();
+}
+
+void TurnLine::ShowSum() { TurnSum->SetText(FormatNumber(sum)); }
+
+void TurnLine::Add(const game::TurnReason& reason) {
+    sum += reason.points;
+    ShowSum();
+    StopTweens(*TurnSumPill->node);
+    TurnSumPill->node->SetScale(1);
+    PunchScale(*TurnSumPill->node, {.2f, .2f, 0}, Seconds(.25), {2, 1});
+    if (shown == int(Reasons.size())) return; // the sum tells of it all the same
+    ReasonLabels[shown]->SetText(LabelOf(reason));
+    ReasonPoints[shown]->SetText("+" + FormatNumber(reason.points));
+    Reasons[shown]->SetActive(true);
+    Reasons[shown]->SetScale(.6f);
+    ScaleTo(*Reasons[shown++], 1, {Seconds(.25), Ease::OutBack});
+}
+
+void TurnLine::AddNothing() { NoReason->node->SetActive(true); }
+
+void TurnLine::Show(const game::QuibbletTurn& turn) {
+    Begin(turn.player_id());
+    const auto reasons = game::ReasonsOf(turn);
+    for (const auto& reason : reasons)
+        if (reason.points > 0) Add(reason);
+    if (sum == 0) AddNothing();
+    StopTweensWithin(*TurnReasonsLine);
+    for (const auto& reason : Reasons) reason->SetScale(1);
+    TurnSumPill->node->SetScale(1);
+}
+
+} // namespace client

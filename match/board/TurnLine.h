@@ -1,0 +1,36 @@
+#pragma once
+
+#include "match/rules/TurnReasons.h"
+#include "match/turn/BoardPart.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+
+namespace client {
+
+/// One line between the board and the tray: whose the last turn was, what it has brought and why. It stays until the
+/// next turn is counted, for both players alike.
+class TurnLine : public BoardPart {
+public:
+    void Clear() { TurnReasonsLine->SetActive(false); }
+    /// Counts up: first nothing, then one reason after another.
+    void Begin(std::int64_t player);
+    void Add(const game::TurnReason& reason);
+    /// The turn has brought nothing.
+    void AddNothing();
+    void Show(const game::QuibbletTurn& turn);
+
+    static void Describe(platform::Description& d);
+
+private:
+    void ShowSum();
+
+    platform::Ref<platform::Node> TurnReasonsLine;
+    platform::Ref<platform::Image> TurnLinePicture, TurnSumPill;
+    platform::Ref<platform::Text> TurnSum, NoReason;
+    std::vector<platform::Ref<platform::Node>> Reasons;
+    std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one in each
+    platform::Colour myPill, theirPill, myText, theirText;
+    int shown = 0, sum = 0;
+};
+
+} // namespace client

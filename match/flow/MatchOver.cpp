@@ -1,0 +1,104 @@
+#include "match/flow/MatchOver.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "lobby/rate_app/RateAppManager.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "match/practice/PracticeStarter.h"
+#include "match/turn/TurnRecords.h"
+#include "platform/motion/Move.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+/// So many matches a newcomer plays one after another, before he sees his home.
+int MatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedFTUEBoards) < 1 ? 3 : 2; }
+
+} // namespace
+
+void MatchOver::Describe(platform::Description& d) {
+    d.Bind<&MatchOver::overlay, &MatchOver::GameOverBottom, &MatchOver::GameEndText, &MatchOver::NextMatchButton,
+           &MatchOver::LobbyButton, &MatchOver::OnGameOverStatsButtonClicked, &MatchOver::OnNextMatchClicked,
+           &MatchOver::OnBackToLobbyClicked>();
+}
+
+void MatchOver::OnCreated() {
+    overlay->chosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
+    overlay->closed.Add(*this, [this] { WrapErrors(HandleClose({})); });
+}
+
+void MatchOver::Hide() {
+    result.reset();
+    overlay->node->SetActive(false);
+    GameOverBottom->SetActive(false);
+}
+
+bool MatchOver::CloseOverlay() {
+    const bool wasOpen = overlay->IsOpen();
+    overlay->Close();
+    return wasOpen;
+}
+
+Task<void> MatchOver::ShowMatchOverState() {
+    auto& played = Played();
+    played.Turn().HasSeenTurnIntro = true;
+    played.GoTo(MatchPhase::Over);
+    result = MatchResult::Of(played.Match(), played.State());
+    if (!result) co_return;
+    result->OpponentName = played.OpponentName();
+    const bool hasNextMatch = !OtherMatch().empty();
+    NextMatchButton->SetActive(hasNextMatch);
+    LobbyButton->SetActive(!hasNextMatch);
+    GameEndText->SetText(result->Match.GameEndDescription);
+    GameOverBottom->SetActive(true);
+    if (result->IsFirstView) {
+        Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
+        co_await RecordMatchComplete(*result);
+        PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
+    }
+    played.SaveLocalTurnState();
+    OnGameOverStatsButtonClicked();
+}
+
+void MatchOver::OnGameOverStatsButtonClicked() {
+    if (!result) return;
+    const auto& scores = Part<QuibbletsScoreDisplay>();
+    overlay->Display(*result, {scores.MyPicture(), scores.OpponentPicture()}, NextMatchButton->IsActive());
+    if (const int count = Played().FTUEMatchCount(); count >= 1 && count < MatchesInARow())
+        overlay->CountDownToNextMatch();
+}
+
+std::string MatchOver::OtherMatch() const {
+    for (const auto& match : PracticeStarter::FindAll())
+        if (!match.IsComplete() && match.UniqueId != Played().Match().UniqueId) return match.UniqueId;
+    return "";
+}
+
+Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
+    if (result && std::exchange(result->IsFirstView, false) && result->Outcome == MatchEnding::Won)
+        co_await AskForRating();
+    if (!exit) co_return;
+    // The last of a newcomer's first matches leads home.
+    if (exit == MatchExit::Rematch && Played().FTUEMatchCount() >= MatchesInARow()) exit = MatchExit::Lobby;
+    chosen(*exit);
+}
+
+Errand<void> MatchOver::AskForRating() {
+    const auto& player = GameState::Player->record;
+    const bool isEarly = GetExperimentVariant(ExperimentNames::StarsRating) == 1;
+    if (game::CheckFlag(player, "game_over_rate_app") || (player.recent_matches_completed_size() < 2 && !isEarly))
+        co_return;
+    co_await Enqueue(game::CreateSetFlagCommand("game_over_rate_app", 1));
+    if (ServiceLocator::RateApp) co_await ServiceLocator::RateApp->PromptForRating(false);
+}
+
+} // namespace client

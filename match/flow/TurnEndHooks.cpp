@@ -1,0 +1,89 @@
+#include "match/flow/TurnEndHooks.h"
+
+#include "app/GameState.h"
+#include "levels/BoardGrid.h"
+#include "match/game_over/MatchResult.h"
+#include "match/turn/PlayedMatch.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/LivePlayer.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+namespace {
+
+constexpr int firstMatches = 2; // in which a turn brings nothing in achievements
+
+/// What he had, less what is left.
+int SecondsTaken(const PlayedMatch& played) {
+    const auto& turn = played.Turn();
+    const int given = turn.StartTurnTimeOverride > 0 ? turn.StartTurnTimeOverride : played.GetTurnTimerSeconds();
+    const int helped = 60 * turn.PowerUpTurnExtendCount + 10 * turn.HasUsedReveal + 10 * turn.HasUsedSwap +
+                       30 * !turn.IncorrectLetters.empty();
+    return std::max(0, given + helped - int(turn.TimeRemaining));
+}
+
+bool IsVowel(const std::string& letter) {
+    return letter.size() == 1 && std::string_view("aeiou").contains(boost::to_lower_copy(letter).front());
+}
+
+std::vector<game::ScoreValue> ScoreValues(const TurnNews& turn) {
+    std::vector<game::ScoreValue> values{{game::CorrectLetters, int(turn.Letters.size())},
+                                         {game::CompletedWords, int(turn.Words.size())},
+                                         {game::TurnPoints, turn.Points},
+                                         {game::PerfectTurn, int(turn.IsPerfect)},
+                                         {game::BounsTiles, turn.BonusCells},
+                                         {game::SeasonalTilePlaced, turn.SeasonalTiles},
+                                         {game::TurnDuration, turn.Seconds},
+                                         {game::MatchDifficulty, boost::to_lower_copy(turn.Match.Difficulty)},
+                                         {game::MatchType, TypeForAchievements(turn.Match)},
+                                         {game::MatchOpponent, OpponentForAchievements(turn.Match, turn.OpponentId)}};
+    for (const auto& word : turn.Words) values.push_back({game::CompletedWorLen, int(word.answer().size())});
+    values.push_back({game::CompletedPictureHints,
+                      int(std::ranges::count_if(turn.Words, [](const auto& word) { return !word.icon().empty(); }))});
+    values.push_back({game::PowerUpsUsed, int(turn.PowerUps.size())});
+    for (const auto& powerUp : turn.PowerUps) values.push_back({game::PowerUps, powerUp});
+    values.push_back({game::Vowels, int(std::ranges::count_if(turn.Letters, &IsVowel))});
+    return values;
+}
+
+} // namespace
+
+TurnNews DescribeTurn(const PlayedMatch& played, const game::ScoredTurn& scored, int letters) {
+    TurnNews news{.Match = played.Match(),
+                  .OpponentId = played.OpponentId(),
+                  .Points = scored.turn.total_score(),
+                  .SeasonalTiles = scored.seasonalTiles,
+                  .WrongLetters = int(scored.wrong.size()),
+                  .IsPerfect = scored.perfect,
+                  .CouldBePerfect = letters == game::TraySize,
+                  .Seconds = SecondsTaken(played)};
+    for (const auto& modifier : scored.turn.modifiers())
+        news.BonusCells += modifier.has_bonus() || modifier.has_multiplier();
+    const game::BoardGrid grid(played.State());
+    for (const auto& letter : scored.turn.letters_placed())
+        if (const auto* cell = grid.Find({letter.tile_row(), letter.tile_col()})) news.Letters.push_back(cell->letter);
+    for (const auto& word : played.State().hints())
+        if (std::ranges::count(scored.solvedHintIds, word.hint_id())) news.Words.push_back(word);
+    const auto& turn = played.Turn();
+    if (turn.HasUsedTimeExtend) news.PowerUps.push_back("time_extend");
+    if (turn.HasUsedReveal) news.PowerUps.push_back("hint");
+    if (turn.HasUsedSwap) news.PowerUps.push_back("swap");
+    if (turn.HasUsedSuperSwap) news.PowerUps.push_back("super_swap");
+    return news;
+}
+
+void TellFeatures(const TurnNews& turn) {
+    MatchNews::TurnTaken(turn);
+    const bool isCounted =
+        GameState::Player && game::GetCounterValue(*GameState::Player, "MatchesStarted") > firstMatches;
+    if (!isCounted || turn.Match.IsWackyMode()) return;
+    WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, ScoreValues(turn)));
+    if (turn.CouldBePerfect)
+        WrapErrors(
+            game::FeatureHooks::ScoreAchievements(game::PerfectTurnStreak, {{game::PerfectTurn, int(turn.IsPerfect)}}));
+}
+
+} // namespace client

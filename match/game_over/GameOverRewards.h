@@ -1,0 +1,26 @@
+#pragma once
+
+#include "match/game_over/MatchResult.h"
+#include "platform/draw/Text.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// Coins, crowns, gems and points that a match brings.
+class GameOverRewards : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    /// Whether there is anything to show.
+    bool Show(const MatchResult& result);
+
+private:
+    platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,
+        leaguesReward, leagueBoosterIcon;
+    platform::Ref<platform::Text> coinsRewardText, crownsRewardText, gemsRewardText, leaguesRewardText,
+        leagueBoostPercentText;
+    platform::Ref<TimeLeftLabel> coinsCooldownTimerText; // to the day on which coins can be won again
+    platform::Ref<platform::Node> coinsCooldownReadyText;
+};
+
+} // namespace client

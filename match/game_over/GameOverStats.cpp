@@ -1,0 +1,83 @@
+#include "match/game_over/GameOverStats.h"
+#include "platform/scene/Description.h"
+
+#include "app/util/Culture.h"
+#include "platform/motion/Move.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Seconds;
+
+void GameOverStatsListItem::Describe(platform::Description& d) {
+    using Item = GameOverStatsListItem;
+    d.Bind<&Item::descriptionText, &Item::playerAmountText, &Item::opponentAmountText, &Item::playerBkg,
+           &Item::opponentBkg, &Item::normalBkgColor, &Item::highlightedBkgColor>();
+}
+
+void GameOverStatsListItem::Show(const std::string& description, const std::string& mine, const std::string& theirs) {
+    descriptionText->SetText(description);
+    playerAmountText->SetText(mine);
+    opponentAmountText->SetText(theirs);
+}
+
+void GameOverStatsListItem::Highlight(bool isPlayer) {
+    playerBkg->SetColour(isPlayer ? highlightedBkgColor : normalBkgColor);
+    opponentBkg->SetColour(isPlayer ? normalBkgColor : highlightedBkgColor);
+}
+
+void GameOverStats::Describe(platform::Description& d) {
+    d.Bind<&GameOverStats::listItemContainer, &GameOverStats::listItemTemplate, &GameOverStats::statsContainer,
+           &GameOverStats::toggle, &GameOverStats::collapsedHeader, &GameOverStats::expandedHeader,
+           &GameOverStats::OnGameStatsClicked>();
+}
+
+void GameOverStats::Show(const MatchResult& result) {
+    for (const auto& row : std::exchange(rows, {})) DestroyNow(row);
+    AddRows(result);
+    toggle->SetActive(!result.Match.IsPractice);
+    Expand(result.Match.IsPractice, false);
+}
+
+void GameOverStats::AddRows(const MatchResult& result) {
+    using Performance = game::MatchCompletionPerformance;
+    const auto perTurn = [](const Performance& of) {
+        return of.turns_submitted() ? float(of.total_letters_completed()) / float(of.turns_submitted()) : 0;
+    };
+    struct Row {
+        const char* key;
+        std::function<float(const Performance&)> value;
+        bool hasDecimals = false;
+    };
+    const Row all[] = {{"stats_bestturn", &Performance::best_turn},
+                       {"stats_lettersplaced", &Performance::total_letters_completed},
+                       {"stats_wordscompleted", &Performance::total_words_completed},
+                       {"stats_bonussquares", &Performance::total_bonus_squares},
+                       {"stats_perfectturns", &Performance::perfect_turns_submitted},
+                       {"stats_averagelettersperturn", perTurn, true}};
+    for (const auto& row : all) {
+        auto& node = platform::Copy(*listItemTemplate->node, &*listItemContainer);
+        node.SetActive(true);
+        rows.emplace_back(node);
+        const float mine = row.value(result.MyPerformance), theirs = row.value(result.OpponentPerformance);
+        const auto text = [&](float value) {
+            return row.hasDecimals ? fmt::format("{:.1f}", value) : FormatNumber(std::int64_t(value));
+        };
+        auto& item = *node.Get<GameOverStatsListItem>();
+        item.Show(Loc::alize(game::Embedded, row.key), text(mine), text(theirs));
+        if (mine > theirs) item.SetPlayerHighlighted();
+        if (theirs > mine) item.SetOpponentHighlighted();
+    }
+}
+
+void GameOverStats::Expand(bool expanded, bool animated) {
+    isExpanded = expanded;
+    collapsedHeader->SetActive(!expanded);
+    expandedHeader->SetActive(expanded);
+    statsContainer->node->SetActive(expanded);
+    if (!expanded) return;
+    statsContainer->opacity = animated ? 0 : 1;
+    FadeTo(*statsContainer, 1, {Seconds(animated ? .25 : 0)});
+}
+
+} // namespace client

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "match/game_over/MatchResult.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// A line that compares both players.
+class GameOverStatsListItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Show(const std::string& description, const std::string& mine, const std::string& theirs);
+    void SetPlayerHighlighted() { Highlight(true); }
+    void SetOpponentHighlighted() { Highlight(false); }
+
+private:
+    void Highlight(bool isPlayer);
+
+    platform::Ref<platform::Text> descriptionText, playerAmountText, opponentAmountText;
+    platform::Ref<platform::Image> playerBkg, opponentBkg;
+    platform::Colour normalBkgColor, highlightedBkgColor;
+};
+
+/// How well both have played. It opens with a tap; for a match against the computer it is open already.
+class GameOverStats : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Show(const MatchResult& result);
+
+private:
+    void OnGameStatsClicked() { Expand(!isExpanded, true); }
+    void Expand(bool expanded, bool animated);
+    void AddRows(const MatchResult& result);
+
+    platform::Ref<platform::Node> listItemContainer;
+    platform::Ref<platform::OpacityGroup> statsContainer;
+    platform::Ref<GameOverStatsListItem> listItemTemplate;
+    platform::Ref<platform::Node> toggle, collapsedHeader, expandedHeader;
+    std::vector<platform::Ref<platform::Node>> rows;
+    bool isExpanded = false;
+};
+
+} // namespace client

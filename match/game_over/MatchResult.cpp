@@ -1,0 +1,197 @@
+#include "match/game_over/MatchResult.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "app/util/SeededRandom.h"
+#include "content/KnownETs.h"
+#include "levels/LetterBag.h"
+#include "match/records/CompletedMatches.h"
+#include "match/rules/MatchNews.h"
+#include "match/rules/MatchPerformance.h"
+#include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
+#include "state/Tuning.h"
+#include "ui/Loc.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+using game::QuibbletGamePlayer;
+using game::QuibbletGameState;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+const platform::Log logger("client.GameOverOverlay");
+
+bool IsRecorded(const std::string& matchId) {
+    return Contains(GameState::Player->record.recent_matches_completed(), matchId);
+}
+
+int RollCoins(const std::string& difficulty, int variant) {
+    const int least = (difficulty == "Easy" ? 1 : difficulty == "Medium" ? 2 : 3) + (variant > 1);
+    return Random::Shared().Next(least, least + 3);
+}
+
+int WithBooster(int points) {
+    const auto& booster = GameState::Player->record.league_booster();
+    if (game::ToTime(booster.expiration()) <= GameTime::Now()) return points;
+    return int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(points)));
+}
+
+} // namespace
+
+bool IsDuelJourneyMatch(const Match& match) {
+    return match.IsPractice && match.LocalType == game::LocalMatchType::DuelsJourney;
+}
+
+std::string TypeForAchievements(const Match& match) {
+    if (match.IsStakesMatch()) return "challenge";
+    if (match.IsFastMatch() || match.IsFastBotsMatch()) return "lightning";
+    if (IsDuelJourneyMatch(match)) return "duel_journey";
+    return match.IsPractice ? "practice" : "normal";
+}
+
+std::string OpponentForAchievements(const Match& match, std::int64_t opponentId) {
+    if (game::IsFriend(*GameState::Player, opponentId)) return "friend";
+    return match.IsBotMatch || match.IsPractice ? "bot" : "random";
+}
+
+namespace {
+
+std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
+    const auto& player = GameState::Player->record;
+    const auto& match = result.Match;
+    constexpr const char* outcomes[] = {"won", "lost", "draw"};
+    const auto stats = player.player_stats().find(match.Difficulty);
+    const auto* versus = game::GetVersusStats(player, result.OpponentId);
+    return {{game::MatchOutcome, outcomes[int(result.Outcome)]},
+            {game::MatchDifficulty, boost::to_lower_copy(match.Difficulty)},
+            {game::MatchType, TypeForAchievements(match)},
+            {game::MatchOpponent, OpponentForAchievements(match, result.OpponentId)},
+            {game::MatchScore, result.MyPerformance.total_points_won()},
+            {game::MyWinStreak, stats == player.player_stats().end() ? 0 : stats->second.cur_win_streak()},
+            {game::OpponentWinSteakBefore, result.OpponentWinStreak},
+            {game::GamesAgainstOpponent, versus ? versus->my_stats().games_played() : 0},
+            {game::GamesWonAgainstOpponent, versus ? versus->my_stats().games_won() : 0}};
+}
+
+} // namespace
+
+MatchEnding GetMatchOutcome(const Match& match, const QuibbletGamePlayer& me, const QuibbletGamePlayer& opponent) {
+    if (match.WasCancelled()) return MatchEnding::Lost;
+    if (match.Conceded) return match.ConcededBy == me.player_id() ? MatchEnding::Lost : MatchEnding::Won;
+    if (me.score() == opponent.score()) return MatchEnding::Draw;
+    return me.score() > opponent.score() ? MatchEnding::Won : MatchEnding::Lost;
+}
+
+MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match) {
+    if (mine == MatchEnding::Draw) return mine;
+    return mine == MatchEnding::Won || match.WasCancelled() ? MatchEnding::Lost : MatchEnding::Won;
+}
+
+int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEnding outcome) {
+    const auto& player = *GameState::Player;
+    if (match.IsPractice || (state.is_prefilled() && FTUEExperiments::PrefillMoreBoards())) return 0;
+    if (outcome != MatchEnding::Won || match.IsDuelMatch()) return 0;
+    const auto& awarded = player.record.match_coints_awarded();
+    if (const auto known = awarded.find(match.UniqueId); known != awarded.end()) return known->second;
+    const bool isAtLimit = player.record.daily_coin_count() >= game::Tuning(player).coins_win_daily_limit();
+    const int variant = GetExperimentVariant(ExperimentNames::CoinEconomy01);
+    return isAtLimit || IsRecorded(match.UniqueId) || variant < 1 ? 0 : RollCoins(match.Difficulty, variant);
+}
+
+int GetCrownsReward(const Match& match, MatchEnding outcome) {
+    if (match.IsPractice || !Feature::IsVisible(KnownETs::FeatureCrownsChest)) return 0;
+    const auto& crowns = game::Tuning(*GameState::Player).crown_tuning();
+    return outcome == MatchEnding::Won ? crowns.win() : outcome == MatchEnding::Lost ? crowns.loss() : crowns.draw();
+}
+
+int GetGemsReward(const Match& match, MatchEnding outcome) {
+    if (match.IsPractice || !match.IsStakesMatch()) return 0;
+    const game::StakesTableComponent* table = nullptr;
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::TableStakes))
+        if (record->components().table_stakes().buy_in() == match.StakesAmount)
+            table = &record->components().table_stakes();
+    if (!table) {
+        logger.Error("Failed to find table config for stakes {}", match.StakesAmount);
+        return 0;
+    }
+    if (outcome != MatchEnding::Won) return outcome == MatchEnding::Draw ? table->buy_in() : 0;
+    if (!match.HasCurrentPlayerDepositedStakes()) return 0;
+    return match.HasOpponentDepositedStakes() ? table->reward_amount() : table->buy_in();
+}
+
+int GetLeaguePointsReward(const Match& match, MatchEnding outcome) {
+    if (outcome != MatchEnding::Won || !Feature::IsUnlocked(KnownETs::FeatureLeagues)) return 0;
+    const int points = game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey());
+    return points > 0 ? WithBooster(points) : points;
+}
+
+std::optional<MatchResult> MatchResult::Of(const client::Match& match, const QuibbletGameState& state) {
+    if (!GameState::Player) return std::nullopt;
+    const auto& player = GameState::Player->record;
+    const auto* me = game::FindPlayer(state, player.id());
+    const auto* opponent = game::FindOpponent(state, player.id());
+    if (!me || !opponent) return std::nullopt;
+
+    MatchResult result{.Match = match, .OpponentId = opponent->player_id()};
+    result.IsFirstView = !IsRecorded(match.UniqueId);
+    result.Outcome = GetMatchOutcome(match, *me, *opponent);
+    result.Coins = GetCoinsReward(match, state, result.Outcome);
+    result.Crowns = GetCrownsReward(match, result.Outcome);
+    result.Gems = GetGemsReward(match, result.Outcome);
+    result.LeaguePoints = GetLeaguePointsReward(match, result.Outcome);
+    result.IsAtCoinLimit = result.IsFirstView && result.Outcome == MatchEnding::Won && !match.IsPractice &&
+                           player.daily_coin_count() >= game::Tuning(*GameState::Player).coins_win_daily_limit();
+    const auto performance = [&](const QuibbletGamePlayer& of, MatchEnding outcome) {
+        auto performance = game::GetPerformance(of, state, 0);
+        performance.set_did_win(outcome == MatchEnding::Won);
+        performance.set_did_draw(outcome == MatchEnding::Draw);
+        return performance;
+    };
+    result.MyPerformance = performance(*me, result.Outcome);
+    result.OpponentPerformance = performance(*opponent, GetOpponentMatchOutcome(result.Outcome, match));
+    const auto& streaks = player.match_opponent_win_streaks();
+    if (const auto streak = streaks.find(match.UniqueId); streak != streaks.end())
+        result.OpponentWinStreak = streak->second;
+    return result;
+}
+
+platform::Errand<void> RecordMatchComplete(MatchResult result) {
+    const auto& match = result.Match;
+    if (IsRecorded(match.UniqueId)) co_return;
+    static std::set<std::string> onTheWay; // until their command has run
+    if (!onTheWay.insert(match.UniqueId).second) co_return;
+
+    game::LogMatchCompletedCommand completed;
+    completed.set_match_id(match.UniqueId);
+    completed.set_did_win(result.Outcome == MatchEnding::Won);
+    completed.set_did_draw(result.Outcome == MatchEnding::Draw);
+    completed.set_total_points(result.MyPerformance.total_points_won());
+    completed.set_difficulty(match.Difficulty);
+    *completed.mutable_my_performance() = result.MyPerformance;
+    *completed.mutable_their_performance() = result.OpponentPerformance;
+    completed.set_opponent_id(result.OpponentId);
+    completed.set_was_cancelled(match.WasCancelled());
+    completed.set_was_conceded(match.Conceded);
+    completed.set_coins_awarded(result.Coins);
+    completed.set_was_practice(match.IsPractice);
+    co_await Enqueue(game::CreateLogMatchCompletedCommand(std::move(completed)));
+    onTheWay.erase(match.UniqueId);
+
+    MatchNews::MatchOver(result);
+    const bool isCounted = !match.IsPractice || IsDuelJourneyMatch(match);
+    if (isCounted && !(match.Conceded && match.ConcededBy == GameState::Player->record.id()))
+        co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
+}
+
+} // namespace client

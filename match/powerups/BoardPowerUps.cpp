@@ -1,0 +1,417 @@
+#include "match/powerups/BoardPowerUps.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/HapticsManager.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "app/util/Lists.h"
+#include "app/ViewEventBus.h"
+#include "content/KnownETs.h"
+#include "match/board/BoardButtons.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/powerups/HelpOfferDialog.h"
+#include "match/powerups/LetterPickerDialog.h"
+#include "match/powerups/PowerUpLessons.h"
+#include "match/powerups/PowerUps.h"
+#include "match/rules/MatchNews.h"
+#include "match/turn/MatchStore.h"
+#include "platform/core/Log.h"
+#include "platform/motion/Move.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
+#include "ui/widgets/FlyUpText.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+using namespace std::chrono_literals;
+using namespace game::KnownETs;
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+const platform::Log superSwapLog("client.SuperSwapPowerUpSequence");
+constexpr int extraSeconds = 10, extendSeconds = 60;
+
+Task<bool> Explain(std::string_view title, std::string_view body) {
+    return AlertDialog::Display(Loc::alize(game::General, title), Loc::alize(game::General, body));
+}
+
+} // namespace
+
+/// Listeners hear when it begins and, however it ends, when it is over.
+class BoardPowerUps::Showing {
+public:
+    Showing(BoardPowerUps& board, const std::string& event) : board(board), time(board.Part<MatchTimer>().Hold()) {
+        board.powerupAnimationShowing = event;
+        game::PowerUpSequenceBeginViewEvent begin;
+        begin.set_power_up(event);
+        RaiseViewEvent(std::move(begin));
+    }
+    ~Showing() {
+        if (!board) return;
+        game::PowerUpSequenceCompleteViewEvent complete;
+        complete.set_power_up(std::exchange(board->powerupAnimationShowing, {}));
+        RaiseViewEvent(std::move(complete));
+        board->useEnded.Resolve();
+    }
+    Showing(const Showing&) = delete;
+
+private:
+    platform::Ref<BoardPowerUps> board;
+    Holds::Hold time;
+};
+
+void BoardPowerUps::Describe(platform::Description& d) { d.Bind<&BoardPowerUps::PowerupBar>(); }
+
+void BoardPowerUps::OnCreated() { Played().changed.Add(*this, &BoardPowerUps::Follow); }
+
+void BoardPowerUps::Follow() {
+    if (std::exchange(phase, Played().Phase()) == phase) return;
+    auto& bar = *PowerupBar;
+    if (phase == MatchPhase::Opened) bar.Init(*this);
+    if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
+    if (phase != MatchPhase::Playing) return bar.SetVisible(false);
+    bar.SetVisible(PowerupsEnabled());
+    bar.CoinVideo().TryShowMoreCoinsRv();
+    ShowReminderIfNeeded();
+}
+
+void BoardPowerUps::ShowReminderIfNeeded() {
+    if (!GameState::Player || !PowerupsEnabled()) return;
+    const auto& player = GameState::Player->record;
+    const char* counters[] = {"NoPowerupTurns", "ZeroPointNoPowerupTurns"};
+    if (game::GetCounterValue(player, counters[0]) <= 9 && game::GetCounterValue(player, counters[1]) <= 1) return;
+    PowerupBar->SetVisible(true, true);
+    for (const auto* counter : counters) WrapErrors(Enqueue(game::CreateSetCounterCommand(counter, 0)));
+    platform::CallAfter(2500ms, [bar = PowerupBar] {
+        if (bar) bar->HideUseReminder();
+    });
+}
+
+// --- Questions of the bar
+
+bool BoardPowerUps::PowerupsEnabled() const {
+    if (!GameState::Player) return false;
+    const auto& match = Played().Match();
+    const int curated = Played().FTUEMatchCount();
+    if (GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0 && IsPowerUpBarTaught(*this)) return true;
+    if (curated == 0 || curated == 1 || match.Difficulty == "Tutorial" || match.IsMiniMatch()) return false;
+    return game::CheckFlag(*GameState::Player, "powerup_bar_visible") ||
+           game::GetCounterValue(*GameState::Player, "MatchesStarted") > 1;
+}
+
+std::vector<int> BoardPowerUps::PowerUps() const {
+    const bool isDirect = FTUEExperiments::DirectRevealPowerup() == 2;
+    const bool isSuper = GetExperimentVariant(ExperimentNames::SuperSwap) != 0;
+    return {isDirect ? DirectRevealPowerup : isSuper ? PowerUpSuperSwap : PowerUpTimeExtend, PowerUpHint, PowerUpSwap};
+}
+
+bool BoardPowerUps::TakesInput() const {
+    return Played().Phase() == MatchPhase::Playing && Part<BoardButtons>().TakesTouches() && !IsPowerUpShowing();
+}
+
+std::optional<PowerUpOwner::Duel> BoardPowerUps::PlayedDuel() const {
+    return Duel{Played().FTUEMatchCount(), Played().Match().TurnCount};
+}
+
+std::shared_ptr<void> BoardPowerUps::HoldTime() { return std::make_shared<Holds::Hold>(Part<MatchTimer>().Hold()); }
+
+std::vector<BoardPowerUps::Tile*> BoardPowerUps::PlacesFor(const std::string& letter) const {
+    std::vector<Tile*> places;
+    for (auto* tile : Part<BoardLayout>().Tiles())
+        if (tile->IsLetterCell() && !tile->IsSolved() && !tile->IsRevealed() && tile->IsAnswer(letter))
+            places.push_back(tile);
+    return places;
+}
+
+int BoardPowerUps::SwapLimit() const {
+    const auto& tuning = game::Tuning(*GameState::Player);
+    const auto& difficulty = Played().State().difficulty();
+    if (difficulty == "Easy") return tuning.swap_limit_easy();
+    if (difficulty == "Medium") return tuning.swap_limit_medium();
+    return difficulty == "Hard" ? tuning.swap_limit_hard() : -1;
+}
+
+std::set<std::string> BoardPowerUps::GetPossibleSuperSwapLetters() const {
+    std::set<std::string> letters;
+    for (const auto& letter : Played().State().remaining_letters()) letters.insert(boost::to_lower_copy(letter));
+    return letters;
+}
+
+bool BoardPowerUps::CanUsePowerUp(int etid) const {
+    const auto& turn = Played().Turn();
+    const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
+    const auto hasPlace = [this](const auto& letter) { return !PlacesFor(letter->Letter()).empty(); };
+    switch (etid) {
+    case PowerUpTimeExtend:
+        return !(turn.HasUsedTimeExtend && (Played().Match().IsFastMatch() || Played().Match().IsFastBotsMatch()));
+    case PowerUpHint:
+        return FTUEExperiments::DirectRevealPowerup() == 1 ? std::ranges::any_of(tray, hasPlace)
+                                                           : !turn.HasUsedReveal && !tray.empty();
+    case PowerUpSwap: return Played().State().remaining_letters_size() > SwapLimit() && !turn.HasUsedSwap;
+    case PowerUpSuperSwap: return GetPossibleSuperSwapLetters().size() > 1 && !turn.HasUsedSuperSwap;
+    default: return std::ranges::any_of(tray, hasPlace);
+    }
+}
+
+Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
+    const auto time = Part<MatchTimer>().Hold();
+    const int inBag = Played().State().remaining_letters_size();
+    if (etid == PowerUpSwap && inBag <= SwapLimit()) {
+        const auto rule =
+            Loc::alize(game::General, "swap_disabled_rule_" + boost::to_lower_copy(Played().State().difficulty()),
+                       {{"min", FormatNumber(SwapLimit() + 1)}, {"current", FormatNumber(inBag)}});
+        co_await AlertDialog::Display(Loc::alize(game::General, "swap_disabled_title"),
+                                      Loc::alize(game::General, "swap_disabled_cant_swap") + "\n" + rule);
+    } else if (etid == PowerUpSuperSwap && GetPossibleSuperSwapLetters().size() < 2) {
+        co_await Explain("super_swap_disabled_title", "super_swap_disabled_body");
+    }
+}
+
+// --- Using them
+
+Task<void> BoardPowerUps::AwaitEndOfUse() {
+    while (IsPowerUpShowing()) {
+        useEnded = {};
+        co_await useEnded;
+    }
+}
+
+Task<void> BoardPowerUps::Play(int etid, bool isFree) {
+    if (IsPowerUpShowing()) co_return;
+    const Showing showing(*this, GetPowerUp(etid).Event);
+    Part<TurnLetters>().TakeBackDragged();
+    switch (etid) {
+    case PowerUpHint:
+        co_await (FTUEExperiments::DirectRevealPowerup() == 1 ? DirectReveal(etid, isFree) : Reveal(isFree));
+        break;
+    case DirectRevealPowerup: co_await DirectReveal(etid, isFree); break;
+    case PowerUpSwap: co_await Swap(isFree); break;
+    case PowerUpSuperSwap: co_await SuperSwap(); break;
+    case PowerUpTimeExtend: co_await ExtendTime(isFree); break;
+    }
+}
+
+Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
+    if (isFree) co_return true;
+    // The direct reveal has never asked first.
+    const bool asks = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
+    if (!asks) co_return bool(co_await Pay(OfferUse(etid, source)));
+    const std::string name = GetPowerUp(etid).Event;
+    HelpOffer offer{.Header = Loc::alize(game::General, "powerup_name_" + name),
+                    .Body = Loc::alize(game::General, "powerup_desc_" + name),
+                    .Source = source,
+                    .Coins = OfferUse(etid, source)};
+    offer.Video = {.Reason = "powerup-purchase",
+                   .Placement = "powerup-purchase",
+                   .RewardedCurrency = GetPowerUp(etid).Name,
+                   .RewardedAmount = 1};
+    offer.OnVideoBegan = [match = Played().Match()] { MatchNews::TimeNeeded(match, 90, "W2EPowerup"); };
+    co_return co_await HelpOfferDialog::Display(std::move(offer)) != HelpPayment::Declined;
+}
+
+Task<bool> BoardPowerUps::Reveal(bool isFree) {
+    std::vector<Tile*> toReveal; // a place for each letter of the tray
+    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
+        auto places = PlacesFor(letter->Letter());
+        std::erase_if(places, [&](const auto* tile) { return Contains(toReveal, tile); });
+        if (!places.empty()) toReveal.push_back(places[Random::Shared().Next(int(places.size()))]);
+    }
+    if (toReveal.empty()) {
+        co_await Explain("reveal_error_title", "reveal_error_body");
+        co_return false;
+    }
+    if (!co_await PayFor(PowerUpHint, "use_hint", isFree)) co_return false;
+    auto& turn = Played().Turn();
+    turn.HasUsedReveal = true;
+    for (const auto* tile : toReveal)
+        turn.RevealedLetters.push_back({tile->Letter(), tile->Cell().row, tile->Cell().col});
+    Part<MatchTimer>().AddTime(extraSeconds);
+    Played().SaveLocalTurnState();
+    for (auto* tile : toReveal) {
+        tile->Reveal(false);
+        PunchScale(*tile->node, {.15f, .15f, 0}, 300ms, {3, .5f});
+        PlayExpression(HapticsExpression::ImpactLight);
+        PlayClip("StarAppear");
+        co_await platform::Wait(100ms);
+    }
+    co_return true;
+}
+
+Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
+    auto& letters = Part<TurnLetters>();
+    auto tray = letters.On(LetterPlace::Tray);
+    std::erase_if(tray, [this](const auto& letter) { return PlacesFor(letter->Letter()).empty(); });
+    if (tray.empty()) {
+        const bool hasLetters = !letters.On(LetterPlace::Tray).empty();
+        co_await Explain("direct_reveal_error_title",
+                         hasLetters ? "direct_reveal_error_body_board" : "direct_reveal_error_body_tray");
+        co_return false;
+    }
+    const Letter letter = tray[Random::Shared().Next(int(tray.size()))];
+    const auto places = PlacesFor(letter->Letter());
+    auto& tile = *places[Random::Shared().Next(int(places.size()))];
+    if (!co_await PayFor(etid, "use_hint_direct", isFree)) co_return false;
+
+    auto& turn = Played().Turn();
+    const LetterPlace from = letter->place;
+    turn.HasUsedReveal = true;
+    turn.RevealedLetters.push_back({tile.Letter(), tile.Cell().row, tile.Cell().col, true});
+    if (auto* other = tile.AttachedLetter()) letters.MoveLetter(*other, from);
+    letters.MoveLetter(*letter, LetterPlace::On(tile.Cell()));
+    tile.Reveal(true);
+    PlayExpression(HapticsExpression::ImpactLight);
+    PlayClip("StarAppear");
+    Part<MatchTimer>().AddTime(extraSeconds);
+    letters.Keep();
+    co_await platform::Wait(300ms);
+    co_return true;
+}
+
+Task<bool> BoardPowerUps::Swap(bool isFree) {
+    auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
+    if (tray.empty()) {
+        co_await Explain("swap_error_title", "swap_error_body");
+        co_return false;
+    }
+    isFree |= isNextSwapFree;
+    // Bought at once, and used when the player has chosen: what he does not use stays his.
+    if (!isFree && !CanPay({1, PowerUpSwap}) && AreCoinPricesShown()) {
+        auto offer = OfferResource(PowerUpSwap, 1, "use_swap");
+        offer.OpenShop = [] { return game::FeatureHooks::OpenMiniShop(game::ShoppingContext::OOR); };
+        if (!co_await Pay(std::move(offer))) co_return false;
+    }
+    if (GetExperimentVariant(ExperimentNames::InstantSwap) < 1) {
+        LetterPickerDialog::Choice choice{.CanClose = !isFree || isNextSwapFree};
+        for (const auto& letter : tray) choice.Letters.push_back(letter->Letter());
+        const auto chosen = co_await LetterPickerDialog::Display(std::move(choice));
+        if (chosen.empty()) co_return false;
+        std::vector<Letter> swapped;
+        for (const int index : chosen) swapped.push_back(tray[index]);
+        tray = std::move(swapped);
+    }
+    if (!co_await PayFor(PowerUpSwap, "use_swap", isFree)) co_return false;
+    isNextSwapFree = false;
+    Played().Turn().HasUsedSwap = true;
+    Part<MatchTimer>().AddTime(extraSeconds);
+    co_await SwapLetters(std::move(tray));
+    co_return true;
+}
+
+Errand<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::string wanted) {
+    auto& letters = Part<TurnLetters>();
+    auto state = Played().State();
+    auto* me = game::FindPlayer(state, Played().MyPlayerId());
+    if (!me) co_return;
+    std::vector<std::string> returned;
+    for (const auto& letter : swapped) {
+        returned.push_back(letter->Letter());
+        letters.Remove(letter);
+    }
+    // What lies on the board is still the player's.
+    game::ClearTray(*me);
+    for (const auto& letter : letters.On(LetterPlace::Tray)) game::AddLetter(*me, letter->Letter(), letter->place.slot);
+    for (const auto& letter : letters.All())
+        if (letter->place.kind != LetterPlace::Tray) game::AddLetter(*me, letter->Letter());
+    for (const auto& letter : returned) state.add_remaining_letters(letter);
+
+    std::vector<std::string> dealt;
+    if (wanted.empty())
+        dealt = game::FillTray(state, me->player_id(),
+                               {.seed = game::GetFillTraySeed(Played().Match().UniqueId, Played().Match().TurnCount),
+                                .stealing = Played().IsStealingAllowed(),
+                                .avoided = returned});
+    else if (game::TakeLetter(state, wanted) && game::AddLetter(*me, wanted))
+        dealt = {wanted};
+    co_await Part<MatchStore>().SaveGameState(std::move(state), false);
+    if (!node) co_return;
+    letters.Keep();
+    co_await letters.AnimateNewLetters(std::move(dealt));
+    if (!node) co_return;
+    letters.EnableLetterTray();
+    letters.Keep();
+}
+
+Task<bool> BoardPowerUps::SuperSwap() {
+    const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
+    if (tray.empty()) {
+        co_await Explain("swap_error_title", "swap_error_body");
+        co_return false;
+    }
+    const auto offer = OfferUse(PowerUpSuperSwap, "super_swap");
+    const auto price = offer.Price();
+    LetterPickerDialog::Choice choice{.IsSingle = true, .CoinCost = price && price->Etid == Coins ? price->Amount : 0};
+    for (const auto& letter : tray) choice.Letters.push_back(letter->Letter());
+    std::vector<int> chosen;
+    do { // who has too few coins comes back from the shop
+        chosen = co_await LetterPickerDialog::Display(choice);
+        if (chosen.empty()) co_return false;
+    } while (!co_await Pay(offer));
+
+    const Letter letter = tray[chosen.front()];
+    auto& turn = Played().Turn();
+    turn.HasUsedSuperSwap = turn.SuperSwapInProgress = true;
+    turn.SuperSwapChosenLetter = letter->Letter();
+    Played().SaveLocalTurnState();
+    co_await PickSuperSwapLetter(letter);
+    co_return true;
+}
+
+Task<void> BoardPowerUps::PickSuperSwapLetter(Letter letter) {
+    auto open = GetPossibleSuperSwapLetters();
+    open.erase(boost::to_lower_copy(letter->Letter()));
+    const auto wanted = co_await SuperSwapPickLetterDialog::Display(std::move(open));
+    auto& turn = Played().Turn();
+    turn.SuperSwapInProgress = false;
+    turn.SuperSwapChosenLetter.clear();
+    Played().SaveLocalTurnState();
+    const auto& bag = Played().State().remaining_letters();
+    const auto found = std::ranges::find_if(bag, [&](const auto& each) { return game::IsSameLetter(each, wanted); });
+    if (letter && !wanted.empty() && found != bag.end()) co_await SwapLetters({letter}, *found);
+}
+
+Task<void> BoardPowerUps::FinishSuperSwap() {
+    auto& turn = Played().Turn();
+    if (!turn.SuperSwapInProgress) co_return;
+    const Showing showing(*this, "super_swap");
+    std::string shown;
+    for (const auto& letter : Part<TurnLetters>().All()) {
+        const bool isInTray = letter->place.kind == LetterPlace::Tray;
+        if (isInTray && letter->Letter() == turn.SuperSwapChosenLetter) co_return co_await PickSuperSwapLetter(letter);
+        shown += fmt::format(" {}:{}", letter->Letter(), isInTray ? "True" : "False");
+    }
+    superSwapLog.Error("Super swap power up was in progress but we could not find a placeable tray letter with the "
+                       "letter \"{}\", active letters:{}",
+                       turn.SuperSwapChosenLetter, shown);
+    turn.SuperSwapInProgress = false;
+    Played().SaveLocalTurnState();
+}
+
+Task<bool> BoardPowerUps::ExtendTime(bool isFree) {
+    if (!co_await PayFor(PowerUpTimeExtend, "use_time_extend", isFree)) co_return false;
+    auto& turn = Played().Turn();
+    ++turn.PowerUpTurnExtendCount;
+    turn.HasUsedTimeExtend = true;
+    Part<MatchTimer>().AddTime(extendSeconds);
+    Played().SaveLocalTurnState();
+    MatchNews::TimeNeeded(Played().Match(), 70, "Powerup Time Extended");
+    PlayClip("TimeExtend");
+    co_await FlyUpText::PlayGeneric(
+        Loc::alize(game::General, "time_extend", {{"seconds", std::to_string(extendSeconds)}}));
+    co_return true;
+}
+
+} // namespace client

@@ -1,0 +1,87 @@
+#include "match/powerups/HelpOfferDialog.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "match/powerups/PowerUps.h"
+#include "state/Resources.h"
+#include "ui/Icons.h"
+
+namespace client {
+
+namespace {
+struct HelpOfferParameters : AnswerDialogParams<HelpPayment> {
+    HelpOffer offer;
+};
+} // namespace
+
+platform::Task<HelpPayment> HelpOfferDialog::Display(HelpOffer offer) {
+    auto parameters = std::make_shared<HelpOfferParameters>();
+    parameters->AssetName = "UI/Match/HelpOfferDialog";
+    parameters->offer = std::move(offer);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void HelpOfferDialog::Describe(platform::Description& d) {
+    using Dialog = HelpOfferDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::HeaderText, &Dialog::BodyText, &Dialog::CoinHUDLabel, &Dialog::CostLabel, &Dialog::PowerUpAmtText,
+           &Dialog::PowerUpTimeText, &Dialog::PowerUpIcon>();
+    d.Bind<&Dialog::FreeButton, &Dialog::PowerUpButton, &Dialog::CoinButton, &Dialog::VideoButton,
+           &Dialog::OnFreeClicked, &Dialog::OnPowerUpClicked, &Dialog::OnCoinClicked, &Dialog::OnW2EClicked>();
+}
+
+void HelpOfferDialog::Show() {
+    const auto& offer = ParametersAs<HelpOfferParameters>().offer;
+    HeaderText->SetText(offer.Header);
+    BodyText->SetText(offer.Body);
+    if (offer.PowerUpEtid) SetIcon(PowerUpIcon, offer.PowerUpEtid);
+    ShowPrices();
+}
+
+void HelpOfferDialog::ShowPrices() {
+    const auto& offer = ParametersAs<HelpOfferParameters>().offer;
+    const auto& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const int held = offer.PowerUpEtid ? game::GetResourceValue(player, offer.PowerUpEtid, now) : 0;
+    const auto price = offer.Coins ? offer.Coins->Price() : std::nullopt;
+    const bool isPaid = !offer.IsFree && held < 1;
+    const bool hasVideo = isPaid && offer.Video && game::FeatureHooks::IsRewardedVideoAvailable();
+    FreeButton->SetActive(offer.IsFree);
+    PowerUpButton->SetActive(!offer.IsFree && held > 0);
+    VideoButton->SetActive(hasVideo);
+    CoinButton->SetActive(isPaid && price && !(hasVideo && offer.VideoReplacesCoins));
+    CoinHUDLabel->SetText(FormatNumber(game::GetCoins(player, now)));
+    if (price) CostLabel->SetText(FormatNumber(price->Amount));
+
+    PowerUpAmtText->SetText(FormatNumber(held));
+    const auto expiring =
+        offer.PowerUpEtid ? game::GetExpiringResourceValue(player, offer.PowerUpEtid, now) : game::ExpiringUnits();
+    PowerUpTimeText->node->SetActive(expiring.count > 0);
+    if (expiring.count > 0)
+        PowerUpTimeText->Show(
+            {.End = expiring.last, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { ShowPrices(); }});
+}
+
+platform::Task<void> HelpOfferDialog::PayWith(HelpPayment way) {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const auto& offer = ParametersAs<HelpOfferParameters>().offer;
+    if (co_await Pay(way == HelpPayment::PowerUp ? OfferUse(offer.PowerUpEtid, offer.Source) : *offer.Coins))
+        CloseWith(way);
+    else
+        ShowPrices(); // the player may have been at the shop
+}
+
+platform::Task<void> HelpOfferDialog::Watch() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const auto& offer = ParametersAs<HelpOfferParameters>().offer;
+    if (offer.OnVideoBegan) offer.OnVideoBegan();
+    if (co_await game::FeatureHooks::WatchRewardedVideo(*offer.Video))
+        CloseWith(HelpPayment::Video);
+    else
+        ShowPrices();
+}
+
+} // namespace client

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/BaseDialog.h"
+#include "ui/Payment.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// How the player has paid for what was offered.
+enum class HelpPayment { Declined, Free, PowerUp, Coins, Video };
+
+/// Help in the middle of a turn. Each way to pay has a button of its own.
+struct HelpOffer {
+    std::string Header, Body;
+    bool IsFree = false; // then there is no other way
+    /// One that the player holds, instead of coins; none: 0.
+    int PowerUpEtid = 0;
+    std::string Source; // names the payment for analytics
+    std::optional<PaidOffer> Coins;
+    std::optional<game::RewardedVideoOffer> Video;
+    bool VideoReplacesCoins = false; // while there is one to watch
+    /// Before the video starts: the match has to wait for it.
+    std::function<void()> OnVideoBegan = {};
+};
+
+/// Asks, and takes what it costs. It stays open while the player is at the shop, or when a video failed. What lies
+/// behind it cannot be read: the turn's time stands still.
+class HelpOfferDialog : public AnswerDialog<HelpPayment> {
+public:
+    static platform::Task<HelpPayment> Display(HelpOffer offer);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void ShowPrices();
+    void OnFreeClicked() { CloseWith(HelpPayment::Free); }
+    void OnPowerUpClicked() { WrapErrors(PayWith(HelpPayment::PowerUp)); }
+    void OnCoinClicked() { WrapErrors(PayWith(HelpPayment::Coins)); }
+    void OnW2EClicked() { WrapErrors(Watch()); }
+    platform::Task<void> PayWith(HelpPayment way);
+    platform::Task<void> Watch();
+
+    platform::Ref<platform::Text> HeaderText, BodyText, CoinHUDLabel, CostLabel, PowerUpAmtText;
+    platform::Ref<platform::Node> FreeButton, PowerUpButton, CoinButton, VideoButton, PowerUpIcon;
+    platform::Ref<TimeLeftLabel> PowerUpTimeText;
+    bool isBusy = false;
+};
+
+} // namespace client

@@ -1,0 +1,116 @@
+#include "match/powerups/LetterPickerDialog.h"
+
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "platform/motion/Move.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Seconds;
+using platform::Task;
+
+namespace {
+
+struct LetterPickerParameters : AnswerDialogParams<std::vector<int>> {
+    LetterPickerDialog::Choice choice;
+};
+struct SuperSwapPickLetterDialogParameters : AnswerDialogParams<std::string> {
+    std::set<std::string> lettersToChooseFrom;
+};
+
+constexpr float depth = 300; // from the tray down into the bag
+
+} // namespace
+
+Task<std::vector<int>> LetterPickerDialog::Display(Choice choice) {
+    auto parameters = std::make_shared<LetterPickerParameters>();
+    parameters->AssetName = "UI/Match/LetterPickerDialog";
+    parameters->choice = std::move(choice);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void LetterPickerDialog::Describe(platform::Description& d) {
+    using Dialog = LetterPickerDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::letters, &Dialog::CoinCost, &Dialog::CoinPrice, &Dialog::CloseButton, &Dialog::SwapButton,
+           &Dialog::OnSwapClicked>();
+}
+
+void LetterPickerDialog::Show() {
+    const auto& choice = ParametersAs<LetterPickerParameters>().choice;
+    for (int i = 0; i < int(letters.size()); ++i) {
+        const bool isThere = i < int(choice.Letters.size());
+        letters[i].button->node->SetActive(isThere);
+        if (!isThere) continue;
+        letters[i].letter->SetText(ToUpper(choice.Letters[i]));
+        letters[i].button->tapped.Add(*this, [this, i] { Toggle(i); });
+    }
+    CoinPrice->SetActive(choice.CoinCost > 0);
+    CoinCost->SetText(FormatNumber(choice.CoinCost));
+    CloseButton->SetActive(choice.CanClose);
+    SwapButton->interactable = false;
+}
+
+void LetterPickerDialog::Toggle(int index) {
+    const bool isNew = !chosen.contains(index);
+    if (isNew && ParametersAs<LetterPickerParameters>().choice.IsSingle) chosen.clear();
+    isNew ? void(chosen.insert(index)) : void(chosen.erase(index));
+    PlayClip(isNew ? "TrashIn" : "LetterSnap");
+    for (int i = 0; i < int(letters.size()); ++i)
+        MoveYTo(*letters[i].button->node, chosen.contains(i) ? -depth : 0, {Seconds(.2), platform::Ease::OutCubic});
+    SwapButton->interactable = !chosen.empty(); // nothing chosen costs nothing
+}
+
+void LetterPickerDialog::OnSwapClicked() { CloseWith({chosen.begin(), chosen.end()}); }
+
+void LetterPickerDialog::OnEscapePressed() {
+    if (ParametersAs<LetterPickerParameters>().choice.CanClose) Close();
+}
+
+Task<std::string> SuperSwapPickLetterDialog::Display(std::set<std::string> lettersToChooseFrom) {
+    auto parameters = std::make_shared<SuperSwapPickLetterDialogParameters>();
+    parameters->AssetName = "UI/Match/SuperSwapPickLetterDialog";
+    parameters->lettersToChooseFrom = std::move(lettersToChooseFrom);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void SuperSwapPickLetterDialog::Describe(platform::Description& d) {
+    using Dialog = SuperSwapPickLetterDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::letterItemTemplate, &Dialog::continueButton, &Dialog::OnCancelClicked,
+           &Dialog::OnContinueClicked>();
+}
+
+void SuperSwapPickLetterDialog::Show() {
+    const auto& open = ParametersAs<SuperSwapPickLetterDialogParameters>().lettersToChooseFrom;
+    continueButton->interactable = false;
+    for (char c = 'a'; c <= 'z'; ++c) {
+        const std::string letter(1, c);
+        auto& item = platform::Copy(*letterItemTemplate->node, letterItemTemplate->node->Parent());
+        item.SetName("letter_" + letter);
+        item.SetActive(true);
+        item.Find("caption")->Get<platform::Text>()->SetText(ToUpper(letter));
+        auto& button = *item.Get<GameButton>();
+        button.interactable = open.contains(letter);
+        marks[letter] = item.Find("mark");
+        button.tapped.Add(*this, [this, letter] {
+            if (!selectedLetter.empty()) marks[selectedLetter]->SetActive(false);
+            marks[letter]->SetActive(true);
+            selectedLetter = letter;
+            continueButton->interactable = true;
+        });
+    }
+}
+
+Task<void> SuperSwapPickLetterDialog::CancelConfirm() {
+    const bool isSure = co_await ConfirmDialog::Display(ConfirmDisposition::Warning,
+                                                        Loc::alize(game::General, "super_swap_cancel_title"),
+                                                        Loc::alize(game::General, "super_swap_cancel_body"));
+    if (isSure) CloseWith("");
+}
+
+} // namespace client

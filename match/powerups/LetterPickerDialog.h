@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/GameButton.h"
+
+namespace client {
+
+/// The player chooses among his letters those that he gives away: a tap moves one down into the bag, or back.
+class LetterPickerDialog : public AnswerDialog<std::vector<int>> {
+public:
+    struct Choice {
+        std::vector<std::string> Letters;
+        bool IsSingle = false; // another one takes the place of the first
+        int CoinCost = 0;      // what pressing the button takes; 0 for no coins
+        bool CanClose = true;
+    };
+    /// Their places in the list; none when the player keeps them all.
+    static platform::Task<std::vector<int>> Display(Choice choice);
+    static void Describe(platform::Description& d);
+    void OnEscapePressed() override;
+
+private:
+    struct Tile {
+        platform::Ref<GameButton> button;
+        platform::Ref<platform::Text> letter;
+        static void Describe(platform::Description& d) { d.Bind<&Tile::button, &Tile::letter>(); }
+    };
+    void Show() override;
+    void Toggle(int index);
+    void Refresh();
+    void OnSwapClicked();
+
+    std::vector<Tile> letters;
+    platform::Ref<platform::Text> CoinCost;
+    platform::Ref<platform::Node> CoinPrice, CloseButton;
+    platform::Ref<GameButton> SwapButton;
+    std::set<int> chosen;
+};
+
+/// Which letter of the alphabet the player wants instead.
+class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
+public:
+    /// Lower-case letters. Empty when he gives it up, which takes a second question: it is paid already.
+    static platform::Task<std::string> Display(std::set<std::string> lettersToChooseFrom);
+    static void Describe(platform::Description& d);
+    void OnEscapePressed() override { WrapErrors(CancelConfirm()); }
+
+private:
+    void Show() override;
+    void OnCancelClicked() { WrapErrors(CancelConfirm()); }
+    platform::Task<void> CancelConfirm();
+    void OnContinueClicked() { CloseWith(selectedLetter); }
+
+    platform::Ref<GameButton> letterItemTemplate, continueButton;
+    std::map<std::string, platform::Ref<platform::Node>> marks; // around the letter that is chosen
+    std::string selectedLetter;
+};
+
+} // namespace client

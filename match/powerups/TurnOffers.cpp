@@ -1,0 +1,156 @@
+#include "match/powerups/TurnOffers.h"
+
+#include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/powerups/HelpOfferDialog.h"
+#include "match/powerups/PowerUps.h"
+#include "match/rules/MatchNews.h"
+#include "match/turn/TurnRecords.h"
+#include "state/AdOffers.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+#include "ui/Loc.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+constexpr int secondChanceSeconds = 30;
+
+std::string SecondsText(int seconds) {
+    return Loc::alize(game::General, "time_extend", {{"seconds", std::to_string(seconds)}});
+}
+
+game::RewardedVideoOffer Video(const std::string& source, int amount) {
+    return {.Reason = source, .Placement = source, .RewardedCurrency = source, .RewardedAmount = amount};
+}
+
+int MoreTimeCost() {
+    const auto& tuning = game::Tuning(*GameState::Player);
+    const bool isDear = GetExperimentVariant(ExperimentNames::CoinEconomy01) == 3;
+    return isDear ? tuning.turn_extend_coin_cost_extended() : tuning.turn_extend_coin_cost();
+}
+
+bool IsSecondChanceOpen(const LocalTurnState& turn) {
+    const auto& player = GameState::Player->record;
+    return GetExperimentVariant(ExperimentNames::SecondChance) != 0 && turn.IncorrectLetters.empty() &&
+           (!player.has_second_chance_available_at() ||
+            game::ToTime(player.second_chance_available_at()) <= GameTime::Now());
+}
+
+} // namespace
+
+Task<bool> TurnOffers::OfferMoreTime() {
+    auto& turn = Played().Turn();
+    const auto& match = Played().Match();
+    const bool isForNewcomers =
+        Played().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) <= 1;
+    if (turn.HasDoneFreeTimeExtend || isForNewcomers || match.IsMiniMatch() || !GameState::Player) co_return false;
+    const auto time = Part<MatchTimer>().Hold();
+    MatchNews::TimeNeeded(match, 30, "Turn Extend Prompt");
+    Part<TurnLetters>().TakeBackDragged();
+    PlayClip("SecondChancePopupShown");
+
+    const int boost = game::GetRVBoostLevel(*GameState::Player);
+    const int seconds = boost > 0 ? 180 : 60;
+    HelpOffer offer{.Header = Loc::alize(game::General, "turn_extend_title"),
+                    .Body = SecondsText(seconds),
+                    .IsFree = !Feature::IsUnlocked(KnownETs::TurnOverW2E),
+                    .PowerUpEtid = KnownETs::PowerUpTimeExtend,
+                    .Source = "turn_extend"};
+    offer.Coins = OfferForCoins([] { return std::optional(ResourcePrice{MoreTimeCost()}); }, "turn_extend");
+    offer.Video = Video("turn_extend", 30);
+    offer.OnVideoBegan = [match, seconds] { MatchNews::TimeNeeded(match, 2 * seconds, "Turn Extend W2E"); };
+    const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
+
+    MatchNews::TimeNeeded(match, 90, "Turn Extend Accept");
+    turn.HasDoneFreeTimeExtend = true;
+    turn.DidGratisTurnExtend = payment == HelpPayment::Free;
+    turn.DidRVTurnExtend = payment == HelpPayment::Video;
+    turn.DidCoinTurnExtend = payment == HelpPayment::Coins;
+    turn.DidPowerUpTurnExtend = payment == HelpPayment::PowerUp;
+    if (payment != HelpPayment::Declined) Part<MatchTimer>().SetTime(seconds);
+    Played().SaveLocalTurnState();
+    if (payment == HelpPayment::Declined) co_return false;
+    PlayClip("TimeExtend");
+    co_await FlyUpText::PlayGeneric(SecondsText(seconds));
+    co_return true;
+}
+
+Task<bool> TurnOffers::TrySecondChancePowerUp() {
+    auto& turn = Played().Turn();
+    if (!GameState::Player || Played().Match().IsMiniMatch() || !IsSecondChanceOpen(turn)) co_return false;
+    auto& letters = Part<TurnLetters>();
+    auto wrong = letters.On(LetterPlace::Tile);
+    std::erase_if(wrong, [this](const auto& letter) {
+        return Part<BoardLayout>().TileAt(letter->place.cell)->IsAnswer(letter->Letter());
+    });
+    if (wrong.empty()) co_return false;
+
+    const auto time = Part<MatchTimer>().Hold();
+    PlayClip("SecondChancePopupShown");
+    const bool isSurvivor = (Played().Match().LocalType == game::LocalMatchType::SurvivorMode);
+    const bool isFree = GetExperimentVariant(ExperimentNames::SecondChanceFree) >= 1 &&
+                        !game::CheckFlag(*GameState::Player, "second_chance_seen");
+    if (isFree) WrapErrors(Enqueue(game::CreateSetFlagCommand("second_chance_seen", 1)));
+    HelpOffer offer{
+        .Header = Loc::alize(game::General, "second_chance_title"),
+        .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", std::to_string(secondChanceSeconds)}}),
+        .IsFree = isFree,
+        .Source = "second_chance"};
+    // Noted together with the payment: whoever quits now has not paid for nothing.
+    offer.Coins = OfferForCoins(
+        [isSurvivor] {
+            const auto& prices = game::Tuning(*GameState::Player).second_chance_tuning();
+            return std::optional(ResourcePrice{isSurvivor ? prices.survivor_mode_coin_cost() : prices.coin_cost()});
+        },
+        "second_chance", {game::CreateSecondChanceUsedCommand()});
+    if (Feature::IsUnlocked(KnownETs::FeatureSecondChanceRv)) {
+        offer.Video = Video("second_chance", 1);
+        offer.Video->Reward = {game::CreateSecondChanceUsedCommand()};
+        offer.VideoReplacesCoins = true;
+    }
+    const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
+    auto properties = Part<TurnRecords>().GetMatchProperties();
+    properties[StatsProp::letters_placed_incorrectly] = std::to_string(wrong.size());
+    properties[StatsProp::accepted] = payment != HelpPayment::Declined;
+    Stats::Count(StatsAction::view_second_chance, std::move(properties));
+    if (payment == HelpPayment::Declined) co_return false;
+    if (payment == HelpPayment::Free) WrapErrors(Enqueue(game::CreateSecondChanceUsedCommand()));
+
+    for (const auto& letter : wrong) {
+        const auto cell = letter->place.cell;
+        turn.AddIncorrectLetter(letter->Letter(), cell.row, cell.col);
+        Part<BoardLayout>().TileAt(cell)->SetAsIncorrect(letter->Letter());
+    }
+    Part<MatchTimer>().AddTime(secondChanceSeconds);
+    Played().SaveLocalTurnState();
+    PlayClip("TimeExtend");
+    WrapErrors(FlyUpText::PlayGeneric(SecondsText(secondChanceSeconds)));
+    for (const auto& letter : wrong) {
+        if (!letter) continue;
+        co_await letter->PlayIncorrectSequence(1.5f);
+        co_await letters.FlyHome(*letter, letters.FirstFreeSlot().slot, 1.5f);
+    }
+    letters.Keep();
+    co_return true;
+}
+
+} // namespace client

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "match/rules/Match.h"
+#include "platform/scene/Signal.h"
+
+namespace client {
+
+struct MatchResult;
+
+/// What the player's turn was like.
+struct TurnNews {
+    client::Match Match;
+    std::int64_t OpponentId = 0;
+    int Points = 0, BonusCells = 0, SeasonalTiles = 0;
+    std::vector<std::string> Letters;               // the right ones
+    int WrongLetters = 0;                           // that were tried
+    std::vector<game::QuibbletHint> Words;          // that they finished
+    bool IsPerfect = false, CouldBePerfect = false; // all letters of a full tray were right
+    std::vector<std::string> PowerUps;              // that were used: "hint"
+    int Seconds = 0;                                // that he took
+};
+
+/// Where features hear of the player's turns and matches. Each is told once, after the match has kept them; nothing
+/// that a feature does can change them or hold them up. A manager asks when it starts: `MatchNews::TurnTaken.Add(*this,
+/// &PlayerMissions::OnTurnTaken);`
+struct MatchNews {
+    static inline platform::Signal<const TurnNews&> TurnTaken;
+    static inline platform::Signal<const MatchResult&> MatchOver;
+    /// A match with somebody else must not run out before so many seconds; why goes to the service.
+    static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
+};
+
+} // namespace client

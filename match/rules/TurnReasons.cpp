@@ -1,0 +1,66 @@
+#include "match/rules/TurnReasons.h"
+
+namespace game {
+
+namespace {
+
+/// Themed words count twice, but not for every opponent, and in some matches letters bring nothing.
+std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int themedFactor) {
+    std::vector<TurnReason> words, items, reasons;
+    int base = letterPoints;
+    for (const auto& modifier : turn.modifiers()) {
+        if (!modifier.has_word_completed()) continue;
+        const auto& word = modifier.word_completed();
+        const int points = word.len_bonus() * (word.is_themed() ? themedFactor : 1);
+        words.push_back({.kind = TurnReason::Word, .points = points, .word = word.word()});
+        base += points;
+    }
+    for (const auto& modifier : turn.modifiers())
+        if (const int factor = modifier.multiplier().multiplier_amount(); factor > 1)
+            items.push_back({.kind = TurnReason::Multiplier, .points = base * (factor - 1), .factor = factor});
+    int bonus = 0, perfect = 0;
+    for (const auto& modifier : turn.modifiers()) {
+        bonus += modifier.bonus().bonus_amount();
+        perfect += modifier.tray_emptied().total_bonus();
+    }
+    std::ranges::stable_sort(words, {}, &TurnReason::points);
+
+    if (letterPoints > 0) reasons.push_back({.kind = TurnReason::Letters, .points = letterPoints});
+    reasons.insert(reasons.end(), words.begin(), words.end());
+    reasons.insert(reasons.end(), items.begin(), items.end());
+    if (bonus > 0) reasons.push_back({.kind = TurnReason::Bonus, .points = bonus});
+    if (perfect > 0) reasons.push_back({.kind = TurnReason::Perfect, .points = perfect});
+    return reasons;
+}
+
+int Sum(const std::vector<TurnReason>& reasons) {
+    int sum = 0;
+    for (const auto& reason : reasons) sum += reason.points;
+    return sum;
+}
+
+/// One in place of all of that kind.
+void Gather(std::vector<TurnReason>& reasons, TurnReason::Kind kind, TurnReason whole) {
+    const auto first = std::ranges::find(reasons, kind, &TurnReason::kind);
+    if (first == reasons.end()) return;
+    for (const auto& reason : reasons)
+        if (reason.kind == kind) whole.points += reason.points;
+    const auto place = first - reasons.begin();
+    std::erase_if(reasons, [&](const auto& reason) { return reason.kind == kind; });
+    reasons.insert(reasons.begin() + place, std::move(whole));
+}
+
+} // namespace
+
+std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn, int most) {
+    // Counted by rules of its own it has one reason.
+    std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
+    for (const auto& [letterPoints, themedFactor] :
+         {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})
+        if (auto counted = Count(turn, letterPoints, themedFactor); Sum(counted) == turn.total_score())
+            reasons = std::move(counted);
+    if (int(reasons.size()) > most) Gather(reasons, TurnReason::Word, {.kind = TurnReason::Words});
+    return reasons;
+}
+
+} // namespace game

@@ -1,0 +1,42 @@
+#include "match/rules/TurnReasons.h"
+
+#include "match/rules/TestBoard.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+TEST(TurnReasonsTest, TellWhereAllPointsOfATurnComeFrom) {
+    auto state = test::MakeBoard(3, 5, {{"heart", {0, 0}}, {"ha", {0, 0}, true}, {"ten", {0, 4}, true}});
+    test::AddMultiplier(state, {0, 1}, 2);
+    test::AddBonus(state, {0, 2}, 5);
+    const Placement all[] = {{"h", {0, 0}}, {"e", {0, 1}}, {"a", {0, 2}}, {"r", {0, 3}}, {"t", {0, 4}}};
+    const auto turn = ScoreTurn(state, test::me, all).turn;
+    const auto reasons = ReasonsOf(turn);
+    const std::vector<TurnReason> expected{{.kind = TurnReason::Letters, .points = 5},
+                                           {.kind = TurnReason::Word, .points = 5, .word = "heart"},
+                                           {.kind = TurnReason::Multiplier, .points = 10, .factor = 2},
+                                           {.kind = TurnReason::Bonus, .points = 5},
+                                           {.kind = TurnReason::Perfect, .points = 5}};
+    EXPECT_EQ(reasons, expected);
+
+    const auto onlyWords = ReasonsOf(ScoreTurn(state, test::me, all, {.onlyWords = true}).turn);
+    EXPECT_EQ(onlyWords.front().kind, TurnReason::Word);
+}
+
+TEST(TurnReasonsTest, ManyWordsAreToldTogether) {
+    QuibbletTurn turn;
+    for (const char* word : {"tea", "cup", "milk"}) {
+        auto& completed = *turn.add_modifiers()->mutable_word_completed();
+        completed.set_word(word);
+        completed.set_len_bonus(int(std::string_view(word).size()));
+    }
+    turn.add_letters_placed();
+    turn.set_total_score(11);
+    EXPECT_EQ(ReasonsOf(turn, 4).size(), 4u);
+    const std::vector<TurnReason> together{{.kind = TurnReason::Letters, .points = 1},
+                                           {.kind = TurnReason::Words, .points = 10}};
+    EXPECT_EQ(ReasonsOf(turn, 3), together);
+}
+
+} // namespace game

@@ -1,0 +1,155 @@
+#include "services/reporting/AdjustManager.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "analytics/consent/ComplianceManager.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "platform/devices/Devices.h"
+#include "services/identity/UserAccountManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/RemoteConfigurationManager.h"
+#include "state/RequirementValues.h"
+
+namespace game {
+
+PlayerCommand CreateUpdateAdjustLabelCommand(std::string label) {
+    UpdateAdjustLabelCommand payload;
+    payload.set_adjust_label(std::move(label));
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const UpdateAdjustLabelCommand& command, CommandScope& scope) {
+    scope.player.record.set_adjust_attribution_label(command.adjust_label());
+    return OkResult();
+}
+
+void AddInstallLabelCommand(CommandTable& commands) { commands.Add<UpdateAdjustLabelCommand>(); }
+
+} // namespace game
+
+namespace client {
+
+using platform::InstallSource;
+using platform::Task;
+
+namespace {
+
+constexpr const char* isBoundCounter = "ADID_Logged";
+/// Who pays players for installing games. The makers can send another list.
+constexpr std::string_view rewardingNetworks =
+    "RA,AA,Adjoe,Almedia,AppSamurai,AS,Benjamin,Bidease,CC,Copper,Cop,Exmox,exmox,Fluent,GL,BF,BlindFerret,KK,KC,MAF,"
+    "Mistplay,Pogo,PI,Prodege,prodege,Prograd,Revu,SC,Tapjoy,taurusx,Taurusx,TA,TP,Vybs,Greatplay,GREATPLAY,MF,Snakzy";
+
+bool ContainsOneOf(const std::string& network, std::string_view names) {
+    return std::ranges::any_of(std::views::split(names, ','),
+                               [&](auto name) { return !name.empty() && network.contains(std::string_view(name)); });
+}
+
+} // namespace
+
+Task<void> AdjustManager::Init() {
+    co_await ServiceLocator::Compliance->UntilGiven();
+    platform::Telemetry& service = platform::Devices::Get().telemetry;
+    service.installSourceChanged.Add(*this, &AdjustManager::OnAttributionChanged);
+    if (const auto id = co_await service.AttributionId()) adId = *id;
+    // What was known at an earlier start has been counted then.
+    if (const auto known = co_await service.GetInstallSource(); known && !source) source = *known;
+    UpdateManager::Register(*this);
+}
+
+void AdjustManager::OnAttributionChanged(const InstallSource& changed) {
+    source = changed;
+    isBound = false;
+    const auto& analytics = ServiceLocator::Analytics;
+    analytics->SetAttribution(changed);
+    analytics->Count(StatsAction::adjust_attribution_changed, {{StatsProp::adgroup, changed.adgroup},
+                                                               {StatsProp::adid, adId},
+                                                               {StatsProp::ad_campaign, changed.campaign},
+                                                               {StatsProp::ad_creative, changed.creative},
+                                                               {StatsProp::ad_network, changed.network},
+                                                               {StatsProp::clickLabel, changed.clickLabel},
+                                                               {StatsProp::trackerName, changed.trackerName},
+                                                               {StatsProp::trackerToken, changed.trackerToken}});
+}
+
+void AdjustManager::Update() {
+    if (!GameState::Player) return;
+    const std::string& known = GameState::Player->record.adjust_attribution_label();
+    if (source && !source->clickLabel.empty() && source->clickLabel != known)
+        WrapErrors(Enqueue(game::CreateUpdateAdjustLabelCommand(source->clickLabel)));
+    if (ServiceLocator::UserAccountManager && adId != "Unknown" && !std::exchange(isBound, true)) WrapErrors(BindId());
+}
+
+Task<void> AdjustManager::BindId() {
+    if (adId.empty() || game::GetCounterValue(*GameState::Player, isBoundCounter) > 0) co_return;
+    const AccountResult bound = co_await ServiceLocator::UserAccountManager->BindAdjustId(adId);
+    if (bound.Successful) co_await Enqueue(game::CreateSetCounterCommand(isBoundCounter, 1));
+}
+
+void AdjustManager::LogEvent(const std::string& name) { ServiceLocator::Analytics->LogMilestone(name); }
+
+bool AdjustManager::LogEventOnce(const std::string& name) {
+    const std::string flag = "Adjust_" + name;
+    if (!GameState::Player || game::CheckFlag(*GameState::Player, flag)) return false;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
+    LogEvent(name);
+    return true;
+}
+
+int AdjustManager::GetCPIPennies() const {
+    if (!source || !source->costAmount || source->costCurrency != "USD") return -1;
+    return std::isfinite(*source->costAmount) ? int(std::clamp(*source->costAmount, 0., 1000.)) * 100 : -1;
+}
+
+bool AdjustManager::IsIncentivized() const {
+    const auto& remote = ServiceLocator::RemoteConfiguration;
+    const std::string names = remote ? remote->GetString("incent_networks") : "";
+    return source && ContainsOneOf(source->network, names.empty() ? rewardingNetworks : std::string_view(names));
+}
+
+bool AdjustManager::IsGreatPlayIncentivized() const {
+    return source && ContainsOneOf(source->network, "Greatplay,GREATPLAY");
+}
+
+void AnswerFromInstallSource() {
+    using game::AnswerRequirement;
+    using game::LivePlayer, game::Requirement, game::Time;
+    AnswerRequirement(game::InstallNetworkRequirement, [](const LivePlayer&, const Requirement& asked, Time) {
+        const auto& adjust = ServiceLocator::Adjust;
+        const std::string network = adjust ? adjust->InstallNetwork() : "";
+        return int(!network.empty() && ToUpper(network) == ToUpper(asked.check_subject()));
+    });
+    AnswerRequirement(game::InstallCampaignRequirement, [](const LivePlayer&, const Requirement& asked, Time) {
+        const auto& adjust = ServiceLocator::Adjust;
+        const std::string campaign = adjust ? adjust->InstallCampaign() : "";
+        return int(!campaign.empty() && ToUpper(campaign).starts_with(ToUpper(asked.check_subject())));
+    });
+    AnswerRequirement(game::IncentivizedNetworkRequirement, [](const LivePlayer&, const Requirement&, Time) {
+        return int(ServiceLocator::Adjust && ServiceLocator::Adjust->IsIncentivized());
+    });
+    AnswerRequirement(game::GreatplayNetworkRequirement, [](const LivePlayer&, const Requirement&, Time) {
+        return int(ServiceLocator::Adjust && ServiceLocator::Adjust->IsGreatPlayIncentivized());
+    });
+    AnswerRequirement(game::CPIRequirement, [](const LivePlayer&, const Requirement&, Time) {
+        return ServiceLocator::Adjust ? ServiceLocator::Adjust->GetCPIPennies() : -1;
+    });
+    game::FeatureHooks::IsInstallIncentivized = [] {
+        return ServiceLocator::Adjust && ServiceLocator::Adjust->IsIncentivized();
+    };
+    game::FeatureHooks::LogAdsMilestone = [](bool isFirst) {
+        if (ServiceLocator::Adjust)
+            ServiceLocator::Adjust->LogEvent(isFirst ? "ad_rev_50_cents_unique" : "ad_rev_milestone");
+    };
+    game::FeatureHooks::LogMatchCompleted = [](int matchesStarted) {
+        const auto& adjust = ServiceLocator::Adjust;
+        if (!adjust) return;
+        adjust->LogEvent("match_completed");
+        for (int count = 1; count <= std::min(3, std::max(1, matchesStarted)); ++count)
+            adjust->LogEventOnce(fmt::format("match_{}_completed", count));
+    };
+}
+
+} // namespace client
