@@ -35,6 +35,7 @@ struct LargestBoard {
         Devices::Use({folder.Path()});
         StartGame(engine);
         engine.RunUntilIdle();
+        (*GameState::Player->record.mutable_flags())["powerup_bar_visible"] = 1; // newcomers have none
         GameState::SetCurrentGameDifficulty(PuzzleDifficulty_Hard);
         driver.Tap("PlayButton");
         Settle();
@@ -98,7 +99,7 @@ BENCHMARK_CAPTURE(SmallestClue, Medium, "Medium")->Iterations(1);
 BENCHMARK_CAPTURE(SmallestClue, Hard, "Hard")->Iterations(1);
 
 /// Seconds of the game from "Done" to the next "Start", after a turn with four letters on the board, and with a tap in
-/// every second.
+/// every second; and the longest frame on the way, drawing excluded.
 static void DoneToStart(benchmark::State& run, bool isImpatient) {
     LargestBoard game;
     for (auto _ : run) {
@@ -114,10 +115,14 @@ static void DoneToStart(benchmark::State& run, bool isImpatient) {
                 }
         game.driver.Tap("SubmitButton");
         int frames = 0;
+        std::chrono::duration<double, std::milli> longest{0};
         for (; !game.driver.IsShown("StartGameBtn") && frames < 6000; ++frames) {
             if (isImpatient && frames % 60 == 30 && game.driver.IsShown("ClickCatch")) game.driver.Tap("ClickCatch");
+            const auto start = std::chrono::steady_clock::now();
             game.engine.Step();
+            longest = std::max<decltype(longest)>(longest, std::chrono::steady_clock::now() - start);
         }
+        run.counters["longest_ms"] = longest.count();
         run.counters["seconds"] = frames / 60.;
         game.Settle();
     }
@@ -126,8 +131,10 @@ BENCHMARK_CAPTURE(DoneToStart, Patient, false)->Iterations(1);
 BENCHMARK_CAPTURE(DoneToStart, WithTaps, true)->Iterations(1);
 
 /// A frame in which a letter follows the finger, drawing excluded.
-static void DragFrame(benchmark::State& run) {
+static void DragFrame(benchmark::State& run, bool isEnlarged) {
     LargestBoard game;
+    for (int i = 0; isEnlarged && i < 2; ++i) game.driver.Tap("Tile_0_0");
+    game.engine.RunUntilIdle();
     const auto letter = game.board->node->Get<TurnLetters>()->On(LetterPlace::Tray).front();
     const Vec2 start = game.engine.WorldToScreen(letter->node->WorldPosition());
     Input::Get().Press(0, start);
@@ -139,7 +146,8 @@ static void DragFrame(benchmark::State& run) {
         game.engine.Step();
     }
 }
-BENCHMARK(DragFrame)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(DragFrame, Whole, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(DragFrame, Enlarged, true)->Unit(benchmark::kMicrosecond);
 
 /// The same in a window without a graphics card, drawing included: how many frames a second there could be.
 static void DragInWindow(benchmark::State& run) {

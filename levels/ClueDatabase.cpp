@@ -6,6 +6,7 @@
 #include "platform/core/Log.h"
 
 #include <boost/algorithm/string/erase.hpp>
+#include <boost/algorithm/string/replace.hpp>
 
 namespace client {
 
@@ -47,7 +48,8 @@ int LinesOfClue(std::string_view clue) {
     int lines = 1;
     float used = 0;
     for (const auto word : std::views::split(clue, ' ')) {
-        const auto pieces = Pieces(std::string_view(word), '#');
+        const auto parted = boost::replace_all_copy(std::string(std::string_view(word)), "-", "-#");
+        const auto pieces = Pieces(parted, '#');
         const float whole = widthOf(boost::erase_all_copy(std::string(std::string_view(word)), "#"));
         if (used > 0 && used + space + whole > line) {
             ++lines;

@@ -23,6 +23,15 @@ TEST(ClueSetTest, ReadsARecordOrSaysWhyNot) {
         EXPECT_FALSE(ParseClueSet(record)) << record;
 }
 
+TEST(ClueSetTest, HalfACellGetsTheClueThatNeedsTheFewestLines) {
+    const auto set = ParseClueSet("twin[One born with another[Sibling of the same age[Look-alike]");
+    ASSERT_TRUE(set);
+    EXPECT_EQ(set->ClueForHalfCell(), "Look-alike");
+    EXPECT_EQ(LinesOfClue("Massage"), 1);
+    EXPECT_EQ(LinesOfClue("Snow#man's nose"), 3) << "parted where it may be";
+    EXPECT_GT(LinesOfClue("Incomprehensibilities"), linesOfCell);
+}
+
 /// The boards that come with the game.
 class LevelTemplatesTest : public testing::Test {
 protected:

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
@@ -11,6 +12,8 @@
 #include "match/flow/TurnLoop.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -70,7 +73,18 @@ void QuibbletsGameboard::OnEscapePressed() {
         tray.CloseTrashTray();
     else if (Part<MatchOver>().CloseOverlay())
         return;
-    else if (Part<BoardButtons>().IsBackButtonShown())
+    else if (!Part<BoardButtons>().IsBackButtonShown())
+        return;
+    else if (Part<MatchTimer>().IsTicking())
+        WrapErrors(PromptEscape());
+    else
+        OnBackClicked();
+}
+
+Task<void> QuibbletsGameboard::PromptEscape() {
+    const auto time = Part<MatchTimer>().Hold();
+    if (co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, "lobby_button_text"),
+                                        Loc::alize(game::General, "back_to_lobby_prompt")))
         OnBackClicked();
 }
 

@@ -29,6 +29,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    /// The back key is easily touched in the middle of a turn.
+    platform::Task<void> PromptEscape();
     /// All that the parts are doing.
     void EndFlows();
     void OnPaused(bool paused) override;
