@@ -30,6 +30,7 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
@@ -89,6 +90,7 @@ Features RegisterFeatures() {
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
+    RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
     RegisterMOTD(features);
