@@ -150,7 +150,7 @@ TEST_F(MatchServiceTest, WhoLetsTheTimeRunOutHasLost) {
 
 TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
     const auto made = anna.Ask("Social/Match/CreateCustomMatch",
-                               {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 2}});
+                               {{"OpponentPlayerId", boris.id}, {"Format", "Challenges"}, {"Stakes", 50}});
     const json::object deposit{{"MatchId", KeyOf(made)}, {"StakeDepositAmount", 50}};
     for (int attempt = 0; attempt < 2; ++attempt) {
         const auto match = MatchOf(anna.Ask("Social/Match/DepositStakes", deposit));

@@ -165,10 +165,11 @@ bool PostMessage(const Call& call, MatchRecord& match) {
     return true;
 }
 
+/// Who has paid when a match ends is what both sides settle by, so nothing is paid in afterwards.
 bool DepositStakes(const Call& call, MatchRecord& match) {
     const auto seat = std::ranges::find(match.seats, call.caller.player, &MatchRecord::Seat::player);
     const Id amount = call.Number("StakeDepositAmount");
-    if (seat->deposit > 0 || amount <= 0 || match.stakes <= 0) return false;
+    if (match.IsComplete() || seat->deposit > 0 || match.stakes <= 0 || amount != match.stakes) return false;
     seat->deposit = amount;
     TellOpponent(call, match);
     return true;

@@ -1,6 +1,7 @@
 #include "game/FeatureList.h"
 
 #include "ads/ForcedPresentations.h"
+#include "ads/videos/RewardedVideo.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
@@ -27,7 +28,9 @@
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "match/Board.h"
 #include "match/lifecycle/Matches.h"
+#include "match/lobby/MatchScreens.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
@@ -38,6 +41,7 @@
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
+#include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -86,15 +90,18 @@ Features RegisterFeatures() {
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
+    RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
     RegisterMOTD(features);
     RegisterMatches(features);
+    RegisterMatchScreens(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
     RegisterPrizeWheels(features);
+    RegisterProfiles(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
     RegisterPromotions(features);
@@ -108,6 +115,7 @@ Features RegisterFeatures() {
     RegisterSubscriptions(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);
+    RegisterVideos(features);
     RegisterWordLevels(features);
     RegisterWordly(features);
     if (DeveloperHook::Register) DeveloperHook::Register(features);

@@ -10,6 +10,7 @@
 #include "platform/draw/Text.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Engine.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
@@ -58,6 +59,8 @@ protected:
         const auto* text = node ? node->Get<platform::Text>() : nullptr;
         return text ? text->GetText() : "";
     }
+    /// For the hook that plays videos.
+    static platform::Task<game::WatchedVideo> GiveNoVideo(game::RewardedVideoOffer) { co_return game::WatchedVideo(); }
     static int CoinsHeld() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
     /// Or takes them.
     static void GiveCoins(int amount) {

@@ -32,7 +32,10 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/TutorialHooks.h"
+#include "match/waiting/MatchChat.h"
+#include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
+#include "match/waiting/TurnSubmissionUI.h"
 #include "state/FeatureHooks.h"
 
 namespace client {
@@ -55,6 +58,8 @@ void RegisterBoard(Features& features) {
     features.Widget<BoardPowerUps>();
     features.Widget<BoardZoom>();
     features.Widget<CoinVideoButton>();
+    features.Widget<ChatMessageCell>();
+    features.Widget<MatchChat>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
     features.Widget<GameOverStatsListItem>();
@@ -62,9 +67,11 @@ void RegisterBoard(Features& features) {
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
     features.Widget<MiniMatchTurn>();
+    features.Widget<OnlineOpponent>();
     features.Widget<PlayedMatch>();
     features.Widget<PowerUpSlot>();
     features.Widget<PracticeOpponent>();
+    features.Widget<QuibbletChatView>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
     features.Widget<TileGuide>();
@@ -76,6 +83,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnOffers>();
     features.Widget<TurnRecords>();
     features.Widget<TurnShow>();
+    features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");

@@ -59,7 +59,6 @@ void RegisterHome(Features& features) {
     features.Widget<MatchListEmpty>();
     features.Widget<MatchListEntry>();
     features.Widget<MatchListHeader>();
-    features.Widget<MatchListItem>();
     features.Widget<MatchLobbyView>();
     features.Widget<MatchView>();
     features.Layout<HomeButtonView>("UI/Lobby/Shortcut");

@@ -1,5 +1,6 @@
 #include "lobby/home/HomeView.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "lobby/carousel/LobbyCarouselView.h"
@@ -7,6 +8,10 @@
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
+#include "lobby/HomeEntries.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lobby/CreateMatchView.h"
+#include "state/FtueBoards.h"
 #include "ui/widgets/Jiggler.h"
 
 namespace client {
@@ -44,7 +49,11 @@ void HomeView::OnShown(bool back) {
 }
 
 void HomeView::OnNewMatchClicked() {
-    if (Scene().InputEnabled()) WrapErrors(dynamic_cast<LobbyScene&>(Scene()).PlayNewMatch("new_practice"));
+    if (!Scene().InputEnabled()) return;
+    if (OnlineMatches() && !game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty()))
+        ShowScreen(CreateMatchView::ScreenId);
+    else
+        WrapErrors(dynamic_cast<LobbyScene&>(Scene()).PlayNewMatch("new_practice"));
 }
 
 /// Some of what is here changes with time alone.

@@ -11,6 +11,7 @@
 #include "lobby/home/HomePrompts.h"
 #include "lobby/home/HomeView.h"
 #include "lobby/home/MatchView.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "platform/core/Log.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -35,6 +36,9 @@ HomeView& LobbyScene::Home() { return dynamic_cast<HomeView&>(*GetScreenView(Hom
 Task<void> LobbyScene::OnDisplayed() {
     HomeEntries::Get().tabIsWanted.Add(*this, &LobbyScene::SelectTab);
     HomeEntries::Get().promptIsDue.Add(*this, [] { HomePrompts::Get().LookAgain(); });
+    if (ServiceLocator::Matches)
+        ServiceLocator::Matches->OnMatchWanted.Add(
+            *this, [this](const std::string& matchId) { WrapErrors(OpenMatch(matchId)); });
     GameState::Player->events.On<game::DailyBonusClaimedModelEvent>(*this, [](const auto& claimed) {
         if (claimed.entity_template_id() == game::KnownETs::MainDailyBonusEtid) return; // whose button shows it
         WrapErrors(ChestOpenedDialog::Display({claimed.rewards_granted().begin(), claimed.rewards_granted().end()}));
@@ -73,13 +77,10 @@ void LobbyScene::OnEscapePressed() {
 }
 
 Task<void> LobbyScene::OpenMatch(std::string matchId) {
-    if (!MatchView::CanShow(matchId)) {
-        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                      Loc::alize("loading_match_error_body"), {}, true);
-        co_return;
-    }
     const InputLock lock(*this);
-    co_await BeginShowScreenAsync(MatchViewId, std::make_shared<MatchViewParams>(std::move(matchId)));
+    auto match = co_await LoadMatch(std::move(matchId));
+    if (!match) co_return;
+    co_await BeginShowScreenAsync(MatchViewId, std::make_shared<MatchViewParams>(std::move(*match)));
     wasInMatch = true;
 }
 

@@ -35,7 +35,7 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, first, false, "Over")));
     Start(); // before the result was shown
     EXPECT_FALSE(driver.IsShown("ContinueButton"));
-    Tap("ScoreText");
+    Tap("descText");
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 

@@ -1,16 +1,22 @@
 #include "lobby/home/MatchLobbyView.h"
 
 #include "app/GameState.h"
-#include "levels/LetterBag.h"
+#include "app/ServiceLocator.h"
 #include "lobby/HomeEntries.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "match/lobby/MatchListItem.h"
 #include "match/practice/PracticeStarter.h"
-#include "match/rules/MatchEnd.h"
+#include "services/social/SocialManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
 using platform::Description;
+using platform::Seconds;
+using platform::Task;
 
 namespace {
 
@@ -26,24 +32,17 @@ struct MatchListEntryData : ListCellData {
 
 struct MatchListEmptyData : ListCellData {};
 
-struct MatchListItemData : ListCellData {
-    Match MatchInfo;
-    std::string Opponent, Score;
-    std::function<void()> Open;
-};
+constexpr Seconds reloadPeriod(60);
+constexpr float pullDown = -300; // units
 
-std::string DescribeScore(const Match& match, const std::string& opponent) {
-    const game::Player& player = GameState::Player->record;
-    const auto& state = player.practice_matches().at(match.UniqueId).save_state();
-    const auto scoreOf = [](const game::QuibbletGamePlayer* side) { return std::to_string(side ? side->score() : 0); };
-    const std::string mine = scoreOf(game::FindPlayer(state, player.id()));
-    const std::string theirs = scoreOf(game::FindOpponent(state, player.id()));
-    if (!match.IsComplete()) return mine + " : " + theirs;
-    const std::int64_t winner = game::DetermineWinner(state);
-    const char* result = winner == player.id() ? "home_result_won"
-                         : winner == 0         ? "home_result_drawn"
-                                               : "home_result_lost";
-    return Loc::alize(game::General, result, {{"mine", mine}, {"theirs", theirs}, {"name", opponent}});
+Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
+
+MatchList ListAll() {
+    std::vector<Match> matches = PracticeStarter::FindAll();
+    if (OnlineMatches())
+        for (const auto& [id, match] : OnlineMatches()->AllMatches()) matches.push_back(match);
+    const auto& seen = GameState::Player->record.recent_matches_completed();
+    return ListMatches(std::move(matches), {seen.begin(), seen.end()}, 0, UnixNow());
 }
 
 } // namespace
@@ -55,38 +54,74 @@ void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
     MatchListView->Show<MatchListHeaderData, MatchListHeader>();
     MatchListView->Show<MatchListEntryData, MatchListEntry>();
     MatchListView->Show<MatchListEmptyData, MatchListEmpty>();
-    MatchListView->Show<MatchListItemData, MatchListItem>();
+    MatchListView->Show<MatchItemData, MatchListItem>();
     MatchListView->Init();
     HomeEntries::Get().changed.Add(*this, [this] {
         if (entries != HomeEntries::Get().Wanted<MatchListRow>()) ReloadMatches();
     });
+    if (!ServiceLocator::Matches) return;
+    ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) {
+        if (node->IsActiveInTree()) ReloadMatches();
+    });
+}
+
+void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches, const char* headerKey) const {
+    if (matches.empty()) return;
+    rows.push_back(std::make_shared<MatchListHeaderData>(Loc::alize(headerKey)));
+    for (const Match& match : matches) {
+        const auto row = std::make_shared<MatchItemData>();
+        row->MatchInfo = match;
+        row->Open = openMatch;
+        rows.push_back(row);
+    }
 }
 
 void MatchLobbyView::ReloadMatches() {
-    const std::vector<Match> matches = PracticeStarter::FindAll();
-    activeMatches = int(std::ranges::count_if(matches, [](const Match& match) { return !match.IsComplete(); }));
+    lastRefreshTime = RealTime();
+    const MatchList list = ListAll();
+    activeMatches = int(list.myTurn.size() + list.waiting.size());
     entries = HomeEntries::Get().Wanted<MatchListRow>();
     ListItems rows;
-    for (const bool isOver : {false, true}) {
-        if (isOver)
-            for (const HomeEntry* entry : entries) rows.push_back(std::make_shared<MatchListEntryData>(entry->layout));
-        const size_t header = rows.size();
-        for (const Match& match : matches) {
-            if (match.IsComplete() != isOver) continue;
-            const auto row = std::make_shared<MatchListItemData>();
-            row->MatchInfo = match;
-            row->Opponent = match.OpponentName.empty() ? Loc::alize(game::General, "bot_name") : match.OpponentName;
-            row->Score = DescribeScore(match, row->Opponent);
-            row->Open = [this, id = match.UniqueId] { openMatch(id); };
-            rows.push_back(row);
-        }
-        if (rows.size() > header)
-            rows.insert(rows.begin() + std::ptrdiff_t(header),
-                        std::make_shared<MatchListHeaderData>(
-                            Loc::alize(game::General, isOver ? "home_finished" : "home_your_turn")));
-    }
-    if (matches.empty()) rows.push_back(std::make_shared<MatchListEmptyData>());
+    AddRows(rows, list.myTurn, "home_your_turn");
+    for (const HomeEntry* entry : entries) rows.push_back(std::make_shared<MatchListEntryData>(entry->layout));
+    AddRows(rows, list.waiting, "home_their_turn");
+    AddRows(rows, list.completed, "home_finished");
+    if (!list.HasActive() && list.completed.empty()) rows.push_back(std::make_shared<MatchListEmptyData>());
+    const float position = MatchListView->Scroller->ScrollPosition();
     MatchListView->Populate(std::move(rows));
+    MatchListView->Scroller->SetScrollPosition(position);
+
+    std::vector<std::int64_t> unknown;
+    for (const auto* section : {&list.myTurn, &list.waiting, &list.completed})
+        for (const Match& match : *section)
+            if (match.OpponentId() > 0 && !ServiceLocator::Social->GetCachedProfile(match.OpponentId()))
+                unknown.push_back(match.OpponentId());
+    if (!unknown.empty()) WrapErrors(LoadProfiles(std::move(unknown)));
+}
+
+Task<void> MatchLobbyView::LoadProfiles(std::vector<std::int64_t> opponents) {
+    co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(opponents));
+    MatchListView->Refresh();
+}
+
+Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
+    const BusyScope busy(isReloading);
+    if (!busy || !OnlineMatches()) co_return;
+    lastRefreshTime = RealTime();
+    co_await OnlineMatches()->Service().RefreshMatches(clearMissingMatches);
+    ReloadMatches();
+}
+
+void MatchLobbyView::OnFrame() {
+    if (isReloading || !OnlineMatches()) return;
+    if (MatchListView->Scroller->ScrollPosition() < pullDown)
+        WrapErrors(BeginReload(true));
+    else if (RealTime() - lastRefreshTime > reloadPeriod)
+        WrapErrors(BeginReload(false));
+}
+
+void MatchLobbyView::OnPaused(bool paused) {
+    if (!paused && node->IsActiveInTree()) WrapErrors(BeginReload(false));
 }
 
 void MatchListHeader::Describe(Description& d) {
@@ -101,22 +136,5 @@ void MatchListEntry::OnNewDataReceived() {
     for (platform::Node* old : node->Children()) platform::Destroy(old);
     platform::Assets::Get().Create(layout, node.Get());
 }
-
-void MatchListItem::Describe(Description& d) {
-    ListCellItem::Describe(d);
-    d.Bind<&MatchListItem::ProfilePic, &MatchListItem::NameText, &MatchListItem::ScoreText,
-           &MatchListItem::ContinueButton, &MatchListItem::OnClicked>();
-}
-
-void MatchListItem::OnNewDataReceived() {
-    const auto& row = DataAs<MatchListItemData>();
-    const std::string icon = row.MatchInfo.OpponentIcon.empty() ? "Robot" : row.MatchInfo.OpponentIcon;
-    if (const auto picture = platform::Sprite::Parse("Art/Avatars/" + icon)) ProfilePic->sprite = *picture;
-    NameText->SetText(row.Opponent);
-    ScoreText->SetText(row.Score);
-    ContinueButton->SetActive(!row.MatchInfo.IsComplete());
-}
-
-void MatchListItem::OnClicked() { DataAs<MatchListItemData>().Open(); }
 
 } // namespace client

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/draw/Image.h"
+#include "match/lobby/MatchList.h"
 #include "platform/draw/Text.h"
 #include "ui/lists/ScrollingListView.h"
 
@@ -8,20 +8,29 @@ namespace client {
 
 struct HomeEntry;
 
-/// The player's matches: those that wait for him, then what features offer to play, then those that are over.
+/// The player's matches: those that wait for him, then what features offer to play, those that wait for somebody else,
+/// and those that are over. The list follows every change and stays where the player has scrolled to.
 class MatchLobbyView : public platform::Component {
 public:
     void Init(std::function<void(const std::string& matchId)> openMatch);
     int ActiveMatchCount() const { return activeMatches; }
-    /// Scrolls back to the top.
     void ReloadMatches();
 
     static void Describe(platform::Description& d);
 
 private:
+    void OnFrame() override;
+    void OnPaused(bool paused) override;
+    /// Asks the service for what is new there.
+    platform::Task<void> BeginReload(bool clearMissingMatches);
+    platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
+    void AddRows(ListItems& rows, const std::vector<Match>& matches, const char* headerKey) const;
+
     platform::Ref<ScrollingListMultiView> MatchListView;
     std::function<void(const std::string& matchId)> openMatch;
     std::vector<const HomeEntry*> entries; // the rows of features that are shown
+    platform::Seconds lastRefreshTime{0};
+    bool isReloading = false;
     int activeMatches = 0;
 };
 
@@ -48,20 +57,6 @@ public:
 private:
     void OnNewDataReceived() override;
     std::string shownLayout;
-};
-
-/// One match: against whom, how it stands, and a button that goes on with it.
-class MatchListItem : public ListCellItem {
-public:
-    static void Describe(platform::Description& d);
-
-private:
-    void OnNewDataReceived() override;
-    void OnClicked();
-
-    platform::Ref<platform::Image> ProfilePic;
-    platform::Ref<platform::Text> NameText, ScoreText;
-    platform::Ref<platform::Node> ContinueButton;
 };
 
 } // namespace client

@@ -5,6 +5,7 @@
 #include "app/SoundManager.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/streaks/MatchStreak.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -38,18 +39,12 @@ Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchO
     co_return "";
 }
 
-bool MatchView::CanShow(const std::string& matchId) {
-    return GameState::Player->record.practice_matches().contains(matchId);
-}
-
-void MatchView::Render(const std::string& matchId) {
-    const game::Player& player = GameState::Player->record;
-    const game::PracticeMatch& record = player.practice_matches().at(matchId);
-    Gameboard->RenderGameboard(ToMatch(record, player.id()), record.save_state());
+void MatchView::Render(StartedMatchResult match) {
+    Gameboard->RenderGameboard(std::move(match.MatchState), std::move(match.GameState));
 }
 
 Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    Render(dynamic_cast<const MatchViewParams&>(*parameters).MatchId);
+    Render(dynamic_cast<const MatchViewParams&>(*parameters).Started);
     co_return;
 }
 
@@ -73,17 +68,28 @@ bool MatchView::OnEscapePressed() {
     return true;
 }
 
+void MatchView::Back() {
+    if (Scene().InputEnabled()) WrapErrors(Scene().HandleBackToNullScene());
+}
+
 Task<void> MatchView::PlayOn(MatchExit exit) {
     if (!Scene().InputEnabled()) co_return;
     const InputLock lock(Scene());
+    const Match match = Gameboard->Played().Match();
+    const bool isRematch = exit == MatchExit::Rematch;
     std::string next = exit == MatchExit::NextMatch ? Gameboard->NextMatch() : "";
-    if (next.empty()) {
-        const bool isRematch = exit == MatchExit::Rematch;
-        next = co_await BeginMatch(isRematch ? "rematch" : "game_over",
-                                   isRematch ? Gameboard->Played().Match().UniqueId : "");
+    if (!match.IsPractice && next.empty() && CanKeepStreak(match.Difficulty))
+        co_await OfferToKeepStreak(match.Difficulty, true);
+    if (next.empty() && !match.IsPractice) {
+        const NewMatch another{.Source = "game_over", .Wish = {.difficulty = match.Difficulty}};
+        next = co_await BeginNewMatch(isRematch ? RematchOf(match) : another);
+    } else if (next.empty()) {
+        next = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "");
     }
     if (next.empty() || !isPlaying) co_return;
-    Render(next);
+    auto loaded = co_await LoadMatch(next);
+    if (!loaded || !isPlaying) co_return;
+    Render(std::move(*loaded));
     Gameboard->StartGameLoop();
 }
 

@@ -13,6 +13,7 @@
 #include "match/rules/TurnTexts.h"
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
+#include "match/waiting/TurnSubmissionUI.h"
 
 namespace client {
 
@@ -45,7 +46,9 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     const auto news = DescribeTurn(Played(), scored, letters);
     auto& store = Part<MatchStore>();
     const bool isStored =
-        co_await (isOver ? store.Complete(std::move(state)) : store.SaveGameState(std::move(state), false));
+        co_await (!Played().Match().IsPractice ? Part<TurnSubmissionUI>().Submit(std::move(state), isOver)
+                  : isOver                     ? store.Complete(std::move(state))
+                                               : store.SaveGameState(std::move(state), false));
     if (!node) co_return isStored;
     if (!isStored) {
         Played().ResumeLocalSave();

@@ -32,6 +32,8 @@ public:
 
     platform::Signal<const Match&> OnMatchUpdated; ///< whoever shows it shows it anew
     platform::Signal<const Match&> OnMatchCreated; ///< one that was not known before
+    /// One of the player's matches is to be opened, by its id: whoever shows boards does so.
+    platform::Signal<const std::string&> OnMatchWanted;
     /// A match on the device has changed: lists and badges follow it as well.
     void MarkPracticeMatchUpdated(const Match& match) { OnMatchUpdated(match); }
 

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "backend/Community.h"
 #include "backend/ServiceClient.h"
 #include "backend/ServiceHost.h"
 #include "game/GameTest.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
+#include "platform/core/Files.h"
 #include "platform/net/HttpClient.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
@@ -60,7 +62,13 @@ public:
         return *players.emplace_back(std::move(player));
     }
 
-    backend::ServiceHost host;
+    /// What the game asks for when it starts; requests are not signed, for the players without a window sign none.
+    static backend::Settings Rules() {
+        backend::Settings settings;
+        settings.discovery = backend::ReadJson(platform::AssetsFolder() / "Environment/discovery.json");
+        return settings;
+    }
+    backend::ServiceHost host{Rules()};
     std::vector<std::unique_ptr<OnlinePlayer>> players;
 };
 

@@ -1,6 +1,7 @@
 #include "match/turn/MatchStore.h"
 
 #include "app/GameState.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
@@ -27,7 +28,16 @@ void MatchStore::Reload(const std::string& id) {
         Played().SetMatch(ToMatch(stored->second, Played().MyPlayerId()), stored->second.save_state());
 }
 
+/// The letters that were dealt. A turn goes another way: see TurnSubmissionUI.
+bool MatchStore::KeepOnline(game::QuibbletGameState state) {
+    Match match = Played().Match();
+    if (OnlineMatches()) WrapErrors(OnlineMatches()->Turns().UpdateMatchState(match, state));
+    Played().SetMatch(std::move(match), std::move(state));
+    return true;
+}
+
 Errand<bool> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
+    if (!Played().Match().IsPractice) co_return KeepOnline(std::move(state));
     const std::string id = Played().Match().UniqueId, move = LastMove(state);
     co_await Enqueue(game::CreateUpdatePracticeMatchCommand(std::move(state), id, advanceTurn, move));
     if (node) Reload(id);

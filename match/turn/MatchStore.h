@@ -16,6 +16,7 @@ public:
 
 private:
     /// The match as it lies in the player's record now.
+    bool KeepOnline(game::QuibbletGameState state);
     void Reload(const std::string& id);
 };
 

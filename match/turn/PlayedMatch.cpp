@@ -5,13 +5,13 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "levels/BoardGrid.h"
+#include "match/lifecycle/OpponentName.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
 #include "state/Tuning.h"
-#include "ui/Loc.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -51,9 +51,7 @@ std::int64_t PlayedMatch::OpponentId() const {
     return opponent ? opponent->player_id() : game::ComputerPlayer;
 }
 
-std::string PlayedMatch::OpponentName() const {
-    return match.OpponentName.empty() ? Loc::alize(game::General, "bot_name") : match.OpponentName;
-}
+std::string PlayedMatch::OpponentName() const { return GetOpponentName(match); }
 
 bool PlayedMatch::IsAnswerDue() const {
     if (match.IsComplete()) return false;

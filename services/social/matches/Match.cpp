@@ -68,7 +68,12 @@ std::optional<PendingTurn> ReadPendingTurn(const json::object& members) {
 } // namespace
 
 KeptBoard::KeptBoard(const game::QuibbletGameState& board)
-    : serialized(WriteState(board)), state(std::make_shared<game::QuibbletGameState>(board)), isRead(true) {}
+    : state(std::make_shared<game::QuibbletGameState>(board)), isRead(true) {}
+
+const std::string& KeptBoard::Serialized() const {
+    if (serialized.empty() && state) serialized = WriteState(*state);
+    return serialized;
+}
 
 const game::QuibbletGameState* KeptBoard::State() const {
     if (std::exchange(isRead, true)) return state.get();

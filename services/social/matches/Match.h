@@ -14,16 +14,17 @@ constexpr std::string_view MatchStatus_Init = "Init", MatchStatus_InProgress = "
 class KeptBoard {
 public:
     KeptBoard(std::string serialized, std::string matchId)
-        : serialized(std::move(serialized)), matchId(std::move(matchId)) {}
+        : matchId(std::move(matchId)), serialized(std::move(serialized)) {}
     explicit KeptBoard(const game::QuibbletGameState& state);
 
     /// A JSON text within a JSON text.
-    const std::string& Serialized() const { return serialized; }
+    const std::string& Serialized() const;
     /// Null when it cannot be read, which is logged once.
     const game::QuibbletGameState* State() const;
 
 private:
-    std::string serialized, matchId;
+    std::string matchId;
+    mutable std::string serialized; ///< empty until it is asked for, of a board made here
     mutable std::shared_ptr<const game::QuibbletGameState> state;
     mutable bool isRead = false;
 };

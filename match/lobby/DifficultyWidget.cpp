@@ -1,0 +1,26 @@
+#include "match/lobby/DifficultyWidget.h"
+
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+void DifficultyWidget::Describe(platform::Description& d) {
+    d.Bind<&DifficultyWidget::marks, &DifficultyWidget::OnCasualClicked, &DifficultyWidget::OnStandardClicked>();
+    d.Optional<&DifficultyWidget::Easy, &DifficultyWidget::Medium, &DifficultyWidget::Hard,
+               &DifficultyWidget::OnClassicClicked>();
+}
+
+void DifficultyWidget::Init(const std::string& chosen, std::function<void(const std::string&)> onChosen) {
+    choose = std::move(onChosen);
+    SafeSetText(Easy, Loc::Difficulty("Easy"));
+    SafeSetText(Medium, Loc::Difficulty("Medium"));
+    SafeSetText(Hard, Loc::Difficulty("Hard"));
+    marks->SetState(chosen);
+}
+
+void DifficultyWidget::Choose(const std::string& difficulty) {
+    marks->SetState(difficulty);
+    choose(difficulty);
+}
+
+} // namespace client

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// Chooses how large a board is, of those sizes that the layout offers.
+class DifficultyWidget : public platform::Component {
+public:
+    void Init(const std::string& chosen, std::function<void(const std::string&)> onChosen);
+
+    static void Describe(platform::Description& d);
+
+private:
+    void Choose(const std::string& difficulty);
+    void OnCasualClicked() { Choose("Easy"); }
+    void OnClassicClicked() { Choose("Medium"); }
+    void OnStandardClicked() { Choose("Hard"); }
+
+    platform::Ref<StateSwitch> marks; // Easy, Medium, Hard
+    platform::Ref<platform::Text> Easy, Medium, Hard;
+    std::function<void(const std::string&)> choose;
+};
+
+} // namespace client

@@ -1,0 +1,150 @@
+#include "match/lobby/FindPlayerView.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "app/util/StringUtils.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "match/lobby/CreateMatchView.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "ui/BaseScene.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr size_t mostRecent = 20, botsOffered = 3, shortestTerm = 3;
+
+/// Those whom the player has met, the last first.
+std::vector<std::int64_t> FindRecentOpponents() {
+    std::vector<const Match*> matches;
+    for (const auto& [id, match] : OnlineMatches()->AllMatches())
+        if (match.OpponentId() > 0) matches.push_back(&match);
+    std::ranges::sort(matches, std::ranges::greater(), &Match::LastMoveOn);
+    std::vector<std::int64_t> players;
+    for (const Match* match : matches)
+        if (players.size() < mostRecent && !Contains(players, match->OpponentId()))
+            players.push_back(match->OpponentId());
+    return players;
+}
+
+/// The same ones all day.
+std::vector<std::int64_t> ChooseBots() {
+    const auto& all = ServiceLocator::Social->Bots();
+    if (all.size() < botsOffered) return {};
+    const size_t first = size_t(UnixNow() / 86400) % (all.size() - botsOffered + 1);
+    return {all.begin() + std::ptrdiff_t(first), all.begin() + std::ptrdiff_t(first + botsOffered)};
+}
+
+size_t CountLetters(std::string_view text) {
+    return size_t(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
+} // namespace
+
+void PlayerSearchResultsRow::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&PlayerSearchResultsRow::playerProfile, &PlayerSearchResultsRow::OpponentNameLabel,
+           &PlayerSearchResultsRow::bodyText, &PlayerSearchResultsRow::OnStartMatchClicked>();
+}
+
+void PlayerSearchResultsRow::OnNewDataReceived() {
+    const auto& row = DataAs<PlayerSearchResultsData>();
+    WrapErrors(playerProfile->InitAsOther(row.LoadedProfile));
+    OpponentNameLabel->SetText(GetDisplayName(row.LoadedProfile));
+    bodyText->SetText(row.Source == "findplayer" ? row.LoadedProfile.LevelLocalized()
+                                                 : Loc::alize("player_row_" + row.Source));
+}
+
+void FindPlayerView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    d.Bind<&FindPlayerView::searchInputField, &FindPlayerView::SearchContents, &FindPlayerView::SearchErrorText,
+           &FindPlayerView::OnSearchClicked>();
+}
+
+Task<void> FindPlayerView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
+    const auto* wanted = dynamic_cast<const FindPlayerParams*>(parameters.get());
+    stakes = wanted ? wanted->Stakes : 0;
+    co_return;
+}
+
+void FindPlayerView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    if (!std::exchange(isBound, true)) {
+        SearchContents->Init();
+        searchInputField->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
+    }
+    searchInputField->SetText("");
+    SearchErrorText->SetText("");
+    WrapErrors(ShowKnownPlayers());
+}
+
+void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> players) {
+    ListItems rows;
+    for (auto& [profile, source] : players) {
+        if (profile.IsMe() || profile.IsDeleted) continue;
+        const auto row = std::make_shared<PlayerSearchResultsData>();
+        row->LoadedProfile = std::move(profile);
+        row->Source = std::move(source);
+        row->Play = [this](const PlayerSearchResultsData& chosen) {
+            if (!Scene().InputEnabled()) return;
+            WrapErrors(BeginAndOpen(Scene(), {.Source = chosen.Source,
+                                              .Wish = {.difficulty = stakes ? GameState::CurrentChallengesDifficulty()
+                                                                            : GameState::CurrentGameDifficulty(),
+                                                       .stakes = stakes,
+                                                       .forceBotMatch = chosen.LoadedProfile.IsBot},
+                                              .Opponent = chosen.LoadedProfile.PlayerId}));
+        };
+        rows.push_back(row);
+    }
+    SearchContents->Populate(std::move(rows));
+}
+
+Task<void> FindPlayerView::ShowKnownPlayers() {
+    const int asked = ++lastSearch;
+    if (!OnlineMatches()) co_return;
+    std::vector<std::pair<std::int64_t, std::string>> wanted;
+    const auto add = [&](const std::vector<std::int64_t>& players, const char* source) {
+        for (const std::int64_t player : players)
+            if (!Contains(wanted | std::views::keys, player)) wanted.emplace_back(player, source);
+    };
+    add(ServiceLocator::Social->Friends(), "friend");
+    add(FindRecentOpponents(), "recently-played");
+    add(ChooseBots(), "bot");
+    std::vector<std::int64_t> ids;
+    for (const auto& [player, source] : wanted) ids.push_back(player);
+    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(ids));
+    if (asked != lastSearch) co_return;
+    std::vector<std::pair<PlayerProfile, std::string>> players;
+    for (const auto& [player, source] : wanted)
+        if (const auto found = profiles.find(player); found != profiles.end())
+            players.emplace_back(found->second, source);
+    Show(std::move(players));
+}
+
+void FindPlayerView::OnSearchClicked() {
+    const std::string term(Trim(searchInputField->GetText()));
+    const char* error = term.empty()                        ? "player_search_error_empty"
+                        : CountLetters(term) < shortestTerm ? "player_search_error_too_short"
+                                                            : nullptr;
+    SearchErrorText->SetText(error ? Loc::alize(error) : "");
+    if (!error) WrapErrors(BeginSearch(term));
+}
+
+Task<void> FindPlayerView::BeginSearch(std::string term) {
+    const int asked = ++lastSearch;
+    auto found = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    if (asked != lastSearch) co_return;
+    std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
+    if (found.empty()) SearchErrorText->SetText(Loc::alize("player_search_none_found"));
+    std::vector<std::pair<PlayerProfile, std::string>> players;
+    for (PlayerProfile& profile : found) players.emplace_back(std::move(profile), "findplayer");
+    Show(std::move(players));
+}
+
+} // namespace client

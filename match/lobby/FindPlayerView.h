@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/widgets/TextField.h"
+#include "services/social/PlayerProfile.h"
+#include "ui/lists/ScrollingListView.h"
+#include "ui/ScreenView.h"
+
+namespace client {
+
+class PlayerProfilePic;
+
+struct FindPlayerParams : BaseScreenViewParams {
+    int Stakes = 0; // gems that each player pays
+};
+
+struct PlayerSearchResultsData : ListCellData {
+    PlayerProfile LoadedProfile;
+    std::string Source; // "friend", "recently-played", "bot" or "findplayer"
+    std::function<void(const PlayerSearchResultsData&)> Play;
+};
+
+/// Somebody to play with.
+class PlayerSearchResultsRow : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+    void OnStartMatchClicked() { DataAs<PlayerSearchResultsData>().Play(DataAs<PlayerSearchResultsData>()); }
+
+    platform::Ref<PlayerProfilePic> playerProfile;
+    platform::Ref<platform::Text> OpponentNameLabel, bodyText;
+};
+
+/// Chooses an opponent: friends, those whom the player has met, computers, or anybody by name.
+class FindPlayerView : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "FindPlayer";
+
+    platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
+    void OnShowing(bool back) override;
+
+    static void Describe(platform::Description& d);
+
+private:
+    void OnSearchClicked();
+    platform::Task<void> BeginSearch(std::string term);
+    platform::Task<void> ShowKnownPlayers();
+    void Show(std::vector<std::pair<PlayerProfile, std::string>> players);
+
+    platform::Ref<platform::TextField> searchInputField;
+    platform::Ref<ScrollingListView> SearchContents;
+    platform::Ref<platform::Text> SearchErrorText;
+    int stakes = 0;
+    int lastSearch = 0; // an answer that comes after another question is dropped
+    bool isBound = false;
+};
+
+} // namespace client

@@ -1,0 +1,97 @@
+#include "match/lobby/MatchList.h"
+
+#include "match/lifecycle/OpponentName.h"
+#include "match/rules/TurnTexts.h"
+#include "match/turn/LocalTurnState.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+constexpr std::int64_t day = 24 * 60 * 60, week = 7 * day;
+
+enum class Section { MyTurn, Waiting, Completed, None };
+
+Section SectionOfEnded(const Match& match, bool isSeen, std::int64_t now) {
+    const std::int64_t age = now - match.LastMoveOn;
+    const bool hasOpponent = match.Players.size() > 1;
+    if (!isSeen && !match.Conceded && !match.IsMyTurn() && hasOpponent && age < day) return Section::MyTurn;
+    const bool wasNeverPlayed = match.TurnCount < 2 && match.IsMyTurn() && !match.IsStakesMatch();
+    const bool wasQuietInvite = !match.IsMyTurn() && match.TurnCount == 0 && match.WasSilentInvite;
+    return !hasOpponent || wasNeverPlayed || wasQuietInvite || age >= week ? Section::None : Section::Completed;
+}
+
+Section SectionOf(const Match& match, bool isSeen, std::int64_t event, std::int64_t now) {
+    if (match.IsPractice) return match.IsComplete() ? Section::Completed : Section::MyTurn;
+    if (match.IsWackyMode() && (!event || match.EventId() != event)) return Section::None;
+    if (match.Status == MatchStatus_Init) return match.CreatedBy == match.MyPlayerId ? Section::MyTurn : Section::None;
+    if (match.IsComplete()) return SectionOfEnded(match, isSeen, now);
+    if (!match.IsInProgress()) return Section::None;
+    if (match.IsMyTurn()) return Section::MyTurn;
+    return match.WasSilentInvite && match.TurnCount == 0 ? Section::None : Section::Waiting;
+}
+
+/// The higher comes first.
+auto OrderOfActive(const Match& match) {
+    return std::tuple(match.IsFastMatch(), match.IsFastBotsMatch(), !match.IsPractice, match.TurnCount > 1,
+                      match.LastMoveOn, match.UniqueId);
+}
+auto OrderOfCompleted(const Match& match) { return std::tuple(!match.IsPractice, match.LastMoveOn, match.UniqueId); }
+
+} // namespace
+
+MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& seen, std::int64_t event,
+                      std::int64_t now) {
+    MatchList list;
+    for (Match& match : matches) {
+        const Section section = SectionOf(match, seen.contains(match.UniqueId), event, now);
+        if (section == Section::None) continue;
+        auto& sorted = section == Section::MyTurn    ? list.myTurn
+                       : section == Section::Waiting ? list.waiting
+                                                     : list.completed;
+        sorted.push_back(std::move(match));
+    }
+    std::ranges::sort(list.myTurn, std::greater(), OrderOfActive);
+    std::ranges::sort(list.waiting, std::greater(), OrderOfActive);
+    std::ranges::sort(list.completed, std::greater(), OrderOfCompleted);
+    return list;
+}
+
+bool WasChallenged(const Match& match) {
+    if (match.IsPractice) return false;
+    if (match.TurnCount == 0) return match.WasSilentInvite;
+    if (match.TurnCount != 1 || !match.IsMyTurn() || (match.IsActiveMatch && !match.WasSilentInvite)) return false;
+    const auto saved = LocalTurnState::Load(match);
+    return !saved || !saved->HasSeenTurnIntro;
+}
+
+std::string DescribeLastMove(const Match& match) {
+    if (match.Conceded) return DescribeResult(match);
+    const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
+    return state && !state->history().empty()
+               ? game::GenerateMoveDescription(*state->history().rbegin(), match.MyPlayerId)
+               : "";
+}
+
+std::string DescribeResult(const Match& match) {
+    const bool wasMe = match.ConcededBy == match.MyPlayerId;
+    const auto tell = [&](const char* key) {
+        return Loc::alize(game::General, key, {{"screenName", GetOpponentName(match)}});
+    };
+    if (match.WasCancelled() && !(match.IsStakesMatch() && wasMe)) return Loc::alize("match_cancelled");
+    if (match.TimedOut || match.WasCancelled())
+        return tell(wasMe ? "timed_out_description_you" : "timed_out_description");
+    if (match.Conceded) return tell(wasMe ? "you_conceded_match" : "they_conceded_match");
+    const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
+    if (!state) return match.GameEndDescription;
+    int mine = 0, theirs = 0;
+    for (const auto& player : state->players())
+        (player.player_id() == match.MyPlayerId ? mine : theirs) = player.score();
+    const char* result = mine > theirs ? "home_result_won" : mine < theirs ? "home_result_lost" : "home_result_drawn";
+    return Loc::alize(
+        game::General, result,
+        {{"mine", std::to_string(mine)}, {"theirs", std::to_string(theirs)}, {"name", GetOpponentName(match)}});
+}
+
+} // namespace client

@@ -1,0 +1,140 @@
+#include "match/lobby/MatchListItem.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "levels/LetterBag.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/OpponentName.h"
+#include "match/lobby/MatchList.h"
+#include "match/lobby/MatchOpener.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/practice/PracticeStarter.h"
+#include "platform/devices/Devices.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Errand;
+
+namespace {
+
+std::string DescribeScore(const Match& match) {
+    const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
+    if (!state || state->history().empty()) return "";
+    const auto scoreOf = [](const game::QuibbletGamePlayer* side) { return side ? side->score() : 0; };
+    return fmt::format("{} : {}", scoreOf(game::FindPlayer(*state, match.MyPlayerId)),
+                       scoreOf(game::FindOpponent(*state, match.MyPlayerId)));
+}
+
+/// What the opponent has written since the player last looked.
+bool HasUnreadChat(const Match& match) {
+    if (match.IsPractice || !match.ChatRoom) return false;
+    const auto& me = OnlineMatches() ? OnlineMatches()->Service().Me() : std::nullopt;
+    if (me && me->IsBlocked(match.OpponentId())) return false;
+    const int seen = platform::Devices::Get().store.preferences.GetInt(match.ChatRoom->RoomId + "_lastMessage", 0);
+    return std::ranges::any_of(match.ChatMessages, [&](const MatchUserMessage& line) {
+        return line.SentOn > seen && line.SentBy != match.MyPlayerId;
+    });
+}
+
+std::string DescribeMove(const Match& match) {
+    if (match.IsComplete()) return DescribeResult(match);
+    if (WasChallenged(match)) return Loc::alize("match_challenged");
+    const std::string move = DescribeLastMove(match);
+    return move.empty() && match.IsMyTurn() ? Loc::alize("play_first_turn") : move;
+}
+
+} // namespace
+
+void MatchListItem::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&MatchListItem::playerProfile, &MatchListItem::nameText, &MatchListItem::descText, &MatchListItem::scoreText,
+           &MatchListItem::timeRemainingText, &MatchListItem::playText, &MatchListItem::stateSwitch,
+           &MatchListItem::onlineBadge, &MatchListItem::chatIcon, &MatchListItem::challengeModeIcon,
+           &MatchListItem::lightningModeIcon, &MatchListItem::timeRemaining, &MatchListItem::rematchButton,
+           &MatchListItem::concedeButton, &MatchListItem::OnClicked, &MatchListItem::OnRematchClicked,
+           &MatchListItem::OnConcedeClicked>();
+}
+
+void MatchListItem::OnNewDataReceived() {
+    const Match& match = DataAs<MatchItemData>().MatchInfo;
+    const PlayerProfile* profile = FindOpponentProfile(match);
+    WrapErrors(playerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt, match.IsPractice,
+                                          match.OpponentIcon));
+    nameText->SetText(GetOpponentName(match));
+    descText->SetText(DescribeMove(match));
+    scoreText->SetText(match.IsComplete() ? "" : DescribeScore(match));
+    stateSwitch->SetState(match.IsComplete()                     ? "complete"
+                          : match.IsPractice || match.IsMyTurn() ? "active"
+                                                                 : "waiting");
+    playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
+    challengeModeIcon->SetActive(match.IsStakesMatch());
+    lightningModeIcon->SetActive(match.IsFastMatch() || match.IsFastBotsMatch());
+    rematchButton->SetActive(match.IsComplete() && (!profile || !profile->IsDeleted));
+    concedeButton->SetActive(!match.IsComplete());
+    UpdateTime();
+}
+
+void MatchListItem::OnFrame() {
+    if (lastTick.count() > 0 && platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(1)) UpdateTime();
+}
+
+void MatchListItem::UpdateTime() {
+    lastTick = platform::MainLoop::Get().RealTime();
+    const Match& match = DataAs<MatchItemData>().MatchInfo;
+    const GameMatchManager* online = match.IsPractice ? nullptr : OnlineMatches();
+    onlineBadge->SetActive(online && online->IsMatchPlayerOnline(match, match.OpponentId()));
+    chatIcon->SetActive(HasUnreadChat(match));
+    const int left = match.SecondsTillExpires(GameTime::Now());
+    timeRemaining->SetActive(left < std::numeric_limits<int>::max());
+    if (!timeRemaining->IsActive()) return;
+    timeRemainingText->SetText(
+        Loc::alize("match_time_left", {{"time", FormatTime(std::chrono::seconds(std::max(left, 0)), 1)}}));
+    const bool isSoon = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
+    timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? "#C2412B" : "#5B6B86"));
+}
+
+void MatchListItem::OnClicked() {
+    const auto& row = DataAs<MatchItemData>();
+    row.Open(row.MatchInfo.UniqueId);
+}
+
+Errand<void> MatchListItem::BeginRematch() {
+    const auto row = std::make_shared<MatchItemData>(DataAs<MatchItemData>());
+    const Match& match = row->MatchInfo;
+    std::string next;
+    if (match.IsPractice) {
+        const auto begun = co_await PracticeStarter::Begin(match.Difficulty, "rematch", match.UniqueId);
+        if (begun) next = begun->UniqueId;
+    } else {
+        next = co_await BeginNewMatch(RematchOf(match));
+    }
+    if (!next.empty()) row->Open(next);
+}
+
+Errand<void> MatchListItem::BeginConcede() {
+    const Match match = DataAs<MatchItemData>().MatchInfo;
+    const bool isNothingLost = match.TurnCount <= 1 || match.Players.size() < 2 || WasChallenged(match);
+    if (!isNothingLost &&
+        !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("resign_confirm_header"),
+                                         Loc::alize("resign_confirm_body")))
+        co_return;
+    if (match.IsPractice) {
+        co_await Enqueue(game::CreateCompletePracticeMatchCommand(
+            GameState::Player->record.practice_matches().at(match.UniqueId).save_state(), match.UniqueId, true,
+            Loc::alize("you_resigned_over_text")));
+        if (ServiceLocator::Matches) ServiceLocator::Matches->MarkPracticeMatchUpdated(match);
+    } else if (OnlineMatches()) {
+        co_await OnlineMatches()->Turns().ConcedeMatch(match);
+    }
+}
+
+} // namespace client

@@ -1,0 +1,104 @@
+#include "match/lobby/MatchOpener.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lobby/MatchLimitW2EDialog.h"
+#include "match/lobby/StakesBuyinPrompt.h"
+#include "match/rules/Match.h"
+#include "services/social/SocialManager.h"
+#include "state/FeatureHooks.h"
+#include "state/LivePlayer.h"
+#include "state/Resources.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Errand;
+
+namespace {
+
+/// Covers the screen as long as it exists, also when something goes wrong meanwhile.
+class Covered {
+public:
+    explicit Covered(const char* titleKey) { WrapErrors(LoadingScreen::Display(Loc::alize(titleKey))); }
+    ~Covered() { WrapErrors(LoadingScreen::Hide()); }
+    Covered(const Covered&) = delete;
+};
+
+constexpr int Blocked = 16017;
+
+Errand<void> TellFailure(int error, bool isRematch) {
+    const bool isFull = error == TooManyMatches;
+    Stats::Count(StatsAction::match_create_failure,
+                 {{StatsProp::reason, std::string(isFull ? "limit-hit" : "unknown")}, {StatsProp::error, error}});
+    const char* kind = isFull ? "max_matches" : "generic";
+    if (isRematch && !isFull)
+        co_await AlertDialog::Display(
+            Loc::alize(game::Embedded, "oops"),
+            Loc::alize(game::Embedded, error == Blocked ? "match_start_failed_blocked" : "match_start_failed_generic"));
+    else
+        co_await AlertDialog::Display(Loc::alize(fmt::format("create_match_error_{}_header", kind)),
+                                      Loc::alize(fmt::format("create_match_error_{}_body", kind)));
+}
+
+Errand<CreateMatchResult> Create(NewMatch wanted) {
+    const Covered covered("create_match_loading_screen");
+    MatchStarter& starter = OnlineMatches()->Starter();
+    if (!wanted.Opponent) co_return co_await starter.BeginMatch(std::move(wanted.Wish));
+    co_return co_await starter.CreateCustomMatch(wanted.Opponent, wanted.Source, std::move(wanted.Wish), "",
+                                                 wanted.RematchOf);
+}
+
+} // namespace
+
+Errand<std::string> BeginNewMatch(NewMatch wanted) {
+    if (!OnlineMatches()) co_return "";
+    const bool isRematch = !wanted.RematchOf.empty();
+    if (wanted.Wish.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
+        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency);
+        co_return "";
+    }
+    if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return "";
+    // Tables stand in a format of their own.
+    if (wanted.Wish.stakes > 0 && OnlineMatches()->Service().FindFormat("Challenges"))
+        wanted.Wish.format = "Challenges";
+    const CreateMatchResult begun = co_await Create(std::move(wanted));
+    if (begun) co_return begun->MatchState.UniqueId;
+    co_await TellFailure(begun.error(), isRematch);
+    co_return "";
+}
+
+NewMatch RematchOf(const Match& match) {
+    return {.Source = "rematch",
+            .Wish = {.difficulty = match.Difficulty, .format = match.FormatName, .stakes = match.StakesAmount},
+            .Opponent = match.OpponentId(),
+            .RematchOf = match.UniqueId};
+}
+
+Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
+    const game::Player& player = GameState::Player->record;
+    if (const auto record = player.practice_matches().find(matchId); record != player.practice_matches().end())
+        co_return StartedMatchResult{ToMatch(record->second, player.id()), record->second.save_state()};
+    const Match* known = OnlineMatches() ? OnlineMatches()->Service().Find(matchId) : nullptr;
+    if (known) {
+        Match match = *known;
+        if (match.IsStakesMatch() && !match.IsComplete() && !match.HasCurrentPlayerDepositedStakes() &&
+            !co_await StakesBuyinPrompt::Display(match))
+            co_return std::nullopt;
+        std::optional<Covered> covered;
+        if (!OnlineMatches()->Boards().GetCachedGameState(match)) covered.emplace("loading_match_loading_screen");
+        if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
+        if (auto state = co_await OnlineMatches()->Boards().FetchMatchState(match))
+            co_return StartedMatchResult{std::move(match), std::move(*state)};
+    }
+    co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                  Loc::alize("loading_match_error_body"));
+    co_return std::nullopt;
+}
+
+} // namespace client

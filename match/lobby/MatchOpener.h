@@ -1,0 +1,31 @@
+#pragma once
+
+#include "match/lifecycle/MatchStarter.h"
+#include "ui/ScreenView.h"
+
+namespace client {
+
+/// What the screen with the board is shown with.
+struct MatchViewParams : BaseScreenViewParams {
+    explicit MatchViewParams(StartedMatchResult match) : Started(std::move(match)) {}
+    StartedMatchResult Started;
+};
+
+/// A match to open, wherever it is kept. For one that costs gems the player pays first. None when he
+/// does not, or when its board cannot be had, which he has been told then.
+platform::Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId);
+
+/// What a new match is to be. Without an opponent whoever is there takes the other side.
+struct NewMatch {
+    std::string Source; // what led to it, for analytics
+    MatchWish Wish;
+    std::int64_t Opponent = 0;
+    std::string RematchOf;
+};
+/// The one way into a match with others: asks for a video where more matches cost one, looks at the gems, covers the
+/// screen meanwhile, and tells what went wrong. The id of the match; empty when none has begun.
+platform::Errand<std::string> BeginNewMatch(NewMatch wanted);
+/// The same once more with the same opponent.
+NewMatch RematchOf(const Match& match);
+
+} // namespace client

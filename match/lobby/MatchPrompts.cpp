@@ -1,0 +1,141 @@
+#include "match/lobby/MatchPrompts.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "match/lobby/EndedMatches.h"
+#include "match/lobby/MatchEndSummaryDialog.h"
+#include "match/lobby/MatchOpener.h"
+#include "match/practice/PracticeStarter.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr const char *cooldown = "new_game_cooldown", *neverAgain = "new_game_ignore";
+constexpr int cooldownSeconds = 172'800;
+
+struct NewGameParams : AnswerDialogParams<bool> {
+    bool hasNoGames = false;
+};
+
+const game::Player& Record() { return GameState::Player->record; }
+
+/// Begins one against whoever is there, and opens it.
+Task<void> PlaySomething(std::string source) {
+    std::string id;
+    if (OnlineMatches()) {
+        id = co_await BeginNewMatch({.Source = std::move(source), .Wish = {}});
+    } else if (const auto match =
+                   co_await PracticeStarter::Begin(GameState::CurrentGameDifficulty(), std::move(source))) {
+        id = match->UniqueId;
+    }
+    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+}
+
+Task<bool> PromptEndedMatches(HomeArrival) {
+    if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::FeatureAutoMatchEnd)) co_return false;
+    const auto& known = Record().recent_matches_completed();
+    auto unseen = FindUnseenMatches(OnlineMatches()->AllMatches(), {known.begin(), known.end()}, UnixNow());
+    if (unseen.empty()) co_return false;
+    co_return co_await MatchEndSummaryDialog::Display(std::move(unseen));
+}
+
+Task<bool> PromptNewMatch(HomeArrival) {
+    if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt)) co_return false;
+    if (game::CheckFlag(Record(), neverAgain) || OnlineMatches()->CountMyTurns() > 0) co_return false;
+    if (game::GetTimeSinceTimer(Record(), cooldown, GameTime::Now()) < cooldownSeconds) co_return false;
+    const bool wantsMatch = co_await NewGamePromptDialog::Display(OnlineMatches()->CountActive() == 0);
+    if (wantsMatch) co_await PlaySomething("new-game-prompt");
+    co_return true;
+}
+
+Task<bool> PromptBoardSize(HomeArrival arrival) {
+    if (arrival != HomeArrival::AfterMatch || !BoardSizeReminderDialog::ShouldDisplay()) co_return false;
+    const std::string size = co_await BoardSizeReminderDialog::Display();
+    if (size.empty()) co_return true;
+    GameState::SetCurrentGameDifficulty(size);
+    co_await PlaySomething("board-size");
+    co_return true;
+}
+
+} // namespace
+
+void RegisterMatchPrompts() {
+    HomeEntries& home = HomeEntries::Get();
+    home.Prompt(HomePrompt::EndedMatches, &PromptEndedMatches);
+    home.Prompt(HomePrompt::NewMatch, &PromptNewMatch);
+    home.Prompt(HomePrompt::BoardSize, &PromptBoardSize);
+}
+
+// --- New match
+
+Task<bool> NewGamePromptDialog::Display(bool hasNoGames) {
+    auto parameters = std::make_shared<NewGameParams>();
+    parameters->AssetName = "UI/Dialogs/NewGamePromptDialog";
+    parameters->hasNoGames = hasNoGames;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void NewGamePromptDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&NewGamePromptDialog::BodyText, &NewGamePromptDialog::OnOkClicked, &NewGamePromptDialog::OnDismissClicked>();
+}
+
+void NewGamePromptDialog::Show() {
+    BodyText->SetText(
+        Loc::alize(ParametersAs<NewGameParams>().hasNoGames ? "new_game_prompt_none" : "new_game_prompt_waiting"));
+}
+
+void NewGamePromptDialog::OnDismissClicked() {
+    isRemembered = true;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(neverAgain, 1)));
+    Close();
+}
+
+void NewGamePromptDialog::Close() {
+    if (!std::exchange(isRemembered, true)) WrapErrors(Enqueue(game::CreateSetTimerCommand(cooldown, GameTime::Now())));
+    AnswerDialog::Close();
+}
+
+// --- Board sizes
+
+bool BoardSizeReminderDialog::ShouldDisplay() {
+    const int variant = GetExperimentVariant(*GameState::Player, "board_size_reminder");
+    const auto count = [](const char* counter) { return game::GetCounterValue(Record(), counter); };
+    return variant > 0 && !game::CheckFlag(Record(), "board_size_reminder_seen") &&
+           count("EasyMatchesStartedByPlayer") <= 0 && count("MediumMatchesStartedByPlayer") <= 0 &&
+           count("HardMatchesStartedByPlayer") >= (variant == 1 ? 2 : 10);
+}
+
+Task<std::string> BoardSizeReminderDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<std::string>>();
+    parameters->AssetName = "UI/Dialogs/BoardSizeReminderDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void BoardSizeReminderDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&BoardSizeReminderDialog::OnEasySelected, &BoardSizeReminderDialog::OnMediumSelected,
+           &BoardSizeReminderDialog::OnHardSelected>();
+}
+
+void BoardSizeReminderDialog::Show() {
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("board_size_reminder_seen", 1)));
+    Stats::Count(StatsAction::view_board_size_reminder);
+}
+
+} // namespace client

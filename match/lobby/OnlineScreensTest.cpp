@@ -1,0 +1,117 @@
+// The game's own screens with the real service behind them; the other player has no window.
+#include "lobby/home/LobbyScene.h"
+#include "match/lifecycle/OnlineTest.h"
+#include "match/lobby/EndedMatches.h"
+#include "match/lobby/MatchList.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+class OnlineScreensTest : public OnlineTest {
+protected:
+    OnlineScreensTest() { Start(); } // once more, now that there is a service
+
+    std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
+    void Tap(const char* name) {
+        driver.Tap(name);
+        ComeToRest();
+    }
+    /// The other player makes his move.
+    void Answer(OnlinePlayer& player, const std::string& id) {
+        Await(player.social->Matches->RefreshMatches(false));
+        const Match match = *player.Find(id);
+        ASSERT_TRUE(match.IsMyTurn());
+        const auto state = PlayTurn(match, *Await(player.matches->Boards().FetchMatchState(match)), random);
+        EXPECT_TRUE(Await<PassTurnResult>(player.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
+    }
+    std::string IsChallengedBy(OnlinePlayer& player) {
+        const auto begun =
+            Await<CreateMatchResult>(player.matches->Starter().CreateCustomMatch(Me(), "test", {.difficulty = "Easy"}));
+        const std::string id = begun->MatchState.UniqueId;
+        Answer(player, id);
+        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+        ComeToRest();
+        return id;
+    }
+
+    Random random{3};
+};
+
+TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    Tap("ContinueButton");
+    ASSERT_TRUE(driver.IsShown("StartGameBtn"));
+    Tap("StartGameBtn");
+    Tap("SubmitButton");
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    Tap("ChatButton");
+    driver.Tap("InputField");
+    driver.Type("Good luck!");
+    driver.Tap("SendButton");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
+    Tap("CloseChat");
+    Answer(other, id);
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay"));
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    Tap("StartGameBtn");
+    Tap("SubmitButton");
+
+    Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
+    EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
+}
+
+TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const int before = gems();
+    OnlinePlayer& other = SignIn();
+    const auto made = Await(other.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = 12}));
+    const std::string id = made.NewMatch->UniqueId;
+    EXPECT_TRUE(Await(other.social->Matches->DepositStakes(id, 12)).Successful);
+    EXPECT_TRUE(Await<CreateMatchResult>(
+        other.matches->Starter().StartMatch(*other.Find(id), made.Opponent, {.difficulty = "Easy"}, false)));
+    Answer(other, id);
+    Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+    ComeToRest();
+    EXPECT_EQ(gems(), before);
+    Tap("ContinueButton");
+    Tap("BuyInButton");
+    EXPECT_EQ(gems(), before - 12);
+    Tap("StartGameBtn");
+    Tap("SubmitButton");
+    Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
+    for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    EXPECT_EQ(gems(), before + 12);
+}
+
+TEST(EndedMatchesTest, LostMatchesEndStreaks) {
+    const auto make = [](const char* id, bool isWon) {
+        Match match{.UniqueId = id, .Status = std::string(MatchStatus_Complete), .Difficulty = "Medium"};
+        match.Players = {1, 2};
+        match.MyPlayerId = 1;
+        match.TurnCount = 8;
+        match.LastMoveOn = 1'700'000'000;
+        match.WinningPlayers = {isWon ? 1 : 2};
+        return match;
+    };
+    const std::map<std::string, Match> all{{"a", make("a", true)}, {"b", make("b", true)}, {"c", make("c", false)}};
+    EXPECT_EQ(FindUnseenMatches(all, {"a"}, 1'700'200'000).size(), 2u);
+    EXPECT_TRUE(FindUnseenMatches(all, {}, 1'700'100'000).empty()) << "he may still look himself";
+    const EndedMatches ended = SumUp(
+        FindUnseenMatches(all, {}, 1'700'200'000), [](const std::string&) { return 3; },
+        [](int streak) { return streak * 10; });
+    EXPECT_EQ(ended.TotalCost(), 50);
+    EXPECT_EQ(ended.NewStreaks(true), (std::map<std::string, int>{{"Medium", 5}}));
+    EXPECT_EQ(ended.NewStreaks(false), (std::map<std::string, int>{{"Medium", 0}}));
+}
+
+} // namespace client

@@ -1,0 +1,64 @@
+#include "match/lobby/StakesBuyinPrompt.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "match/lifecycle/OpponentName.h"
+#include "match/stakes/GameStakesManager.h"
+#include "state/FeatureHooks.h"
+#include "state/LivePlayer.h"
+#include "state/Resources.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+struct BuyinParams : AnswerDialogParams<bool> {
+    client::Match Match;
+};
+
+} // namespace
+
+Task<bool> StakesBuyinPrompt::Display(const Match& match) {
+    auto parameters = std::make_shared<BuyinParams>();
+    parameters->AssetName = "UI/Dialogs/StakesBuyinPrompt";
+    parameters->Match = match;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void StakesBuyinPrompt::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&StakesBuyinPrompt::BodyText, &StakesBuyinPrompt::BuyinAmount, &StakesBuyinPrompt::RewardAmount,
+           &StakesBuyinPrompt::OnOkClicked>();
+}
+
+void StakesBuyinPrompt::Show() {
+    const Match& match = ParametersAs<BuyinParams>().Match;
+    const game::EntityTemplate* table = ServiceLocator::GameStakes->GetTableByStakesLevel(match.StakesAmount);
+    BodyText->SetText(Loc::alize("matchview_stakes_buyin_prompt", {{"name", GetOpponentName(match)}}));
+    BuyinAmount->SetText(FormatNumber(match.StakesAmount));
+    RewardAmount->SetText(FormatNumber(table ? table->components().table_stakes().reward_amount() : 0));
+}
+
+Task<void> StakesBuyinPrompt::BeginBuyIn() {
+    const BusyScope busy(isPaying);
+    if (!busy) co_return;
+    const Match match = ParametersAs<BuyinParams>().Match;
+    if (match.StakesAmount > game::GetGems(*GameState::Player, GameTime::Now())) {
+        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency);
+        co_return;
+    }
+    if (co_await ServiceLocator::GameStakes->DoBuyIn(match))
+        CloseWith(true);
+    else
+        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                      Loc::alize("create_match_error_generic_body"));
+}
+
+} // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "services/social/matches/Match.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// Somebody asks for a match that costs gems. Answers whether the player has paid.
+class StakesBuyinPrompt : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(const Match& match);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnOkClicked() { WrapErrors(BeginBuyIn()); }
+    platform::Task<void> BeginBuyIn();
+
+    platform::Ref<platform::Text> BodyText, BuyinAmount, RewardAmount;
+    bool isPaying = false;
+};
+
+} // namespace client

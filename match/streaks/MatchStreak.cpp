@@ -1,0 +1,59 @@
+#include "match/streaks/MatchStreak.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "match/streaks/StreakCommands.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/dialogs/KeepStreakDialog.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+const game::PlayerStatistics* FindStats(const std::string& difficulty) {
+    const auto& all = GameState::Player->record.player_stats();
+    const auto found = all.find(difficulty);
+    return found == all.end() ? nullptr : &found->second;
+}
+
+} // namespace
+
+bool CanKeepStreak(const std::string& difficulty) {
+    const auto* stats = FindStats(difficulty);
+    return stats && stats->prev_win_streak() > 1 && stats->cur_win_streak() < 1;
+}
+
+platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) {
+    const auto* stats = FindStats(difficulty);
+    if (!stats) co_return false;
+    const int streak = stats->prev_win_streak(), price = game::GetKeepStreakCoinCost(*GameState::Player, streak);
+    const StreakAnswer answer = co_await KeepStreakDialog::Display(
+        {.streak = streak,
+         .header = Loc::alize(lastChance ? "match_streak_restore" : "match_streak_keep"),
+         .body =
+             Loc::alize("restore_streak", {{"streak", std::to_string(streak)}, {"board", Loc::Difficulty(difficulty)}}),
+         .coins = price,
+         .allowsVideo = Feature::IsUnlocked(KnownETs::FeatureKeepStreakRv) &&
+                        game::Tuning(*GameState::Player).keep_streak_tuning().max_coins_for_rv() >= price,
+         .reason = "pay-to-keep-streak",
+         .rewardedCurrency = "win-streak",
+         .rewardedAmount = streak,
+         .keep = [streak, difficulty](int coins) {
+             return std::vector{game::CreateKeepStreakCommand(streak, difficulty, coins)};
+         }});
+    const bool isKept = IsKept(answer);
+    // Only while no new streak has begun: that one would be forgotten with it.
+    if (lastChance && !isKept && CanKeepStreak(difficulty))
+        WrapErrors(Enqueue(game::CreateKeepStreakCommand(0, difficulty, 0)));
+    Stats::Count(StatsAction::view_pay_to_keep_streak,
+                 {{StatsProp::accepted, isKept}, {StatsProp::current_streak, streak}});
+    co_return isKept;
+}
+
+} // namespace client

@@ -1,0 +1,146 @@
+#include "match/waiting/MatchChat.h"
+
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/MatchTimes.h"
+#include "match/lifecycle/OpponentName.h"
+#include "match/waiting/OnlineOpponent.h"
+#include "platform/devices/Devices.h"
+#include "services/social/SocialManager.h"
+#include "ui/ForeignText.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+constexpr const char *gamePlayUpdateFormat = "GameplayUpdate", *turnStarted = "**_TurnStarted_**";
+constexpr int longestLine = 750;
+
+platform::Preferences& Kept() { return platform::Devices::Get().store.preferences; }
+std::string MarkerOf(const std::string& roomId) { return roomId + "_lastMessage"; }
+
+bool IsForPlayers(const ChatMessage& message) {
+    return message.IsUserMessage() && message.Format != gamePlayUpdateFormat &&
+           message.MessageSubType != ChatMessageSubType::Emoji;
+}
+
+} // namespace
+
+void MatchChat::Describe(platform::Description& d) {
+    d.Bind<&MatchChat::ChatButton, &MatchChat::ChatBadge, &MatchChat::ChatBadgeValue, &MatchChat::ChatView,
+           &MatchChat::OnChatClicked>();
+}
+
+void MatchChat::OnCreated() {
+    Played().changed.Add(*this, &MatchChat::Follow);
+    ChatView->written.Add(*this, &MatchChat::Send);
+    ChatView->closed.Add(*this, &MatchChat::Render);
+    if (ServiceLocator::Matches)
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
+            if (!roomId.empty() && match.UniqueId == Played().Match().UniqueId) Render();
+        });
+}
+
+void MatchChat::Follow() {
+    const Match& match = Played().Match();
+    const bool isOpen =
+        Played().Phase() != MatchPhase::Opened && !match.IsPractice && match.ChatRoom && OnlineMatches();
+    const std::string wanted = isOpen ? match.ChatRoom->RoomId : "";
+    if (wanted != roomId) {
+        Leave();
+        roomId = wanted;
+        ChatButton->SetActive(isOpen);
+        if (isOpen) {
+            WrapErrors(Join(*match.ChatRoom));
+            Render();
+        } else if (ChatView->IsVisible()) {
+            ChatView->OnBackClicked();
+        }
+    }
+    if (room && Played().Phase() == MatchPhase::Playing &&
+        std::exchange(announcedTurn, match.TurnCount) != match.TurnCount)
+        ServiceLocator::Social->Chat->SendUserMessage(
+            {.Text = turnStarted, .Format = gamePlayUpdateFormat, .Persist = false, .ShouldCensor = false}, roomId);
+}
+
+platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
+    const std::string joining = membership.RoomId;
+    auto joined = co_await ServiceLocator::Social->Chat->BeginJoinRoomIfRequired(std::move(membership));
+    if (!node || joining != roomId || !joined) co_return;
+    room = std::move(joined);
+    room->OnNewMessageReceived.Add(*this, &MatchChat::Receive);
+    Render();
+    Follow(); // he may have begun his turn meanwhile
+}
+
+void MatchChat::Leave() {
+    announcedTurn = -1;
+    room = nullptr;
+    if (!roomId.empty() && ServiceLocator::Social) ServiceLocator::Social->Chat->LeaveChatRoom(roomId);
+}
+
+void MatchChat::Receive(const ChatMessage& message) {
+    if (message.RoomId != roomId) return; // of a match that was shown before
+    if (message.Format == gamePlayUpdateFormat) {
+        if (message.Text == turnStarted && message.SentBy != Played().MyPlayerId())
+            Part<OnlineOpponent>().ShowLiveDisplay(true);
+        return;
+    }
+    Render();
+}
+
+void MatchChat::Render() {
+    if (roomId.empty() || !OnlineMatches()) return;
+    const Match* known = OnlineMatches()->Service().Find(Played().Match().UniqueId);
+    const Match& match = known ? *known : Played().Match();
+    const std::int64_t me = match.MyPlayerId;
+    std::vector<std::shared_ptr<ChatLine>> lines;
+    const auto add = [&](std::int64_t sentBy, std::int64_t sentOn, const std::string& text) {
+        const auto line = std::make_shared<ChatLine>();
+        line->Text = ShowForeignText(text, longestLine);
+        line->SentOn = sentOn;
+        line->IsMine = sentBy == me;
+        lines.push_back(line);
+    };
+    // Without the room, what was said stands on the match itself; a computer's lines stand only there.
+    for (const MatchUserMessage& said : match.ChatMessages)
+        if (!room || (match.IsBotMatch && said.SentBy != me)) add(said.SentBy, said.SentOn, said.Body);
+    if (room)
+        for (const ChatMessage& said : room->LoadedMessages)
+            if (IsForPlayers(said)) add(said.SentBy, said.SentOn, said.Text);
+    std::ranges::stable_sort(lines, std::ranges::less(), [](const auto& line) { return line->SentOn; });
+
+    std::int64_t newest = 0;
+    int unread = 0;
+    const int seen = Kept().GetInt(MarkerOf(roomId), 0);
+    for (const auto& line : lines) {
+        if (line->IsMine) continue;
+        newest = std::max(newest, line->SentOn);
+        unread += line->SentOn > seen;
+    }
+    if (ChatView->IsVisible()) {
+        if (newest > seen) Kept().SetInt(MarkerOf(roomId), int(newest));
+        unread = 0;
+        ChatView->Populate({lines.begin(), lines.end()});
+    }
+    ChatBadge->SetActive(unread > 0);
+    ChatBadgeValue->SetText(FormatNumber(unread));
+}
+
+void MatchChat::OnChatClicked() {
+    ChatView->Open(GetOpponentName(Played().Match()));
+    Render();
+}
+
+void MatchChat::Send(const std::string& text) {
+    const Match& match = Played().Match();
+    if (room) room->SendUserMessage(text);
+    const PlayerProfile& me = ServiceLocator::Social->Me();
+    WrapErrors(OnlineMatches()->Service().PostUserChatMessage(
+        match.UniqueId, text, Loc::alize("pn_chat_message_title", {{"screenName", me.ScreenNameWithoutSuffix()}}),
+        Loc::alize("pn_chat_message_body"), false, UnixNow()));
+}
+
+} // namespace client

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "match/lifecycle/MatchTurns.h"
+#include "match/turn/BoardPart.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+
+namespace client {
+
+/// Hands a turn to the service. When that fails the player may try again as often as he likes, or play on.
+class TurnSubmissionUI : public BoardPart {
+public:
+    /// Whether the turn counts; the match on the board is then the one that the service has. Goes on when the player
+    /// leaves meanwhile.
+    platform::Errand<bool> Submit(game::QuibbletGameState state, bool endsMatch);
+    void OnRetryClicked() { Answer(true); }
+    void OnCancelClicked() { Answer(false); }
+
+    static void Describe(platform::Description& d);
+
+private:
+    void OnCreated() override;
+    bool Shows(const std::string& matchId) const;
+    void ShowError(const PassTurnResult& result);
+    void Answer(bool triesAgain);
+
+    platform::Ref<platform::Node> SubmissionPanel, LoadingDots;
+    platform::Ref<platform::OpacityGroup> ErrorSection;
+    platform::Ref<platform::Text> ErrorLabelUserFacing, ErrorLabelActual;
+    platform::Promise<bool> choice;
+};
+
+} // namespace client

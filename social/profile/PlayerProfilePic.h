@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "services/social/PlayerProfile.h"
+#include "ui/localization/FlagDisplay.h"
+
+namespace client {
+
+/// A player wherever one is shown: picture, frame, level, name and flag, as far as the layout has them. It follows what
+/// the player changes about himself.
+class PlayerProfilePic : public platform::Component {
+public:
+    /// The player of this device.
+    platform::Task<void> InitAsMe();
+    /// Somebody else; without a profile a computer on this device, or nobody that we know. A practice opponent may have
+    /// a picture of his own: the name of one of the game's avatars, or an address.
+    platform::Task<void> InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot = false,
+                                     std::string customIcon = {});
+    /// Asks the service who that is, if need be.
+    platform::Task<void> InitAsOther(std::int64_t playerId);
+    platform::Task<void> Init(PlayerProfile profile);
+
+    static void Describe(platform::Description& d);
+
+private:
+    void OnCreated() override;
+    void Rebind(std::int64_t playerId);
+    void ShowNames(const PlayerProfile& profile);
+    void SetFlag(const PlayerProfile* profile);
+    void SetLeagueFrame(const std::string& leagueId);
+    platform::Task<void> LoadProfilePic(PlayerProfile profile);
+    platform::Task<void> SetCosmeticFrame(int etid);
+
+    platform::Ref<platform::Node> PlayerIconHolder, BotImage, UnknownPlayerImage, LevelContainer;
+    platform::Ref<platform::Node> DefaultFrame, CosmeticFrameContainer, NonCosmeticFrameContainer;
+    std::vector<platform::Ref<platform::Node>> LeagueFrames; // each named after its tier
+    platform::Ref<platform::Text> LevelLabel, NameLabel, NameLabelWithoutSuffix;
+    platform::Ref<client::FlagDisplay> FlagDisplay;
+    bool HideFlag = false, InitAsMeOnStart = false;
+
+    platform::Ref<platform::Node> loadedProfilePic, cosmeticFrame;
+    std::int64_t initedPlayerId = 0;
+    std::optional<PlayerProfile> initAsOtherProfile;
+    int cosmeticFrameEtid = 0;
+};
+
+/// As it goes to a label: what he is called among friends, or his screen name.
+std::string GetDisplayName(const PlayerProfile& profile);
+/// What his picture is chosen from.
+struct PlayerPicture ToPicture(PlayerProfile profile);
+
+} // namespace client
