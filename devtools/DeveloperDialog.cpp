@@ -1,6 +1,5 @@
 #include "devtools/DeveloperDialog.h"
 
-#include "lobby/settings/SettingsDialog.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
 #include "ui/UIManager.h"
@@ -127,11 +126,6 @@ void DeveloperDialog::Render() {
         });
         views.emplace_back(*view);
     }
-}
-
-void DeveloperSettingsLine::OnTap() {
-    if (auto* settings = node->GetUpwards<SettingsDialog>()) settings->Close();
-    DeveloperDialog::Display();
 }
 
 void DeveloperDialog::OnFrame() {

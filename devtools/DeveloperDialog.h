@@ -54,13 +54,4 @@ private:
     bool showsMore = false;
 };
 
-/// Leads there from the settings.
-class DeveloperSettingsLine : public platform::Component {
-public:
-    static void Describe(platform::Description& d) { d.Bind<&DeveloperSettingsLine::OnTap>(); }
-
-private:
-    void OnTap();
-};
-
 } // namespace client

@@ -4,8 +4,9 @@
 #include "app/Panic.h"
 #include "devtools/AdminCommand.h"
 #include "devtools/DeveloperDialog.h"
-#include "game/GameTest.h"
 #include "lobby/HomeEntries.h"
+#include "match/BoardTest.h"
+#include "match/rules/MatchEnd.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
@@ -35,13 +36,13 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
 
 TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {
     Tap("SettingsButton");
-    Tap("DeveloperSettingsLine");
+    Tap("settings_developer");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
     PressBack();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
     GameConstants::IsReleaseBuild = true;
     for (const auto* entry : HomeEntries::Get().Wanted<SettingsRow>())
-        EXPECT_NE(entry->layout, "Developer/SettingsLine");
+        EXPECT_FALSE(entry->button && entry->button->textKey == "settings_developer");
 }
 
 TEST_F(DeveloperToolsTest, ActionsChangeThePlayerThroughCommands) {
@@ -97,6 +98,22 @@ TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoon) {
     const auto& copy = device.Scheduled().rbegin()->second;
     EXPECT_EQ(copy.title, "Tomorrow");
     EXPECT_LE(copy.fireTime, platform::UtcClock::now() + std::chrono::seconds(10));
+}
+
+class DeveloperMatchTest : public BoardTest {};
+
+TEST_F(DeveloperMatchTest, AMatchIsWonOrLostAtOnce) {
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
+    for (const std::string outcome : {"Win Match", "Lose Match"}) {
+        matchId = outcome;
+        Begin(game::test::MakeBoard(3, 5, {{"apple", {0, 0}}, {"pear", {1, 0}}, {"plum", {2, 0}}}, -1));
+        DeveloperDialog::Display();
+        ComeToRest();
+        Tap(outcome);
+        EXPECT_EQ(Record().status(), "Complete");
+        EXPECT_EQ(game::DetermineWinner(Record().save_state()) == game::test::me, outcome == "Win Match");
+        EXPECT_EQ(board->Played().Phase(), MatchPhase::Over);
+    }
 }
 
 TEST_F(DeveloperToolsTest, TheClockMovesWithATap) {

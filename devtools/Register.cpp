@@ -28,9 +28,11 @@ const bool isHere = [] {
         features.Layout<DeveloperDialog>("Developer/DeveloperDialog");
         features.Layout<DeveloperRowView>("Developer/Row");
         features.Layout<DeveloperButtonView>("Developer/Button");
-        HomeEntries::Get().Show<DeveloperSettingsLine>(SettingsRow::Developer, "Developer/SettingsLine",
-                                                       [] { return !GameConstants::IsReleaseBuild; });
         features.At(Moment::EveryFrame, &OpenForFiveFingers);
+        HomeEntries::Get().Button(SettingsRow::Developer, {.icon = "Art/Icons/Gear",
+                                                           .textKey = "settings_developer",
+                                                           .open = &Open,
+                                                           .isWanted = [] { return !GameConstants::IsReleaseBuild; }});
     };
     return true;
 }();
