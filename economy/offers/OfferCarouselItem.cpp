@@ -52,7 +52,8 @@ void OfferCarouselItem::Render() {
     offer->SetState(*card == OfferCard::Subscription    ? "subscription"
                     : *card == OfferCard::StarterBundle ? "starter"
                                                         : "basic");
-    const auto* product = ET::Find<game::IAPComponent>(ProductOf(*card));
+    const int etid = ProductOf(*card);
+    const auto* product = etid ? ET::Find<game::IAPComponent>(etid) : nullptr;
     const int percent = product ? product->display_discount_percentage() : 0;
     discount->SetActive(percent > 0);
     SafeSetText(DiscountAmount, game::IAPLocalizationSheet, "lto_percent_off", {{"percent", std::to_string(percent)}});
