@@ -88,7 +88,7 @@ void RegisterCosmetics(Features& features) {
     const auto areShown = [] { return !GameState::Player->record.cosmetic_state().placed_tile_styles_hidden(); };
     HomeEntries::Get().Button(
         SettingsRow::TileStyles,
-        {.icon = "Art/Icons/Star",
+        {.icon = "Art/Icons/Tile",
          .textKey = "settings_tile_styles",
          .open = [areShown] { WrapErrors(Enqueue(game::CreateHideTileStylesCommand(areShown()))); },
          .isWanted =

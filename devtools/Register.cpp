@@ -1,6 +1,7 @@
 #include "app/GameConstants.h"
 #include "devtools/AdminCommand.h"
 #include "devtools/DeveloperDialog.h"
+#include "lobby/HomeEntries.h"
 #include "platform/input/Input.h"
 #include "ui/DeveloperHook.h"
 #include "ui/Features.h"
@@ -28,6 +29,10 @@ const bool isHere = [] {
         features.Layout<DeveloperRowView>("Developer/Row");
         features.Layout<DeveloperButtonView>("Developer/Button");
         features.At(Moment::EveryFrame, &OpenForFiveFingers);
+        HomeEntries::Get().Button(SettingsRow::Developer, {.icon = "Art/Icons/Gear",
+                                                           .textKey = "settings_developer",
+                                                           .open = &Open,
+                                                           .isWanted = [] { return !GameConstants::IsReleaseBuild; }});
     };
     return true;
 }();

@@ -1,6 +1,7 @@
 #include "game/FeatureList.h"
 
 #include "ads/ForcedPresentations.h"
+#include "ads/videos/RewardedVideo.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
@@ -29,6 +30,7 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
@@ -88,6 +90,7 @@ Features RegisterFeatures() {
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
     RegisterLeagues(features);
+    RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
     RegisterMOTD(features);
@@ -112,6 +115,7 @@ Features RegisterFeatures() {
     RegisterSubscriptions(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);
+    RegisterVideos(features);
     RegisterWordLevels(features);
     RegisterWordly(features);
     if (DeveloperHook::Register) DeveloperHook::Register(features);

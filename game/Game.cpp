@@ -19,6 +19,7 @@
 #include "platform/scene/Engine.h"
 #include "rewarded/freecash/Freecash.h"
 #include "state/LivePlayer.h"
+#include "tutorial/UXScriptManager.h"
 #include "ui/Sample.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
@@ -98,6 +99,7 @@ platform::Task<void> ShowSample() {
 } // namespace
 
 void OpenSample(platform::Engine& engine, const Sample& sample) {
+    UXScriptManager::areLessonsOff = true;
     engine.Part<OpenedSample>() = {sample.open};
     engine.Part<Beginning>() = {sample.prepare ? sample.prepare : [](game::LivePlayer&) {}, &ShowSample};
     if (MainGame::Instance) RestartGame();

@@ -10,9 +10,11 @@
 #include "platform/draw/Text.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Engine.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
+#include "tutorial/UXScriptManager.h"
 #include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +24,10 @@ namespace client {
 /// The whole game without a window, on a device of its own that has never seen it: for every test that opens a screen.
 class GameTest : public testing::Test {
 protected:
-    GameTest() { platform::Devices::Use({folder.Path()}); }
+    GameTest() {
+        platform::Devices::Use({folder.Path()});
+        UXScriptManager::areLessonsOff = true;
+    }
     ~GameTest() override { engine.reset(); }
 
     /// Starts the program, again if it runs, and lets the game come to rest.
@@ -54,6 +59,8 @@ protected:
         const auto* text = node ? node->Get<platform::Text>() : nullptr;
         return text ? text->GetText() : "";
     }
+    /// For the hook that plays videos.
+    static platform::Task<game::WatchedVideo> GiveNoVideo(game::RewardedVideoOffer) { co_return game::WatchedVideo(); }
     static int CoinsHeld() { return game::GetCoins(*GameState::Player, GameTime::Now()); }
     /// Or takes them.
     static void GiveCoins(int amount) {

@@ -27,8 +27,9 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeShortcut>(),
               (std::vector{HomeShortcut::Offers, HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
-    EXPECT_EQ(FilledPlaces<HomeCard>(), (std::vector{HomeCard::StarterBundle, HomeCard::CrownsChest,
-                                                     HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
+    EXPECT_EQ(FilledPlaces<HomeCard>(),
+              (std::vector{HomeCard::LetterChallenge, HomeCard::StarterBundle, HomeCard::CrownsChest,
+                           HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
     EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector{MatchListRow::InviteFriend, MatchListRow::Wordly,
                                                          MatchListRow::SoloPuzzle, MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
@@ -36,7 +37,7 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
               (std::vector{SettingsRow::Profile, SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics,
                            SettingsRow::Battery, SettingsRow::TileStyles, SettingsRow::Privacy, SettingsRow::Help,
                            SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
-                           SettingsRow::PromotionCode, SettingsRow::DeleteAccount}));
+                           SettingsRow::PromotionCode, SettingsRow::DeleteAccount, SettingsRow::Developer}));
 }
 
 TEST_F(HomeEntriesTest, APlaceHasOneEntry) {

@@ -1,4 +1,5 @@
 // The program: the game in a window, driven by a script, or as pictures.
+#include "ads/videos/RewardedVideo.h"
 #include "app/GameConstants.h"
 #include "app/net/ServiceClient.h"
 #include "app/util/TempFolder.h"
@@ -104,6 +105,7 @@ bool Run(const Options& options) {
     if (window && !options.Has("--drive")) {
         client::ShowConsentSheets();
         client::ShowStoreSheets();
+        client::ShowAdPlates();
     }
     if (window) window->toolsKeyPressed = client::DeveloperHook::Open;
     if (window) Sound::Use(OpenSound(AssetsFolder() / "Sounds"));

@@ -4,6 +4,8 @@
 #include "match/rules/MatchNews.h"
 #include "state/Flags.h"
 
+#include <boost/algorithm/string/case_conv.hpp>
+
 namespace client {
 
 using namespace game::KnownETs;
@@ -67,6 +69,36 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     }
     EXPECT_EQ(AllLetters(), before);
     EXPECT_EQ(Letters().All().size(), 5u);
+}
+
+TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
+    const auto before = AllLetters();
+    const auto choose = [&] {
+        ASSERT_TRUE(driver.IsShown("SuperSwapPickLetterDialog"));
+        const auto wanted = boost::to_lower_copy(board->Played().State().remaining_letters(0));
+        driver.Tap("letter_" + wanted);
+        driver.Tap("continueButton");
+        driver.Wait(Seconds(2));
+        EXPECT_TRUE(std::ranges::any_of(
+            Letters().All(), [&](const auto& letter) { return game::IsSameLetter(letter->Letter(), wanted); }));
+        EXPECT_EQ(AllLetters(), before);
+        EXPECT_FALSE(Turn().SuperSwapInProgress);
+    };
+    Part<BoardPowerUps>().UsePowerUp(PowerUpSuperSwap, false);
+    driver.Wait(Seconds(1));
+    driver.Tap("pick");
+    driver.Tap("SwapButton");
+    driver.Wait(Seconds(1));
+    EXPECT_EQ(Held(PowerUpSuperSwap), 0);
+    EXPECT_TRUE(LocalTurnState::Load(board->Played().Match())->SuperSwapInProgress);
+    choose();
+
+    // As it is saved when the program is closed before he has chosen.
+    Turn().SuperSwapInProgress = true;
+    Turn().SuperSwapChosenLetter = Letters().All().front()->Letter();
+    board->Played().SaveLocalTurnState();
+    Open();
+    choose();
 }
 
 TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {

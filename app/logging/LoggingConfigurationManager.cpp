@@ -1,6 +1,7 @@
 #include "app/logging/LoggingConfigurationManager.h"
 
 #include "app/Environment.h"
+#include "app/GameConstants.h"
 #include "app/logging/LogglyAppender.h"
 #include "app/logging/LogSources.h"
 #include "app/logging/LogSpooler.h"
@@ -65,7 +66,8 @@ void EarlyConfigure() {
 }
 
 void ConfigureLogging() {
-    platform::SetLogLevel(ToSpdlog(Environment::Current->MinLogLevel));
+    // Developers see everything, such as how long each step of the start has taken.
+    platform::SetLogLevel(ToSpdlog(GameConstants::IsReleaseBuild ? Environment::Current->MinLogLevel : LogLevel::On));
     if (!loggly) loggly = std::make_shared<LogglyAppender>(Environment::Current->Setting("LogCollectorUrl"));
 }
 

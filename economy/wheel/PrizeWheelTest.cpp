@@ -6,6 +6,7 @@
 #include "game/GameTest.h"
 #include "state/ET.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -72,6 +73,7 @@ TEST_F(PrizeWheelTest, PrizesWinAsOftenAsTheirChanceSays) {
 }
 
 TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     OpenWheel();
     driver.Tap("spin");
     ASSERT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant()) << "kept before the wheel turns";

@@ -1,4 +1,5 @@
 // The steps that bring the game to a loaded player.
+#include "ads/videos/AdMediationManager.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
 #include "app/Environment.h"
@@ -135,6 +136,12 @@ Task<void> RemoteConfigurationInitDependencyAction::Execute() {
 Task<void> ComplianceInitDependencyAction::Execute() {
     co_await ServiceLocator::Compliance->Init(GetExperimentVariant(game::ExperimentNames::ConsentManagementPlatform) >
                                               0);
+    OnComplete();
+}
+
+Task<void> AdvertisingInitDependencyAction::Execute() {
+    ServiceLocator::Ads = std::make_shared<AdMediationManager>();
+    if (!co_await ServiceLocator::Ads->Init()) co_return OnFailed("Ad Mediation Init Failed", PanicSolution::Restart);
     OnComplete();
 }
 

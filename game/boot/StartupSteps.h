@@ -73,6 +73,10 @@ class IdentifyPlayerDependencyAction final : public StartupStep {
 class ComplianceInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
+/// Loads the first ads. Without any the game goes on.
+class AdvertisingInitDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
+};
 /// Brings the texts in the player's language.
 class LocalizationInitDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
@@ -121,7 +125,6 @@ class StepToCome : public StartupStep {
         co_return;
     }
 };
-class AdvertisingInitDependencyAction final : public StepToCome {};
 class EarlyATTDependencyAction final : public StepToCome {};
 
 } // namespace client

@@ -32,7 +32,8 @@ public:
 private:
     friend class ParallelDependencyExecutor;
     ParallelDependencyExecutor* executor = nullptr;
-    platform::Seconds startTime{}, completeTime{}; // real time
+    platform::Seconds startTime{}, completeTime{}; // of the frames
+    std::chrono::steady_clock::time_point begun;   // most steps need less than a frame
 };
 
 /// "After<A, B>()" for GetDependencies.

@@ -94,6 +94,7 @@ void ParallelDependencyExecutor::Start(Step step) {
     inProgress.push_back(step);
     if (progressCallback) progressCallback(*step, *results);
     step->startTime = Now();
+    step->begun = std::chrono::steady_clock::now();
     Begin(std::move(step));
 }
 
@@ -121,7 +122,7 @@ Seconds ParallelDependencyExecutor::Finish(BaseDependencyAction& step) {
 }
 
 void ParallelDependencyExecutor::OnCompleted(BaseDependencyAction& step) {
-    const double took = Milliseconds(Now() - step.startTime);
+    const double took = Milliseconds(std::chrono::steady_clock::now() - step.begun);
     const std::string name = step.FullName();
     logger.Info("{} completed after {:.1f} ms", name, took);
     GameState::LoadDebugBuffer += fmt::format("{} {:.1f}ms \n", name, took);

@@ -34,9 +34,9 @@ class HomePromptsTest : public RunningGameTest {
 protected:
     HomePromptsTest() {
         HomeEntries& home = HomeEntries::Get();
-        home.Prompt(HomePrompt::Lesson, [this](HomeArrival) { return prompts->Fail(); });
-        home.Prompt(HomePrompt::Account, [this](HomeArrival) { return prompts->Invite(); });
-        home.Prompt(HomePrompt::Invitation, [this](HomeArrival arrival) { return prompts->Note(arrival); });
+        home.Prompt(HomePrompt::Season, [this](HomeArrival) { return prompts->Fail(); });
+        home.Prompt(HomePrompt::CollectionEvent, [this](HomeArrival) { return prompts->Invite(); });
+        home.Prompt(HomePrompt::Planner, [this](HomeArrival arrival) { return prompts->Note(arrival); });
     }
     bool IsInvitationOpen() const { return ServiceLocator::UI->IsDialogOpen<AlertDialog>(); }
 

@@ -46,6 +46,12 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     Tap("StartGameBtn");
     Tap("SubmitButton");
     EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    Tap("ChatButton");
+    driver.Tap("InputField");
+    driver.Type("Good luck!");
+    driver.Tap("SendButton");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("SentOnLabel"); }));
+    Tap("CloseChat");
     Answer(other, id);
     Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
@@ -60,6 +66,31 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
+}
+
+TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const int before = gems();
+    OnlinePlayer& other = SignIn();
+    const auto made = Await(other.social->Matches->CreateCustomMatch(Me(), {.Difficulty = "Easy", .Stakes = 12}));
+    const std::string id = made.NewMatch->UniqueId;
+    EXPECT_TRUE(Await(other.social->Matches->DepositStakes(id, 12)).Successful);
+    EXPECT_TRUE(Await<CreateMatchResult>(
+        other.matches->Starter().StartMatch(*other.Find(id), made.Opponent, {.difficulty = "Easy"}, false)));
+    Answer(other, id);
+    Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+    ComeToRest();
+    EXPECT_EQ(gems(), before);
+    Tap("ContinueButton");
+    Tap("BuyInButton");
+    EXPECT_EQ(gems(), before - 12);
+    Tap("StartGameBtn");
+    Tap("SubmitButton");
+    Await(other.social->Matches->RefreshMatches(false));
+    EXPECT_TRUE(Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id))));
+    for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    EXPECT_EQ(gems(), before + 12);
 }
 
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {

@@ -287,7 +287,6 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         co_await Explain("swap_error_title", "swap_error_body");
         co_return false;
     }
-    isFree |= isNextSwapFree;
     // Bought at once, and used when the player has chosen: what he does not use stays his.
     if (!isFree && !CanPay({1, PowerUpSwap}) && AreCoinPricesShown()) {
         auto offer = OfferResource(PowerUpSwap, 1, "use_swap");
@@ -295,7 +294,7 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         if (!co_await Pay(std::move(offer))) co_return false;
     }
     if (GetExperimentVariant(ExperimentNames::InstantSwap) < 1) {
-        LetterPickerDialog::Choice choice{.CanClose = !isFree || isNextSwapFree};
+        LetterPickerDialog::Choice choice{.CanClose = !isFree};
         for (const auto& letter : tray) choice.Letters.push_back(letter->Letter());
         const auto chosen = co_await LetterPickerDialog::Display(std::move(choice));
         if (chosen.empty()) co_return false;
@@ -304,7 +303,6 @@ Task<bool> BoardPowerUps::Swap(bool isFree) {
         tray = std::move(swapped);
     }
     if (!co_await PayFor(PowerUpSwap, "use_swap", isFree)) co_return false;
-    isNextSwapFree = false;
     Played().Turn().HasUsedSwap = true;
     Part<MatchTimer>().AddTime(extraSeconds);
     co_await SwapLetters(std::move(tray));

@@ -61,7 +61,6 @@ private:
     platform::Ref<MatchPowerUpBar> PowerupBar;
     std::string powerupAnimationShowing; // what is in use now
     platform::Promise<void> useEnded;
-    bool isNextSwapFree = false;     // a video has paid for one that the player did not make
     std::optional<MatchPhase> phase; // the last one that it has followed
 };
 

@@ -36,7 +36,6 @@ void RegisterWordly(Features& features) {
                                       if (ServiceLocator::WordlyManager)
                                           ServiceLocator::WordlyManager->ScheduleLocalNotifications(schedule);
                                   }});
-    features.Widget<WordlyCelebrationOverlay>();
     features.Widget<WordlyGameBoard>();
     features.Widget<WordlyGameBoardTile>();
     features.Widget<WordlyLeaderboardCellView>();

@@ -18,6 +18,7 @@
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
+#include "state/RandomManager.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -35,6 +36,22 @@ using namespace std::chrono_literals;
 using State = WordlySubmitWordResult::State;
 
 namespace {
+
+/// For so many guesses; the last also for more.
+const std::vector<std::string> guessTexts[] = {
+    {"wordly_won_1"},
+    {"wordly_won_2", "wordly_won_2_again"},
+    {"wordly_won_3", "wordly_won_3_again"},
+    {"wordly_won_4", "wordly_won_4_again"},
+    {"wordly_won_5", "wordly_won_5_again"},
+    {"wordly_won_6", "wordly_won_6_again"},
+    {"wordly_won_7"},
+};
+
+std::string CheerFor(int guesses) {
+    const auto& keys = guessTexts[std::clamp(guesses, 1, int(std::size(guessTexts))) - 1];
+    return Loc::alize(keys[GameState::Player->Get<game::RandomManager>().RollExclusive(0, int(keys.size()))]);
+}
 
 WordlyManager& Manager() { return *ServiceLocator::WordlyManager; }
 
@@ -275,7 +292,8 @@ Task<void> WordlyGameScreen::GameOver() {
     const bool isRewarded = co_await Manager().FinishBoard(activeWord, args.isProgressionQuest);
     const PlayClock::Stopped over(clock, PlayClock::Over);
     PlayClip(isFound ? "MatchOver" : "MatchOverLost");
-    if (isFound && !wasFinished) co_await celebrationOverlay->Show(Manager().FindWordState(activeWord)->guesses_size());
+    if (isFound && !wasFinished)
+        co_await celebrationOverlay->Show(CheerFor(Manager().FindWordState(activeWord)->guesses_size()));
     if (!args.isProgressionQuest) {
         if (isFound) co_await Celebrate(isRewarded);
         const bool goesOn = co_await OfferBoard(isFound);
@@ -286,6 +304,7 @@ Task<void> WordlyGameScreen::GameOver() {
             co_await Begin();
             co_return;
         }
+        if (Manager().IsLeaderboardVariant()) co_await game::FeatureHooks::ShowInterstitial("wordly");
     }
     Leave(isFound ? "win" : "lose");
 }

@@ -2,11 +2,11 @@
 
 #include "match/powerups/MatchPowerUpBar.h"
 #include "modes/PlayClock.h"
-#include "modes/wordly/WordlyCelebrationOverlay.h"
 #include "modes/wordly/WordlyGameBoard.h"
 #include "modes/wordly/WordlyManager.h"
 #include "ui/keyboard/WordlyKeyboard.h"
 #include "ui/ScreenView.h"
+#include "ui/widgets/CheerOverlay.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
@@ -69,7 +69,7 @@ private:
     platform::Ref<ResourceWidget> CoinWidget;
     platform::Ref<WordlyGameBoard> gameBoard;
     platform::Ref<WordlyKeyboard> keyboard;
-    platform::Ref<WordlyCelebrationOverlay> celebrationOverlay;
+    platform::Ref<CheerOverlay> celebrationOverlay;
     platform::Ref<platform::Node> HardMode;
     platform::Ref<platform::OpacityGroup> invalidWordMessage, invalidReuseMessage;
     platform::Ref<MatchPowerUpBar> powerUpBar;

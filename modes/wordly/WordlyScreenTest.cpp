@@ -25,8 +25,7 @@ protected:
         ComeToRest();
     }
     void Reopen() {
-        driver.Back();
-        ComeToRest();
+        PressBack();
         Open();
     }
     static WordlyManager& Manager() { return *ServiceLocator::WordlyManager; }
@@ -45,10 +44,6 @@ protected:
     void Guess(const std::string& word) {
         driver.Type(word);
         driver.Tap("EnterKey");
-        ComeToRest();
-    }
-    void Tap(const char* button) {
-        driver.Tap(button);
         ComeToRest();
     }
 };
@@ -71,8 +66,7 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     Tap("home");
     Tap("play"); // the next board of the day
     EXPECT_TRUE(driver.IsShown("HardMode"));
-    driver.Back();
-    ComeToRest();
+    PressBack();
     EXPECT_FALSE(driver.IsShown("WordlyGameScreen"));
     EXPECT_TRUE(driver.IsShown("PlayButton"));
 }
@@ -85,8 +79,7 @@ TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {
     EXPECT_GT(paid, before);
     Tap("take");
     Tap("home");
-    driver.Back();
-    ComeToRest();
+    PressBack();
     Open();
     EXPECT_EQ(CoinsHeld(), paid);
     EXPECT_EQ(GameState::Player->record.wordly_global_board_stats().words_played(), 1);
@@ -96,7 +89,10 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     for (int i = 0; i < 6; ++i) EnqueueGuess(WrongGuess());
     Reopen();
-    Tap("watch"); // nothing comes
+    {
+        const game::TestHook none(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        Tap("watch");
+    }
     EXPECT_FALSE(Word().finished());
     {
         const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
@@ -108,8 +104,7 @@ TEST_F(WordlyScreenTest, AnotherGuessCostsAVideoThenCoins) {
     Tap("buy");
     EXPECT_EQ(CoinsHeld(), before - 10);
     Guess(WrongGuess());
-    driver.Back(); // no more
-    ComeToRest();
+    PressBack(); // no more
     EXPECT_TRUE(Word().finished());
     EXPECT_TRUE(driver.IsShown("WordlyGameKeepPlayingDialog"));
 }

@@ -74,7 +74,8 @@ void PlayerProfilePic::OnCreated() {
 
 void PlayerProfilePic::Rebind(std::int64_t playerId) {
     initedPlayerId = playerId;
-    if (loadedProfilePic) platform::Destroy(loadedProfilePic.Get());
+    // It goes at the end of the frame; the next one may be there before.
+    if (const auto old = std::exchange(loadedProfilePic, {})) platform::Destroy(old.Get());
     SafeSetActive(BotImage, false);
     SafeSetActive(UnknownPlayerImage, false);
     SafeSetActive(CosmeticFrameContainer, false);

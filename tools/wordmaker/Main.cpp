@@ -9,6 +9,7 @@ namespace fs = std::filesystem;
 using Words = std::set<std::string>;
 
 constexpr size_t wordLength = 5;
+constexpr size_t letterSets = 365; // a day each
 
 std::vector<std::string> ReadLines(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -28,19 +29,21 @@ void WriteLines(const fs::path& path, const auto& words) {
     if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
 }
 
-bool HasRightForm(std::string_view word) {
-    return word.size() == wordLength && std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; });
+bool HasRightForm(std::string_view word, size_t longest = wordLength) {
+    return word.size() >= wordLength && word.size() <= longest &&
+           std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; });
 }
 
 /// Words that are at least as common as the size says: 10 for the commonest, 95 for nearly all there are.
-Words CommonWords(const fs::path& scowl, std::initializer_list<std::string_view> spellings, int size) {
+Words CommonWords(const fs::path& scowl, std::initializer_list<std::string_view> spellings, int size,
+                  size_t longest = wordLength) {
     Words words;
     for (const auto& file : fs::directory_iterator(scowl)) {
         const auto name = file.path().stem().string();
         if (std::ranges::find(spellings, name) == spellings.end()) continue;
         if (std::stoi(file.path().extension().string().substr(1)) > size) continue;
         for (const auto& line : ReadLines(file.path()))
-            if (HasRightForm(line)) words.insert(line);
+            if (HasRightForm(line, longest)) words.insert(line);
     }
     return words;
 }
@@ -49,11 +52,11 @@ struct BasicForms {
     Words all, counted; // those in the dictionary; those that its authors met in texts
 };
 
-BasicForms ReadBasicForms(const fs::path& wordnet) {
+BasicForms ReadBasicForms(const fs::path& wordnet, size_t longest = wordLength) {
     BasicForms forms;
     for (const auto& line : ReadLines(wordnet / "index.sense")) { // word%sense offset number uses
         const auto word = line.substr(0, line.find('%'));
-        if (!HasRightForm(word)) continue;
+        if (!HasRightForm(word, longest)) continue;
         forms.all.insert(word);
         if (!line.ends_with(" 0")) forms.counted.insert(word);
     }
@@ -96,6 +99,66 @@ void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& word
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
 
+/// Whether the word can be laid from these letters.
+bool CanBeLaid(std::string_view word, std::string letters) {
+    return std::ranges::all_of(word, [&](char letter) {
+        const size_t place = letters.find(letter);
+        if (place != letters.npos) letters[place] = '.';
+        return place != letters.npos;
+    });
+}
+
+/// Seven letters, the word that they make, one of six and three of five: "tcienuq,quinces,...". None when the word has
+/// too few others in it. Words that stand in the long one as they are would be found at once.
+std::optional<std::string> MakeLetterSet(const std::string& seven, const Words& common, std::mt19937& dice) {
+    std::array<std::vector<std::string>, 2> found; // of five and of six letters
+    for (const auto& word : common)
+        if (word.size() < 7 && !seven.contains(word) && CanBeLaid(word, seven))
+            found[word.size() - wordLength].push_back(word);
+    if (found[0].size() < 3 || found[1].empty()) return std::nullopt;
+    for (auto& words : found) std::ranges::shuffle(words, dice);
+    std::string letters = seven;
+    do std::ranges::shuffle(letters, dice);
+    while (letters.substr(0, 3) == seven.substr(0, 3));
+    return fmt::format("{},{},{},{}", letters, seven, found[1][0], fmt::join(std::span(found[0]).first(3), ","));
+}
+
+/// What the letter challenge takes for words, and a set of letters for each day of a year. Sets keep their line as long
+/// as none of their words is struck.
+void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::path& wordnet) {
+    const auto struckLines = ReadIfThere(folder / "struck.txt");
+    const Words struck(struckLines.begin(), struckLines.end());
+    auto dictionary = CommonWords(scowl, {"english-words", "american-words", "british-words"}, 70, 7);
+    const auto forms = ReadBasicForms(wordnet, 7);
+    Words common;
+    for (const auto& word : CommonWords(scowl, {"english-words", "american-words"}, 35, 7))
+        if (forms.counted.contains(word) && !struck.contains(word)) common.insert(word);
+
+    auto sets = ReadIfThere(folder / "letter_sets.txt");
+    Words used;
+    std::erase_if(sets, [&](const std::string& set) {
+        bool isStruck = false;
+        for (const auto part : std::views::split(set, ','))
+            isStruck |= struck.contains(std::string(std::string_view(part.begin(), part.end())));
+        if (!isStruck) used.insert(set.substr(8, 7));
+        return isStruck;
+    });
+    std::vector<std::string> sevens; // may be a little rarer than the words in them
+    for (const auto& word : CommonWords(scowl, {"english-words", "american-words"}, 40, 7))
+        if (word.size() == 7 && forms.counted.contains(word) && !struck.contains(word) && !used.contains(word))
+            sevens.push_back(word);
+    std::mt19937 dice(unsigned(sets.size()) + 1);
+    std::ranges::shuffle(sevens, dice);
+    for (const auto& seven : sevens) {
+        if (sets.size() >= letterSets) break;
+        if (auto set = MakeLetterSet(seven, common, dice)) sets.push_back(std::move(*set));
+    }
+    dictionary.insert(common.begin(), common.end());
+    WriteLines(folder / "dictionary.txt", dictionary);
+    WriteLines(folder / "letter_sets.txt", sets);
+    fmt::print("dictionary.txt: {}\nletter_sets.txt: {}\n", dictionary.size(), sets.size());
+}
+
 } // namespace
 
 int main(int count, char** arguments) try {
@@ -103,8 +166,10 @@ int main(int count, char** arguments) try {
         fmt::print(stderr, "wordmaker WORDS [SCOWL WORDNET]\n");
         return 2;
     }
-    Propose(arguments[1], count == 4 ? arguments[2] : "/usr/share/dict/scowl",
-            count == 4 ? arguments[3] : "/usr/share/wordnet");
+    const fs::path folder = arguments[1], scowl = count == 4 ? arguments[2] : "/usr/share/dict/scowl",
+                   wordnet = count == 4 ? arguments[3] : "/usr/share/wordnet";
+    Propose(folder, scowl, wordnet);
+    ProposeLetterSets(folder, scowl, wordnet);
     return 0;
 } catch (const std::exception& error) {
     fmt::print(stderr, "wordmaker: {}\n", error.what());

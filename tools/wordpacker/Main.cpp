@@ -1,4 +1,5 @@
 // Run by the build: checks the words of each language in data/words and packs them for the game.
+#include "modes/letter_challenge/LetterSets.h"
 #include "modes/wordly/WordLists.h"
 
 int main(int count, char** arguments) try {
@@ -9,12 +10,12 @@ int main(int count, char** arguments) try {
     bool isGood = true;
     for (const auto& language : std::filesystem::directory_iterator(arguments[1])) {
         if (!language.is_directory()) continue;
-        const auto name = language.path().filename();
-        for (const auto& fault :
-             client::PackWords(language.path(), std::filesystem::path(arguments[2]) / "WordlyFiles" / name)) {
-            fmt::print(stderr, "{}/{}\n", language.path().string(), fault);
-            isGood = false;
-        }
+        const std::filesystem::path content = arguments[2];
+        auto faults = client::PackWords(language.path(), content / "WordlyFiles" / language.path().filename());
+        if (language.path().filename() == "en-US") // the letter challenge has this language alone
+            std::ranges::move(client::PackLetterChallenge(language.path(), content), std::back_inserter(faults));
+        for (const auto& fault : faults) fmt::print(stderr, "{}/{}\n", language.path().string(), fault);
+        isGood &= faults.empty();
     }
     return isGood ? 0 : 1;
 } catch (const std::exception& error) {

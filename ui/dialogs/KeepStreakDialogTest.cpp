@@ -25,6 +25,7 @@ protected:
 };
 
 TEST_F(KeepStreakDialogTest, StaysOpenUntilItIsPaid) {
+    const game::TestHook videos(FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
     const game::TestHook shop(FeatureHooks::OpenShop, [](game::ShoppingContext) -> FeatureHooks::Shopping {
         GiveCoins(100);
         co_return game::ShopPurchaseResult();
@@ -45,6 +46,7 @@ TEST_F(KeepStreakDialogTest, AVideoTakesThePlaceOfTheCoinsWhileThereIsOne) {
     const game::TestHook ready(FeatureHooks::IsRewardedVideoAvailable, [] { return isThereOne; });
     const int before = CoinsHeld();
     {
+        const game::TestHook none(FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
         const auto answer = Offer();
         isThereOne = false;
         Tap("watch"); // it never comes

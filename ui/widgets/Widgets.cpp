@@ -10,6 +10,7 @@
 #include "ui/widgets/Carousel.h"
 #include "ui/widgets/CarouselDot.h"
 #include "ui/widgets/CarouselScroller.h"
+#include "ui/widgets/CheerOverlay.h"
 #include "ui/widgets/CurrencyButton.h"
 #include "ui/widgets/DeviceCameraWidget.h"
 #include "ui/widgets/Doober.h"
@@ -63,6 +64,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<CarouselScrollerItem>();
     features.Widget<ClueCell>();
     features.Widget<CoinAmountWidget>();
+    features.Widget<CheerOverlay>();
     features.Widget<CurrencyButton>();
     features.Widget<DeviceCameraWidget>();
     features.Widget<Doober>();

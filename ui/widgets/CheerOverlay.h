@@ -6,12 +6,12 @@
 
 namespace client {
 
-/// Cheers over the board when a word is found. A tap hurries it.
-class WordlyCelebrationOverlay : public platform::Component {
+/// Cheers over a puzzle that is solved. A tap hurries it.
+class CheerOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
     /// Ends when it has gone again.
-    platform::Task<void> Show(int guesses);
+    platform::Task<void> Show(std::string text);
     void Clear();
 
 private:

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// How a player behaves in front of an ad.
+struct AdViewing {
+    bool Finishes = false, Clicks = false;
+};
+
+/// What the game shows where no network has an ad for it. Closed early, it brings no reward.
+class AdPlateDialog : public AnswerDialog<AdViewing> {
+public:
+    static platform::Task<AdViewing> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFinishClicked() { CloseWith({.Finishes = true, .Clicks = answer.Clicks}); }
+    void OnPictureClicked() { answer.Clicks = true; }
+};
+
+} // namespace client

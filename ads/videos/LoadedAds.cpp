@@ -1,0 +1,160 @@
+#include "ads/videos/LoadedAds.h"
+
+#include "analytics/consent/ComplianceManager.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/motion/Tween.h"
+#include "state/AdRevenue.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/RemoteConfigurationManager.h"
+
+namespace client {
+
+using platform::AdEvent;
+using platform::AdFormat;
+using platform::Devices;
+using platform::Seconds;
+
+const VideoFormat InterstitialFormat{.format = AdFormat::Interstitial,
+                                     .usual = "OtherInterstitial",
+                                     .high = "HighCPMInterstitial",
+                                     .highExperiment = "high_cpm_interstitials",
+                                     .retryMaxKey = "ITTRetryMax",
+                                     .category = "itt",
+                                     .patience = Seconds(10),
+                                     .started = StatsAction::interstitial_load_started,
+                                     .startedHigh = StatsAction::interstitial_load_started_highcpm,
+                                     .succeeded = StatsAction::interstitial_load_succeeded,
+                                     .succeededHigh = StatsAction::interstitial_load_succeeded_highcpm,
+                                     .failed = StatsAction::interstitial_load_failed,
+                                     .failedHigh = StatsAction::interstitial_load_failed_highcpm};
+const VideoFormat RewardedFormat{.format = AdFormat::Rewarded,
+                                 .usual = "RewardedVideo",
+                                 .high = "HighCPMRewardedVideo",
+                                 .highExperiment = "high_cpm_rvs",
+                                 .retryMaxKey = "RVRetryMax",
+                                 .category = "rv",
+                                 .patience = Seconds(15),
+                                 .started = StatsAction::rewarded_load_started,
+                                 .startedHigh = StatsAction::rewarded_load_started_highcpm,
+                                 .succeeded = StatsAction::rewarded_load_succeeded,
+                                 .succeededHigh = StatsAction::rewarded_load_succeeded_highcpm,
+                                 .failed = StatsAction::rewarded_load_failed,
+                                 .failedHigh = StatsAction::rewarded_load_failed_highcpm};
+
+namespace {
+
+const platform::Log logger("client.LoadedAds");
+
+platform::AdNetwork& Network() { return Devices::Get().ads; }
+
+void CountBoth(bool isHigh, StatsAction action, StatsAction high, const StatsProps& properties) {
+    Stats::Count(action, properties);
+    if (isHigh) Stats::Count(high, properties);
+}
+
+} // namespace
+
+bool CanAskForAds() {
+    const auto& compliance = ServiceLocator::Compliance;
+    return !GameState::ShouldAdRestrictDevice() && compliance &&
+           compliance->MayReport() == ComplianceManager::Permission::Given;
+}
+
+void LoadedAds::LoadFirst() {
+    if (const auto* usual = settings->FirstEnabled(kind.usual)) Load(usual->Unit);
+    const auto* high = settings->FirstEnabled(kind.high);
+    if (high && GetExperimentVariant(kind.highExperiment) > 0) Load(high->Unit);
+}
+
+void LoadedAds::LoadNext() {
+    const AdPlacement* next = settings->After(lastName.empty() ? kind.usual : lastName, lastShown);
+    if (next) Load(next->Unit);
+}
+
+std::string LoadedAds::Load(std::string unit) {
+    if (!CanAskForAds()) return {};
+    const auto& remote = ServiceLocator::RemoteConfiguration;
+    if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
+        settings->Override(unit, other);
+        unit = other;
+    }
+    const AdPlacement* placement = settings->WithUnit(unit);
+    CountBoth(placement && placement->IsHighCpm(), kind.started, kind.startedHigh, {{StatsProp::ad_id, unit}});
+    Network().Load(kind.format, unit);
+    return unit;
+}
+
+void LoadedAds::OnEvent(const AdEvent& event) {
+    if (event.kind == AdEvent::LoadFailed) return OnFailed(event);
+    if (event.kind != AdEvent::Loaded) return;
+    const AdPlacement* placement = settings->WithUnit(event.unit);
+    const bool isHigh = placement && placement->IsHighCpm();
+    const double cpm = event.info.revenue * 1000;
+    cpms[event.unit] = std::isfinite(cpm) ? cpm : 0;
+    failures.erase(event.unit);
+    CountBoth(isHigh, kind.succeeded, kind.succeededHigh,
+              {{StatsProp::ad_id, event.unit}, {StatsProp::ad_source, event.info.network}});
+    if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve(true);
+}
+
+void LoadedAds::OnFailed(const AdEvent& event) {
+    logger.Warn("Failed to load an ad from {}: {}", event.unit, event.error.message);
+    const AdPlacement* placement = settings->WithUnit(event.unit);
+    CountBoth(placement && placement->IsHighCpm(), kind.failed, kind.failedHigh,
+              {{StatsProp::ad_id, event.unit}, {StatsProp::message, event.error.message}});
+    if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve(false);
+
+    constexpr int mostSteadyRetries = 6;
+    const int failed = ++failures[event.unit];
+    const bool isSteady = GetExperimentVariant("ad_retry_linear_01") > 0;
+    const auto& remote = ServiceLocator::RemoteConfiguration;
+    if (failed > (isSteady ? mostSteadyRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1)) return;
+    WrapErrors(LoadAgain(event.unit, std::chrono::seconds(isSteady ? 30 : 1 << std::min(6, failed))));
+}
+
+platform::Task<void> LoadedAds::LoadAgain(std::string unit, std::chrono::milliseconds delay) {
+    co_await platform::Wait(delay);
+    Load(std::move(unit));
+}
+
+std::vector<const AdPlacement*> LoadedAds::All() const {
+    auto all = settings->Named(kind.high);
+    const auto usual = settings->Named(kind.usual);
+    all.insert(all.end(), usual.begin(), usual.end());
+    std::erase_if(all, [](const auto* placement) { return !Network().IsReady(placement->Unit); });
+    return all;
+}
+
+const AdPlacement* LoadedAds::Ready() const {
+    const auto ready = All();
+    if (ready.empty()) return nullptr;
+    if (GetExperimentVariant("optimize_video_ads_cpm_01") < 1) return ready[0];
+    return *std::ranges::max_element(ready, {}, [this](const auto* placement) { return Cpm(placement->Unit); });
+}
+
+const AdPlacement* LoadedAds::ReadyHighCpm() const {
+    for (const AdPlacement* placement : settings->Named(kind.high))
+        if (Network().IsReady(placement->Unit)) return placement;
+    return nullptr;
+}
+
+double LoadedAds::Cpm(const std::string& unit) const {
+    const auto found = cpms.find(unit);
+    return found == cpms.end() ? 0 : found->second;
+}
+
+platform::Task<const AdPlacement*> LoadedAds::LoadNow() {
+    const AdPlacement* placement = settings->After(kind.usual, lastShown);
+    const std::string unit = placement ? Load(placement->Unit) : "";
+    if (unit.empty()) co_return nullptr;
+    platform::Promise<bool> loaded = awaited[unit];
+    platform::CallAfter(kind.patience, [loaded]() mutable { loaded.Resolve(false); }, true);
+    const bool isLoaded = co_await loaded.Wait();
+    awaited.erase(unit);
+    co_return isLoaded ? settings->WithUnit(unit) : nullptr;
+}
+
+} // namespace client

@@ -1,0 +1,136 @@
+#include "ads/videos/RewardedVideo.h"
+
+#include "ads/videos/AdMediationManager.h"
+#include "ads/videos/AdPlateDialog.h"
+#include "analytics/Stats.h"
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/logging/Trace.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "platform/devices/Devices.h"
+#include "state/AdOffers.h"
+#include "state/ISimulationManager.h"
+#include "state/PuzzleDates.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+
+namespace game {
+
+PlayerCommand CreateLogRewardedVideoSeenCommand(std::string source) {
+    LogRewardedVideoSeenCommand payload;
+    payload.set_source(std::move(source));
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const LogRewardedVideoSeenCommand& command, CommandScope& scope) {
+    Player& player = scope.player.record;
+    if (player.has_player_history())
+        player.mutable_player_history()->set_rvs_seen(player.player_history().rvs_seen() + 1);
+    ResetRvBeforeTurnCounter(scope.player);
+    if (command.source() == "before-turn-rv") {
+        auto& days = *player.mutable_rv_before_turn_per_day();
+        const int today = LocalDayNumber(scope.now);
+        const int seen = days.contains(today) ? days.at(today) : 0;
+        days.clear();
+        days[today] = seen + 1;
+    }
+    *player.mutable_ads_last_rv_timestamp() = ToTimestamp(scope.now);
+    return OkResult();
+}
+
+void AddVideoCommands(CommandTable& commands) { commands.Add<LogRewardedVideoSeenCommand>(); }
+
+} // namespace game
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+/// Nothing of the game is to be seen or heard behind an ad; however that ends, everything comes back.
+class AdCurtain {
+public:
+    AdCurtain() {
+        GameState::IsBeginningAd = true;
+        if (ServiceLocator::Sound) ServiceLocator::Sound->Mute();
+        WrapErrors(LoadingScreen::Display());
+    }
+    AdCurtain(const AdCurtain&) = delete;
+    ~AdCurtain() {
+        GameState::IsBeginningAd = false;
+        if (ServiceLocator::Sound) ServiceLocator::Sound->Unmute();
+        WrapErrors(LoadingScreen::Hide());
+    }
+};
+
+/// In test environments a question stands for the video.
+Errand<VideoAdDisplayResult> Simulate(game::RewardedVideoOffer offer) {
+    const bool isSeen = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Reward Video",
+                                                        offer.Reason, "Claim Reward", "Cancel", true);
+    VideoAdDisplayResult result{.ShownSuccessfully = true, .FinishedSuccessfully = true, .ShouldReward = isSeen};
+    if (isSeen) result.Given = co_await EnqueueTogether(std::move(offer.Reward));
+    co_return result;
+}
+
+void CountOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
+    properties[StatsProp::waterfall] = result.StatsPlacementName;
+    if (result.ShownSuccessfully) {
+        properties[StatsProp::ad_source] = result.AdInfo.network;
+        properties[StatsProp::ad_unit_name] = result.AdInfo.placement;
+    }
+    if (result.FinishedSuccessfully) {
+        properties[StatsProp::faux_itt_rv] = result.IsRvFauxItt && !result.IsRvFauxIttHighCPM;
+        properties[StatsProp::faux_itt_hcpm_rv] = result.IsRvFauxIttHighCPM;
+        Stats::Count(StatsAction::rewarded_impression, std::move(properties));
+    } else {
+        properties[StatsProp::error] = result.ShownSuccessfully ? "failed_to_finish" : "failed_to_start";
+        properties[StatsProp::message] = result.ErrorMessage;
+        Stats::Count(StatsAction::rewarded_failed, std::move(properties));
+    }
+}
+
+} // namespace
+
+Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
+    const auto ads = ServiceLocator::Ads;
+    if (!ads || !ads->IsRewardedVideoAvailable()) co_return game::WatchedVideo(); // another tap, or gone meanwhile
+    Trace::Log("Displayed Rewarded Video");
+    StatsProps properties{{StatsProp::placement, offer.Placement}, {StatsProp::prompt_reason, offer.Reason}};
+    if (!offer.RewardedCurrency.empty()) properties[StatsProp::reward_type] = offer.RewardedCurrency;
+    if (offer.RewardedAmount > 0) properties[StatsProp::reward_count] = offer.RewardedAmount;
+    Stats::Count(StatsAction::rewarded_attempt_to_show, properties);
+    WrapErrors(Enqueue(game::CreateLogRewardedVideoSeenCommand(offer.Placement)));
+
+    VideoAdDisplayResult result;
+    if (Environment::Current && Environment::Current->DoSimulatedAds()) {
+        result = co_await Simulate(std::move(offer));
+    } else {
+        const AdCurtain curtain;
+        result = co_await ads->DisplayRewardedVideo(std::move(offer.Reward));
+    }
+    CountOutcome(std::move(properties), result);
+    if (result.ShouldReward)
+        WrapErrors(game::FeatureHooks::ScoreAchievements(game::WatchRV, {}));
+    else if (!result.ShownSuccessfully)
+        WrapErrors(AlertDialog::Display(Loc::alize(game::General, "ad_failed_title"),
+                                        Loc::alize(game::General, "ad_failed_body"), {}, true));
+    co_return game::WatchedVideo{result.ShouldReward, std::move(result.Given)};
+}
+
+void RegisterVideos(Features& features) {
+    game::AddVideoCommands(*features.commands);
+    features.Layout<AdPlateDialog>("UI/Dialogs/AdPlateDialog");
+    game::FeatureHooks::IsRewardedVideoAvailable = [] {
+        return ServiceLocator::Ads && ServiceLocator::Ads->IsRewardedVideoAvailable();
+    };
+    game::FeatureHooks::WatchRewardedVideo = [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
+        co_return co_await WatchRewardedVideo(std::move(offer));
+    };
+}
+
+} // namespace client

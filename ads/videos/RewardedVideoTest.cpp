@@ -1,0 +1,121 @@
+#include "ads/videos/RewardedVideo.h"
+
+#include "ads/videos/AdMediationManager.h"
+#include "game/GameTest.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "ui/loading/LoadingScreen.h"
+
+namespace client {
+
+namespace json = platform::json;
+using platform::AdEvent;
+using platform::AdFormat;
+using platform::Devices;
+
+class RewardedVideoTest : public RunningGameTest {
+protected:
+    static platform::Errand<game::WatchedVideo> Watch() {
+        return WatchRewardedVideo(
+            {.Reason = "test",
+             .Placement = "test",
+             .Reward = {game::CreateRewardGrantsCommand({Reward(game::ResourceGrant, game::KnownETs::Coins, 7)},
+                                                        game::GrantContextType::Admin)}});
+    }
+    static void Behave(json::object viewing) { Devices::Get().desk.Script("AdNetwork.Show", {.answer = viewing}); }
+    static std::size_t Shown() { return Devices::Get().desk.CallsOf("AdNetwork.Show").size(); }
+    static void ExpectAllIsBack() {
+        EXPECT_FALSE(LoadingScreen::IsShowing());
+        EXPECT_FALSE(GameState::IsBeginningAd);
+        EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "the next one";
+    }
+    const int before = CoinsHeld();
+};
+
+TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
+    for (const bool finishes : {false, true}) {
+        SCOPED_TRACE(finishes);
+        Behave({{"finishes", finishes}});
+        const auto watched = Watch();
+        ComeToRest();
+        EXPECT_EQ(bool(watched.Result()), finishes);
+        EXPECT_EQ(watched.Result().Given.size(), finishes ? 1U : 0U);
+        EXPECT_EQ(CoinsHeld(), before + (finishes ? 7 : 0));
+        ExpectAllIsBack();
+    }
+}
+
+TEST_F(RewardedVideoTest, TwoTapsPlayOne) {
+    const auto first = Watch(), second = Watch();
+    ComeToRest();
+    EXPECT_TRUE(first.Result());
+    EXPECT_FALSE(second.Result());
+    EXPECT_EQ(Shown(), 1U);
+    EXPECT_EQ(CoinsHeld(), before + 7);
+    ExpectAllIsBack();
+}
+
+TEST_F(RewardedVideoTest, SaysSoWhenItFails) {
+    Devices::Get().desk.Script("AdNetwork.Show", {.error = platform::DeviceError{5, "no picture"}});
+    const auto watched = Watch();
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
+    driver.Back();
+    ComeToRest();
+    EXPECT_FALSE(watched.Result());
+    EXPECT_EQ(CoinsHeld(), before);
+    ExpectAllIsBack();
+}
+
+TEST_F(RewardedVideoTest, APlateStandsForTheNetwork) {
+    ShowAdPlates();
+    for (const char* button : {"finish", "close"}) {
+        SCOPED_TRACE(button);
+        const auto watched = Watch();
+        ComeToRest();
+        Tap("AdPlateDialog/click");
+        Tap(std::string("AdPlateDialog/") + button);
+        EXPECT_EQ(bool(watched.Result()), button == std::string("finish"));
+        ExpectAllIsBack();
+    }
+    EXPECT_EQ(CoinsHeld(), before + 7);
+}
+
+/// Networks report late, twice, and about other ads.
+TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
+    static platform::Promise<bool> isClosed;
+    isClosed = {};
+    Devices::Get().desk.Serve("AdNetwork.Show",
+                              [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
+                                  co_await isClosed.Wait();
+                                  co_return json::parse(R"({"finishes": false, "clicks": false})");
+                              });
+    const auto tell = [](AdEvent::Kind kind, const std::string& unit) {
+        Devices::Get().ads.events({kind, AdFormat::Rewarded, unit, {}, {}});
+    };
+    const auto watched = Watch();
+    driver.Wait(platform::Seconds(1));
+    ASSERT_EQ(Shown(), 1U);
+    const std::string unit(Devices::Get().desk.CallsOf("AdNetwork.Show")[0].at("unit").as_string());
+    tell(AdEvent::RewardEarned, "another");
+    driver.Wait(platform::Seconds(.1));
+    EXPECT_EQ(CoinsHeld(), before);
+    for (int i = 0; i < 2; ++i) tell(AdEvent::RewardEarned, unit);
+    driver.Wait(platform::Seconds(.1));
+    EXPECT_EQ(CoinsHeld(), before + 7) << "at once: he may close the app now";
+    isClosed.Resolve(true);
+    ComeToRest();
+    EXPECT_TRUE(watched.Result());
+
+    const auto next = Watch(); // closed at once, without a reward
+    driver.Wait(platform::Seconds(.2));
+    tell(AdEvent::Hidden, "another");
+    ComeToRest();
+    tell(AdEvent::RewardEarned, unit); // much too late
+    ComeToRest();
+    EXPECT_FALSE(next.Result());
+    EXPECT_EQ(CoinsHeld(), before + 7);
+    ExpectAllIsBack();
+}
+
+} // namespace client

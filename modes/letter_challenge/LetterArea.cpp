@@ -1,0 +1,208 @@
+#include "modes/letter_challenge/LetterArea.h"
+
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "platform/motion/Move.h"
+#include "platform/scene/Engine.h"
+
+namespace client {
+
+using platform::Ease;
+using platform::Ref;
+using platform::Seconds;
+using platform::Vec2;
+
+namespace {
+
+constexpr float stagedScale = .85f, liftedScale = 1.3f, gap = 12;
+constexpr Seconds quick{.1};
+
+std::mt19937& Dice() {
+    static std::mt19937 dice{std::random_device{}()}; // the order on the screen is nothing that counts
+    return dice;
+}
+
+void Glide(GameLetter& letter, Vec2 to, float scale, Seconds time) {
+    platform::StopTweens(*letter.node);
+    platform::MoveTo(*letter.node, to, {time, Ease::OutSine});
+    platform::ScaleTo(*letter.node, scale, {time, Ease::OutSine});
+}
+
+} // namespace
+
+// --- A letter
+
+void GameLetter::Setup(LetterArea& owner, std::string value) {
+    area = owner;
+    letter = std::move(value);
+    LetterText->SetText(ToUpper(letter));
+}
+
+void GameLetter::OnPointerClick(platform::PointerEvent&) { area->OnGameLetterTapped(*this); }
+void GameLetter::OnDragStart(platform::PointerEvent& event) {
+    area->BeginDrag(*this);
+    OnDrag(event);
+}
+void GameLetter::OnDrag(platform::PointerEvent& event) {
+    if (const auto finger = platform::Engine::Get().ScreenToLocal(event.position, *area->node))
+        area->Drag(*this, *finger);
+}
+void GameLetter::OnDragEnd(platform::PointerEvent& event) {
+    OnDrag(event);
+    area->EndDrag(*this);
+}
+
+// --- All of them
+
+void LetterArea::Describe(platform::Description& d) { d.Bind<&LetterArea::LetterTemplate, &LetterArea::StageArea>(); }
+
+void LetterArea::Setup(std::string_view value) {
+    for (const auto& letter : letters) platform::Destroy(letter->node);
+    letters.clear();
+    staged.clear();
+    dragged = nullptr;
+    tray = {};
+    std::string shuffled(value.substr(0, places));
+    std::ranges::shuffle(shuffled, Dice());
+    for (int i = 0; i < int(shuffled.size()); ++i) {
+        auto& made = platform::Copy(*LetterTemplate, node.Get());
+        made.SetActive(true);
+        made.SetAnchoredPosition(TrayPlace(i));
+        auto& letter = *made.Get<GameLetter>();
+        letter.Setup(*this, std::string(1, shuffled[i]));
+        letters.emplace_back(letter);
+        tray[i] = letter;
+    }
+    changed();
+}
+
+Vec2 LetterArea::TrayPlace(int place) const {
+    const float step = LetterTemplate->Size().x + gap;
+    return {(float(place) - float(places - 1) / 2) * step, -node->Size().y / 2 + LetterTemplate->Size().y / 2};
+}
+
+Vec2 LetterArea::StagePlace(int place) const {
+    const float step = (LetterTemplate->Size().x + gap) * stagedScale;
+    return {(float(place) - float(staged.size() - 1) / 2) * step, StageArea->AnchoredPosition().y};
+}
+
+std::string LetterArea::StagedWord() const {
+    std::string word;
+    for (const auto& letter : staged) word += letter->Letter();
+    return word;
+}
+
+bool LetterArea::IsStaged(const GameLetter& letter) const {
+    return std::ranges::any_of(staged, [&](const auto& one) { return one.Get() == &letter; });
+}
+void LetterArea::Unstage(const GameLetter& letter) {
+    std::erase_if(staged, [&](const auto& one) { return one.Get() == &letter; });
+}
+
+void LetterArea::ArrangeStage() {
+    for (int i = 0; i < int(staged.size()); ++i)
+        if (staged[i] != dragged) Glide(*staged[i], StagePlace(i), stagedScale, quick);
+}
+
+void LetterArea::ReturnToTray(GameLetter& letter) {
+    // A staged letter leaves its home to whoever needs one.
+    const auto isFree = [&](int place) {
+        return !tray[place] || tray[place].Get() == &letter || IsStaged(*tray[place]);
+    };
+    const Vec2 from = letter.node->AnchoredPosition();
+    int nearest = -1;
+    for (int i = 0; i < places; ++i)
+        if (isFree(i) &&
+            (nearest < 0 || (TrayPlace(i) - from).LengthSquared() < (TrayPlace(nearest) - from).LengthSquared()))
+            nearest = i;
+    if (nearest < 0) return;
+    const auto home = std::ranges::find_if(tray, [&](const auto& one) { return one.Get() == &letter; });
+    if (home != tray.end()) std::swap(*home, tray[nearest]);
+    const float distance = std::sqrt((TrayPlace(nearest) - from).LengthSquared());
+    Glide(letter, TrayPlace(nearest), 1, Seconds(distance / 200 * .05));
+    PlayClip("Drag");
+}
+
+void LetterArea::OnGameLetterTapped(GameLetter& letter) {
+    if (!isInteractable || dragged) return;
+    if (IsStaged(letter)) {
+        Unstage(letter);
+        ReturnToTray(letter);
+    } else {
+        staged.emplace_back(letter);
+        PlayClip("Drop");
+    }
+    ArrangeStage();
+    changed();
+}
+
+bool LetterArea::Stage(const std::string& wanted) {
+    for (const auto& letter : letters)
+        if (letter->Letter() == wanted && !IsStaged(*letter)) {
+            staged.push_back(letter);
+            ArrangeStage();
+            changed();
+            return true;
+        }
+    return false;
+}
+
+void LetterArea::Reclaim() {
+    for (const auto& letter : std::exchange(staged, {})) ReturnToTray(*letter);
+    changed();
+}
+
+void LetterArea::Shuffle() {
+    PlayClip("Shuffle");
+    // In a random order each goes to the next one's place, so that none stays.
+    std::vector<int> order;
+    for (int i = 0; i < places; ++i)
+        if (tray[i]) order.push_back(i);
+    std::ranges::shuffle(order, Dice());
+    const auto before = tray;
+    for (size_t i = 0; i < order.size(); ++i) {
+        const int place = order[(i + 1) % order.size()];
+        tray[place] = before[order[i]];
+        Glide(*tray[place], TrayPlace(place), 1, Seconds(.15));
+    }
+}
+
+void LetterArea::BeginDrag(GameLetter& letter) {
+    if (!isInteractable || dragged) return;
+    dragged = letter;
+    letter.node->SetAsLastSibling();
+    platform::StopTweens(*letter.node);
+    platform::ScaleTo(*letter.node, liftedScale, {quick, Ease::OutSine});
+    PlayClip("Drag");
+}
+
+void LetterArea::Drag(GameLetter& letter, Vec2 finger) {
+    if (dragged.Get() != &letter) return;
+    const Vec2 half = node->Size() / 2;
+    letter.node->SetAnchoredPosition({std::clamp(finger.x, -half.x, half.x), std::clamp(finger.y, -half.y, half.y)});
+    const std::string before = StagedWord();
+    Unstage(letter);
+    if (std::abs(finger.y - StageArea->AnchoredPosition().y) < StageArea->Size().y / 2) {
+        // Those on the stage make way.
+        const auto next = std::ranges::find_if(
+            staged, [&](const auto& other) { return other->node->AnchoredPosition().x > finger.x; });
+        staged.insert(next, Ref<GameLetter>(letter));
+    }
+    ArrangeStage();
+    if (StagedWord() != before) changed();
+}
+
+void LetterArea::EndDrag(GameLetter& letter) {
+    if (dragged.Get() != &letter) return;
+    dragged = nullptr;
+    const bool isAbove = letter.node->AnchoredPosition().y > StageArea->AnchoredPosition().y;
+    if (!IsStaged(letter) && isAbove) staged.emplace_back(letter);
+    if (IsStaged(letter))
+        PlayClip("Drop");
+    else
+        ReturnToTray(letter);
+    ArrangeStage();
+    changed();
+}
+
+} // namespace client

@@ -1,0 +1,46 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "modes/letter_challenge/VaravLobbyItem.h"
+#include "modes/letter_challenge/VaravManager.h"
+#include "modes/letter_challenge/VaravRules.h"
+#include "modes/letter_challenge/VaravView.h"
+#include "state/experiments/ExperimentManager.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Features.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+void VaravLobbyItem::Describe(platform::Description& d) {
+    d.Bind<&VaravLobbyItem::streakLabel, &VaravLobbyItem::OnClicked>();
+}
+void VaravLobbyItem::OnEnabled() {
+    if (!GameState::Player) return;
+    SafeSetText(streakLabel, game::General, "varav_day",
+                {{"day", std::to_string(GameState::Player->record.varav_state().streak() + 1)}});
+}
+void VaravLobbyItem::OnClicked() { WrapErrors(ServiceLocator::Varav->PlayDailyChallenge()); }
+
+void RegisterLetterChallenge(Features& features) {
+    const auto canPlay = [] { return ServiceLocator::Varav && ServiceLocator::Varav->CanPlay(); };
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<VaravLobbyItem>(HomeCard::LetterChallenge, "UI/Carousel/VaravCarouselItem", canPlay);
+    home.Screen<VaravView>("VaravView", "UI/Varav/VaravView");
+    home.Destination(game::KnownETs::FeatureVarav,
+                     [](const std::string&) { WrapErrors(ServiceLocator::Varav->PlayDailyChallenge()); });
+
+    game::AddVaravCommands(*features.commands);
+    features.Manager(ServiceLocator::Varav);
+    LocalNotifManager::Get().Add({"varav", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::Varav)
+                                          ServiceLocator::Varav->ScheduleLocalNotifications(schedule);
+                                  }});
+    features.Widget<GameboardWordSlot>();
+    features.Widget<GameLetter>();
+    features.Widget<LetterArea>();
+    features.Layout<HowToPlayDialog>("UI/Varav/VaravTutorialDialog");
+}
+
+} // namespace client

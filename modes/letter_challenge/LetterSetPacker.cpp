@@ -1,0 +1,46 @@
+#include "modes/letter_challenge/LetterSets.h"
+#include "modes/wordgraph/DawgBuilder.h"
+#include "modes/wordgraph/DawgFiles.h"
+#include "platform/core/Files.h"
+
+namespace client {
+
+namespace {
+bool CanBeLaid(std::string_view word, std::string letters) {
+    return std::ranges::all_of(word, [&](char letter) {
+        const size_t place = letters.find(letter);
+        if (place != letters.npos) letters[place] = '.';
+        return place != letters.npos;
+    });
+}
+} // namespace
+
+std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words, const std::filesystem::path& content) {
+    const auto sets = platform::ReadFile(words / "letter_sets.txt"),
+               known = platform::ReadFile(words / "dictionary.txt");
+    if (!sets || !known) return {(sets ? known : sets).error()};
+    DawgBuilder<bool> builder;
+    for (const auto word : std::views::split(*known, '\n'))
+        if (!word.empty()) builder.Insert(std::string_view(word.begin(), word.end()), true);
+    const auto dictionary = builder.BuildDawg();
+
+    std::vector<std::string> faults;
+    const auto read = ReadLetterSets(*sets);
+    const auto lines = size_t(std::ranges::count(*sets, '\n'));
+    if (read.size() != lines)
+        faults.push_back(fmt::format("letter_sets.txt: {} of {} lines can be used", read.size(), lines));
+    for (const auto& set : read)
+        for (const auto& word : set.Words()) {
+            if (!CanBeLaid(word, set.Letters))
+                faults.push_back(fmt::format("{} cannot be laid from {}", word, set.Letters));
+            if (!dictionary[word]) faults.push_back(fmt::format("{} is not in the dictionary", word));
+        }
+    if (!faults.empty()) return faults;
+    std::filesystem::create_directories((content / letterSetFile).parent_path());
+    for (const auto& [name, bytes] : {std::pair(letterSetFile, *sets), {dictionaryFile, SaveAsYaleDawg(dictionary)}})
+        if (const int error = platform::ReplaceFile(content / name, bytes))
+            return {fmt::format("{}: cannot be written: {}", name, std::strerror(error))};
+    return {};
+}
+
+} // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+
+namespace client {
+
+/// The letters of one challenge, and words that they make.
+struct DailyChallengeLetterSet {
+    std::string Letters, Word7, Word6;
+    std::array<std::string, 3> Word5;
+
+    /// In the order of the slots.
+    std::vector<std::string> Words() const { return {Word5[0], Word5[1], Word5[2], Word6, Word7}; }
+};
+
+/// A line each: letters, then the words from the longest on, between commas. Lines of another form are left out.
+std::vector<DailyChallengeLetterSet> ReadLetterSets(std::string_view text);
+
+constexpr const char* letterSetFile = "DovraneWordLists/dailyChallengeLettersV2.txt";
+constexpr const char* dictionaryFile = "DovraneWordLists/dawg.bin"; // what counts as a word
+
+/// Checks the letter sets and the dictionary of a language and writes what the game reads into the content. Gives all
+/// that is wrong; then nothing was written.
+std::vector<std::string> PackLetterChallenge(const std::filesystem::path& words, const std::filesystem::path& content);
+
+} // namespace client

@@ -1,0 +1,118 @@
+#include "modes/letter_challenge/VaravManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/PackedContent.h"
+#include "modes/letter_challenge/VaravRules.h"
+#include "modes/letter_challenge/VaravView.h"
+#include "modes/wordgraph/DawgFiles.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/KeepStreakDialog.h"
+#include "ui/Loc.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.VaravManager");
+
+/// None, and a line in the log, when the file cannot be read.
+std::string ReadPacked(const char* name) {
+    auto text = platform::ReadFile(PackedContentFolder() / name);
+    if (!text) logger.Error("{}: {}", name, text.error());
+    return std::move(text).value_or("");
+}
+
+} // namespace
+
+void VaravManager::Init() {
+    letterSets = ReadLetterSets(ReadPacked(letterSetFile));
+    auto words = Dawg<bool>::Load(ReadPacked(dictionaryFile));
+    if (words)
+        dictionary = std::move(*words);
+    else
+        logger.Error("{}: {}", dictionaryFile, words.error());
+}
+
+bool VaravManager::CanPlay() const {
+    return GameState::Player && !letterSets.empty() && dictionary &&
+           game::CanPlayVarav(*GameState::Player, GameTime::Now());
+}
+
+const DailyChallengeLetterSet& VaravManager::NextLetterSet() const {
+    const int index = GameState::Player->record.varav_state().daily_challenge_index();
+    return letterSets[size_t(std::max(index, 0)) % letterSets.size()];
+}
+
+Task<void> VaravManager::PlayDailyChallenge() {
+    const BusyScope busy(isStarting);
+    if (!busy || !CanPlay()) co_return;
+    const game::LivePlayer& player = *GameState::Player;
+    const int today = game::VaravDay(GameTime::Now());
+    const bool isNew = !player.record.has_varav_state() || player.record.varav_state().last_day_index() != today;
+    if (isNew) {
+        auto answer = StreakAnswer::Declined;
+        const int streak = game::VaravStreakAtRisk(player, GameTime::Now());
+        const int price = game::VaravKeepStreakCost(player, streak);
+        if (streak > 0) {
+            const std::string next = std::to_string(streak + 1);
+            answer = co_await KeepStreakDialog::Display(
+                {.streak = streak,
+                 .header = Loc::alize("solo_streak", {{"streak", std::to_string(streak)}}),
+                 .body = Loc::alize("varav_streak_keep_plural", {{"streak", next}}),
+                 .coins = price,
+                 .allowsVideo = price <= game::VaravTuning(player).daily_streak_tuning().max_coins_for_rv(),
+                 .reason = "varav_keep_streak"}); // the start pays
+            Stats::Count(StatsAction::daily_varav_view_pay_to_continue,
+                         {{StatsProp::winstreak, streak}, {StatsProp::accepted, IsKept(answer)}});
+        }
+        const auto& set = NextLetterSet();
+        co_await Enqueue(game::CreateStartVaravCommand(today, set.Letters, set.Words(), IsKept(answer),
+                                                       answer == StreakAnswer::PaidCoins ? price : 0));
+        Stats::Count(StatsAction::daily_varav_play);
+    }
+    auto parameters = std::make_shared<VaravViewParameters>();
+    parameters->IsNewDay = isNew;
+    if (auto* scene = ServiceLocator::UI->ActiveScene())
+        co_await scene->BeginShowScreenAsync("VaravView", std::move(parameters));
+}
+
+void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto& tuning = game::VaravTuning(player);
+    const game::Time now = GameTime::Now();
+    if (letterSets.empty() || !game::CheckFeature(player, game::KnownETs::FeatureVarav, now) ||
+        tuning.local_notif_no_streak().empty())
+        return;
+    // Not at the same minute for everybody, nor always with the same words.
+    std::mt19937 dice(std::random_device{}());
+    const std::chrono::minutes around(std::uniform_int_distribution(-20, 30)(dice));
+    const auto offset = platform::UtcOffset(now);
+    game::Time first =
+        platform::GetStartOfDay(now + offset) + std::chrono::hours(tuning.local_notif_hour()) + around - offset;
+    const bool hasPlayed = player.record.varav_state().last_day_index() == game::VaravDay(now);
+    if (hasPlayed || first < now) first += std::chrono::days(1);
+    std::string letters;
+    for (const char letter : NextLetterSet().Letters) letters += ToUpper(std::string(1, letter)) + " ";
+    letters.pop_back();
+    const int begin = std::uniform_int_distribution(0, 4)(dice);
+    for (int day = 0; day < 7; ++day) {
+        const auto& text = tuning.local_notif_no_streak((begin + day) % tuning.local_notif_no_streak_size());
+        schedule(first + std::chrono::days(day), "", Loc::alize(text, {{"letters", letters}}));
+    }
+    if (player.record.varav_state().streak() > 0)
+        schedule(first + std::chrono::hours(9), "", Loc::alize(tuning.local_notif_has_streak()));
+}
+
+} // namespace client

@@ -1,0 +1,45 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "modes/letter_challenge/VaravManager.h"
+#include "modes/letter_challenge/VaravRules.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+using platform::Task;
+
+/// The first challenge with that many slots filled, and so many letters of the next one given.
+Task<void> OpenChallenge(int words, int hints) {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    auto& varav = *ServiceLocator::Varav;
+    co_await varav.PlayDailyChallenge();
+    if (words + hints == 0) co_return;
+    ServiceLocator::UI->OnEscapePressed();
+    for (int slot = 0; slot < words; ++slot)
+        co_await Enqueue(
+            game::CreateSubmitTurnVaravCommand(slot, GameState::Player->record.varav_state().current_words(slot)));
+    for (int hint = 0; hint < hints; ++hint) co_await Enqueue(game::CreateHintVaravCommand(0));
+    co_await varav.PlayDailyChallenge();
+}
+
+void HasSeenHelp(game::LivePlayer& player) { player.record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1}); }
+void IsTimed(game::LivePlayer& player) {
+    HasSeenHelp(player);
+    (*player.record.mutable_experiment_overrides())["varav"] = 2;
+}
+
+const Samples
+    samples("modes/letter_challenge",
+            {
+                {"VaravTutorialDialog", [] { return HowToPlayDialog::Display("UI/Varav/VaravTutorialDialog"); }},
+                {"VaravView", [] { return OpenChallenge(0, 0); }, &HasSeenHelp},
+                {"VaravView-hints", [] { return OpenChallenge(3, 2); }, &HasSeenHelp},
+                {"VaravView-timed", [] { return OpenChallenge(0, 0); }, &IsTimed},
+            });
+
+} // namespace
+} // namespace client

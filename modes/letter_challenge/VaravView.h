@@ -1,0 +1,86 @@
+#pragma once
+
+#include "modes/letter_challenge/LetterArea.h"
+#include "ui/keyboard/LetterLook.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/CheerOverlay.h"
+#include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+struct VaravViewParameters : BaseScreenViewParams {
+    bool IsNewDay = false; // else the player goes on with a challenge that he left
+};
+
+/// One word of the challenge: placed, offered a place, or what hints have shown of it.
+class GameboardWordSlot : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Init(std::function<void()> onPlaced) { place = std::move(onPlaced); }
+    /// Empty words for none; hints are letters by their place.
+    void Render(int length, const std::string& entered, const std::string& offered,
+                const std::map<int, std::string>& hints);
+    platform::Node& Letter(int index) const { return *LetterSlots.at(index)->node; }
+    platform::Task<void> PlayScoredAnimation();
+
+private:
+    void OnMyScoreTapped() { place(); }
+
+    std::vector<platform::Ref<LetterLook>> LetterSlots;
+    platform::Ref<platform::Node> ChallengePlaceScoreButton;
+    std::function<void()> place;
+    int shownLetters = 0;
+};
+
+/// The letter challenge: slots above, letters below. What the player has reached stands in his record at any moment.
+class VaravView : public ScreenView {
+public:
+    static void Describe(platform::Description& d);
+
+    void Init(BaseScene& scene, std::string id) override;
+    platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
+    void OnShowing(bool back) override;
+    void OnShown(bool back) override;
+    void OnHidding(bool back) override;
+    bool IsProcessingInput() const override { return isBusy; }
+    void Back() override;
+
+private:
+    void OnFrame() override;
+    platform::Task<void> Begin();
+    void Render();
+    void RenderSlots();
+    void SetIdle(bool isIdle);
+
+    bool CanSubmitWord(int slot, const std::string& word) const;
+    void TrySubmitWord(int slot) { WrapErrors(SubmitWord(slot)); }
+    platform::Task<void> SubmitWord(int slot);
+    platform::Task<void> FlyLetters(int slot);
+    /// The day's last word is in its slot: cheers, what it brought, and home.
+    platform::Task<void> Celebrate(std::vector<game::Grant> rewards);
+
+    void OnHintPaidTapped();
+    void OnHintRvTapped() { WrapErrors(WatchForHint()); }
+    platform::Task<void> BuyHint();
+    platform::Task<void> WatchForHint();
+    platform::Task<void> ShowHint(std::vector<game::PlayerCommandResult> results);
+    void OnShuffleTapped();
+    void OnHelpTapped();
+    void OnStartTimerTapped();
+    platform::Task<void> ShowTimeExtend();
+
+    platform::Ref<ResourceWidget> CoinWidget;
+    platform::Ref<platform::Text> DayLabel, RoundLabel, TimerLabel, HintCostLabel;
+    platform::Ref<platform::Node> TimerContainer, StartTimerContainer, HintRvButton;
+    platform::Ref<StateSwitch> ShuffleButtonSwitch;
+    platform::Ref<LetterArea> Letters;
+    platform::Ref<CheerOverlay> CompleteOverlay;
+    std::vector<platform::Ref<GameboardWordSlot>> MyWordSlots;
+
+    bool isNewDay = false, isBusy = false, isTimerActive = false;
+    double secondsLeft = 0;
+};
+
+} // namespace client

@@ -1,0 +1,81 @@
+#include "modes/wordgraph/Bytes.h"
+
+namespace client {
+
+std::string_view ByteReader::TakeBytes(std::size_t count) {
+    if (count > bytes.size()) {
+        isBroken = true;
+        bytes = {};
+        return {};
+    }
+    const std::string_view taken = bytes.substr(0, count);
+    bytes.remove_prefix(count);
+    return taken;
+}
+
+int ByteReader::TakeCount(std::size_t leastBytes) {
+    const auto count = Take<std::int32_t>();
+    if (count <= 0) return 0;
+    if (std::size_t(count) <= bytes.size() / leastBytes) return count;
+    isBroken = true;
+    return 0;
+}
+
+char16_t ByteReader::TakeLetter() {
+    if (bytes.empty()) {
+        isBroken = true;
+        return 0;
+    }
+    return NextLetter(bytes);
+}
+
+char16_t NextLetter(std::string_view& text) {
+    constexpr char16_t noLetter = 0xFFFD;
+    const auto first = static_cast<unsigned char>(text.front());
+    const std::size_t length = first < 0x80 ? 1 : first < 0xC0 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+    if (length == 1) {
+        text.remove_prefix(1);
+        return first;
+    }
+    unsigned letter = first & (length == 2 ? 0x1F : 0x0F);
+    std::size_t read = 1;
+    for (; read < std::min(length, text.size()) && (text[read] & 0xC0) == 0x80; ++read)
+        letter = letter << 6 | (text[read] & 0x3F);
+    text.remove_prefix(read);
+    return read == length && length < 4 ? char16_t(letter) : noLetter;
+}
+
+void AppendLetter(std::string& text, char16_t letter) {
+    if (letter < 0x80) {
+        text += char(letter);
+        return;
+    }
+    if (letter < 0x800)
+        text += char(0xC0 | letter >> 6);
+    else {
+        text += char(0xE0 | letter >> 12);
+        text += char(0x80 | (letter >> 6 & 0x3F));
+    }
+    text += char(0x80 | (letter & 0x3F));
+}
+
+void ByteWriter::PutLetter(char16_t letter) { AppendLetter(bytes, letter); }
+
+void ReadPayload(ByteReader& from, std::string& payload) {
+    std::uint32_t length = 0;
+    for (int shift = 0; shift < 32; shift += 7) {
+        const auto part = from.Take<std::uint8_t>();
+        length |= std::uint32_t(part & 0x7F) << shift;
+        if (part < 0x80) break;
+    }
+    payload = from.TakeBytes(length);
+}
+
+void WritePayload(ByteWriter& to, const std::string& payload) {
+    auto length = std::uint32_t(payload.size());
+    for (; length >= 0x80; length >>= 7) to.Put(std::uint8_t(length | 0x80));
+    to.Put(std::uint8_t(length));
+    to.bytes += payload;
+}
+
+} // namespace client

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "modes/wordgraph/YaleGraph.h"
+
+#include <iterator>
+
+namespace client {
+
+/// Words with something stored for each, such as `true`. What equals the default, or an empty list, stands for no word.
+///
+///     const auto words = Dawg<bool>::Load(file);
+///     if ((*words)["tea"]) …
+///     for (const auto& [word, payload] : words->MatchPrefix("te")) …
+template <class Payload> class Dawg {
+public:
+    using Entry = std::pair<std::string, Payload>;
+
+    /// `payloads` belong to the first nodes; all others end no word.
+    Dawg(YaleGraph graph, std::vector<Payload> payloads) : graph(std::move(graph)), payloads(std::move(payloads)) {}
+
+    /// Of any file but one with several payloads for a word.
+    static std::expected<Dawg, std::string> Load(std::string_view file);
+
+    Payload operator[](std::string_view word) const { return GetPayload(graph.Find(word)); }
+    Payload GetPayload(int node) const {
+        return node >= 0 && std::size_t(node) < payloads.size() ? Payload(payloads[node]) : Payload();
+    }
+    /// How many letters of it can be followed; -1 without any words at all.
+    int GetLongestCommonPrefixLength(std::string_view word) const;
+    /// The words that the word begins with, the shortest first.
+    std::vector<Entry> GetPrefixes(std::string_view word) const;
+    /// The words of exactly so many letters, each out of the set for its place.
+    std::vector<Entry> MatchTree(std::span<const std::u16string> sets) const;
+
+    class Words;
+    /// All words that begin so, found while one goes through them.
+    Words MatchPrefix(std::string_view prefix) const { return Words(*this, graph.Find(prefix), std::string(prefix)); }
+
+    int GetNodeCount() const { return graph.NodeCount(); }
+    const YaleGraph& Graph() const { return graph; }
+
+private:
+    YaleGraph graph;
+    std::vector<Payload> payloads;
+};
+
+template <class Payload> class Dawg<Payload>::Words {
+public:
+    Words(const Dawg& dawg, int node, std::string prefix) : dawg(&dawg), walk(dawg.graph, node, std::move(prefix)) {}
+
+    class Iterator {
+    public:
+        using difference_type = std::ptrdiff_t;
+        using value_type = Entry;
+        explicit Iterator(const Words& words) : dawg(words.dawg), walk(words.walk) { ++*this; }
+        const Entry& operator*() const { return entry; }
+        const Entry* operator->() const { return &entry; }
+        Iterator& operator++() {
+            while ((isAtEnd = !walk.Next()) == false) {
+                entry.second = dawg->GetPayload(walk.Node());
+                if (entry.second == Payload()) continue;
+                entry.first = walk.Word();
+                break;
+            }
+            return *this;
+        }
+        void operator++(int) { ++*this; }
+        bool operator==(std::default_sentinel_t) const { return isAtEnd; }
+
+    private:
+        const Dawg* dawg;
+        GraphWalk walk;
+        Entry entry;
+        bool isAtEnd = false;
+    };
+    Iterator begin() const { return Iterator(*this); }
+    std::default_sentinel_t end() const { return {}; }
+
+private:
+    const Dawg* dawg;
+    GraphWalk walk;
+};
+
+template <class Payload> int Dawg<Payload>::GetLongestCommonPrefixLength(std::string_view word) const {
+    int length = graph.Root() == YaleGraph::none ? -1 : 0;
+    for (int node = graph.Root(); node != YaleGraph::none && !word.empty(); ++length)
+        if ((node = graph.GetChild(node, NextLetter(word))) == YaleGraph::none) break;
+    return length;
+}
+
+template <class Payload> auto Dawg<Payload>::GetPrefixes(std::string_view word) const -> std::vector<Entry> {
+    std::vector<Entry> prefixes;
+    std::string_view rest = word;
+    for (int node = graph.Root(); node != YaleGraph::none; node = graph.GetChild(node, NextLetter(rest))) {
+        if (Payload payload = GetPayload(node); !(payload == Payload()))
+            prefixes.emplace_back(word.substr(0, word.size() - rest.size()), std::move(payload));
+        if (rest.empty()) break;
+    }
+    return prefixes;
+}
+
+template <class Payload> auto Dawg<Payload>::MatchTree(std::span<const std::u16string> sets) const
+    -> std::vector<Entry> {
+    std::vector<std::pair<std::string, int>> ways;
+    if (graph.Root() != YaleGraph::none) ways.emplace_back("", graph.Root());
+    for (const auto& set : sets) {
+        std::vector<std::pair<std::string, int>> longer;
+        for (const auto& [word, node] : ways)
+            for (const char16_t letter : set)
+                if (const int child = graph.GetChild(node, letter); child != YaleGraph::none) {
+                    longer.emplace_back(word, child);
+                    AppendLetter(longer.back().first, letter);
+                }
+        ways = std::move(longer);
+    }
+    std::vector<Entry> words;
+    for (auto& [word, node] : ways) words.emplace_back(std::move(word), GetPayload(node));
+    return words;
+}
+
+/// Several payloads for a word, in the order in which they were given.
+template <class Payload> using MultiDawg = Dawg<std::vector<Payload>>;
+
+} // namespace client

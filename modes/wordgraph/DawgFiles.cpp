@@ -1,0 +1,80 @@
+#include "modes/wordgraph/DawgFiles.h"
+
+namespace client::dawg_files {
+
+std::u16string ReadLetters(ByteReader& from) {
+    std::u16string letters;
+    for (int left = from.TakeCount(); left > 0 && !from.IsBroken(); --left) letters += from.TakeLetter();
+    return letters;
+}
+
+void ReadRows(ByteReader& from, const std::u16string& letters, Nodes& nodes, std::size_t first, std::size_t count) {
+    const int size = int(letters.size());
+    for (std::size_t node = first; node < first + count && !from.IsBroken(); ++node) {
+        const int children = from.TakeSmall(size + 1);
+        if (node >= nodes.size() || children > size) {
+            from.TakeBytes(from.Left() + 1); // breaks it
+            return;
+        }
+        for (int i = 0; i < children && !from.IsBroken(); ++i) {
+            const int letter = from.TakeSmall(size);
+            const int child = from.Take<std::int32_t>();
+            if (letter < size)
+                nodes[node].push_back({letters[letter], child});
+            else
+                from.TakeBytes(from.Left() + 1);
+        }
+    }
+}
+
+std::expected<YaleGraph, std::string> MakeGraph(const ByteReader& from, const Nodes& nodes, int root) {
+    if (from.IsBroken()) return std::unexpected("ends too early");
+    return YaleGraph::Make(nodes, root);
+}
+
+std::vector<int> ReachableNodes(const YaleGraph& graph) {
+    std::vector<int> nodes;
+    std::vector<bool> isMet(graph.NodeCount());
+    std::vector<int> open{graph.Root()};
+    while (!open.empty()) {
+        const int node = open.back();
+        open.pop_back();
+        if (isMet[node]) continue;
+        isMet[node] = true;
+        nodes.push_back(node);
+        const auto edges = graph.Edges(node);
+        for (const auto& edge : std::views::reverse(edges)) open.push_back(edge.node);
+    }
+    return nodes;
+}
+
+Numbering::Numbering(const YaleGraph& graph, std::vector<int> nodes)
+    : order(std::move(nodes)), numberOf(graph.NodeCount(), YaleGraph::none) {
+    for (std::size_t i = 0; i < order.size(); ++i) numberOf[order[i]] = int(i);
+}
+
+void WriteLetters(ByteWriter& to, const YaleGraph& graph) {
+    to.PutInt(graph.Letters().size());
+    for (const char16_t letter : graph.Letters()) to.PutLetter(letter);
+}
+
+std::size_t CountEdges(const YaleGraph& graph, std::span<const int> nodes) {
+    std::size_t count = 0;
+    for (const int node : nodes) count += graph.Edges(node).size();
+    return count;
+}
+
+void WriteRows(ByteWriter& to, const YaleGraph& graph, const Numbering& numbering, std::span<const int> nodes) {
+    const auto& letters = graph.Letters();
+    for (const int node : nodes) {
+        auto edges = graph.Edges(node);
+        std::ranges::sort(edges, {}, &YaleGraph::Edge::letter);
+        to.PutSmall(edges.size(), letters.size() + 1);
+        for (const auto& edge : edges) {
+            to.PutSmall(std::ranges::lower_bound(letters, edge.letter) - letters.begin(), letters.size());
+            to.PutInt(numbering.numberOf[edge.node]);
+        }
+    }
+}
+
+} // namespace client::dawg_files

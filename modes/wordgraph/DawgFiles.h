@@ -1,0 +1,192 @@
+// How word graphs are stored: with one payload for a word in two forms, with several in a third. A fourth is read only.
+#pragma once
+
+#include "modes/wordgraph/Dawg.h"
+
+namespace client {
+
+namespace dawg_files {
+
+constexpr std::int32_t matrixVersion = 1, yaleVersion = 2, multiSignature = 0x4757444D; // "MDWG"
+
+using Nodes = std::vector<std::vector<YaleGraph::Edge>>;
+
+std::u16string ReadLetters(ByteReader& from);
+/// The edges of so many nodes, from that one on. A broken file has none behind the break.
+void ReadRows(ByteReader& from, const std::u16string& letters, Nodes& nodes, std::size_t first, std::size_t count);
+std::expected<YaleGraph, std::string> MakeGraph(const ByteReader& from, const Nodes& nodes, int root);
+
+/// The nodes that can be reached, in the order in which a walk first meets them.
+std::vector<int> ReachableNodes(const YaleGraph& graph);
+/// What a file's numbers stand for: the nodes in its order, and the number of each.
+struct Numbering {
+    Numbering(const YaleGraph& graph, std::vector<int> order);
+    std::vector<int> order, numberOf;
+};
+void WriteLetters(ByteWriter& to, const YaleGraph& graph);
+void WriteRows(ByteWriter& to, const YaleGraph& graph, const Numbering& numbering, std::span<const int> nodes);
+std::size_t CountEdges(const YaleGraph& graph, std::span<const int> nodes);
+
+template <class Payload> std::vector<Payload> ReadPayloads(ByteReader& from) {
+    std::vector<Payload> payloads(from.TakeCount());
+    for (std::size_t i = 0; i < payloads.size(); ++i) {
+        Payload payload{};
+        ReadPayload(from, payload);
+        payloads[i] = std::move(payload);
+    }
+    return payloads;
+}
+
+template <class Payload> std::expected<Dawg<Payload>, std::string> ReadMatrixOrYale(ByteReader from, bool isYale) {
+    const int count = from.TakeCount(), root = from.Take<std::int32_t>();
+    auto payloads = ReadPayloads<Payload>(from);
+    const auto letters = ReadLetters(from);
+    Nodes nodes(count);
+    if (isYale) {
+        from.Take<std::int32_t>(); // the number of edges, which the rows tell as well
+        ReadRows(from, letters, nodes, 0, nodes.size());
+    } else {
+        for (const std::size_t first : {std::size_t(0), payloads.size()})
+            ReadRows(from, letters, nodes, first, std::size_t(from.TakeCount()));
+    }
+    auto graph = MakeGraph(from, nodes, root);
+    if (!graph) return std::unexpected(graph.error());
+    if (payloads.size() > nodes.size()) return std::unexpected("has more payloads than nodes");
+    return Dawg<Payload>(std::move(*graph), std::move(payloads));
+}
+
+/// The first form of all: each node has one letter, that of all edges to it, and stands behind its children.
+template <class Payload> std::expected<Dawg<Payload>, std::string> ReadOld(ByteReader from, std::int32_t count) {
+    const int root = from.Take<std::int32_t>();
+    constexpr std::size_t leastBytes = 3; // a letter and the number of children
+    if (count < 0 || std::size_t(count) > from.Left() / leastBytes) return std::unexpected("ends too early");
+    std::u16string letters;
+    for (int i = 0; i < count; ++i) letters += from.TakeLetter();
+    Nodes nodes(count);
+    std::vector<Payload> payloads(count);
+    for (int i = 0; i < count; ++i) {
+        for (int left = from.Take<std::int16_t>(); left > 0 && !from.IsBroken(); --left) {
+            const int child = from.Take<std::int32_t>();
+            if (child < 0 || child >= i) return std::unexpected("a node stands before its children");
+            nodes[i].push_back({letters[child], child});
+        }
+        Payload payload{};
+        ReadPayload(from, payload);
+        payloads[i] = std::move(payload);
+    }
+    auto graph = MakeGraph(from, nodes, root);
+    if (!graph) return std::unexpected(graph.error());
+    return Dawg<Payload>(std::move(*graph), std::move(payloads));
+}
+
+} // namespace dawg_files
+
+template <class Payload> std::expected<Dawg<Payload>, std::string> Dawg<Payload>::Load(std::string_view file) {
+    ByteReader from(file);
+    const auto count = from.Take<std::int32_t>();
+    if (from.IsBroken()) return std::unexpected("ends too early");
+    if (count != 0) return dawg_files::ReadOld<Payload>(from, count);
+    const auto version = from.Take<std::int32_t>();
+    if (from.IsBroken()) return std::unexpected("ends too early");
+    if (version != dawg_files::matrixVersion && version != dawg_files::yaleVersion)
+        return std::unexpected("This file was produced by a more recent version of Nodalith.");
+    return dawg_files::ReadMatrixOrYale<Payload>(from, version == dawg_files::yaleVersion);
+}
+
+template <class Payload> std::expected<MultiDawg<Payload>, std::string> LoadMultiDawg(std::string_view file) {
+    using namespace dawg_files;
+    ByteReader from(file);
+    if (from.Take<std::int32_t>() != multiSignature) return std::unexpected("Invalid signature.");
+    if (from.Take<std::int32_t>() != 0 || from.IsBroken()) return std::unexpected("Invalid version.");
+    Nodes nodes(from.TakeCount());
+    const int root = from.Take<std::int32_t>();
+    std::vector<std::vector<Payload>> payloads;
+    for (int place = 0, most = from.TakeCount(4); place < most && !from.IsBroken(); ++place) {
+        const auto column = ReadPayloads<Payload>(from);
+        if (column.size() > (place == 0 ? nodes.size() : payloads.size()))
+            return std::unexpected("has more payloads than nodes");
+        if (place == 0) payloads.resize(column.size());
+        for (std::size_t node = 0; node < column.size(); ++node) payloads[node].push_back(column[node]);
+    }
+    const auto letters = ReadLetters(from);
+    from.Take<std::int32_t>();
+    ReadRows(from, letters, nodes, 0, nodes.size());
+    auto graph = MakeGraph(from, nodes, root);
+    if (!graph) return std::unexpected(graph.error());
+    return MultiDawg<Payload>(std::move(*graph), std::move(payloads));
+}
+
+/// The usual form: small, and quick to read.
+template <class Payload> std::string SaveAsYaleDawg(const Dawg<Payload>& dawg) {
+    using namespace dawg_files;
+    const YaleGraph& graph = dawg.Graph();
+    auto order = ReachableNodes(graph);
+    const auto hasPayload = [&](int node) { return !(dawg.GetPayload(node) == Payload()); };
+    const auto withPayload = std::ranges::stable_partition(order, hasPayload).begin() - order.begin();
+    const Numbering numbering(graph, std::move(order));
+    ByteWriter to;
+    to.PutInt(0);
+    to.PutInt(yaleVersion);
+    to.PutInt(numbering.order.size());
+    to.PutInt(numbering.numberOf[graph.Root()]);
+    to.PutInt(withPayload);
+    for (const int node : std::span(numbering.order).first(withPayload)) WritePayload(to, dawg.GetPayload(node));
+    WriteLetters(to, graph);
+    to.PutInt(CountEdges(graph, numbering.order));
+    WriteRows(to, graph, numbering, numbering.order);
+    return to.bytes;
+}
+
+/// Nodes without children have no row, those with a payload come first.
+template <class Payload> std::string SaveAsMatrixDawg(const Dawg<Payload>& dawg) {
+    using namespace dawg_files;
+    const YaleGraph& graph = dawg.Graph();
+    std::array<std::vector<int>, 4> groups; // with both, with a payload, with children, with neither
+    for (const int node : ReachableNodes(graph))
+        groups[(dawg.GetPayload(node) == Payload() ? 2 : 0) + (graph.Edges(node).empty() ? 1 : 0)].push_back(node);
+    std::vector<int> order;
+    for (const auto& group : groups) order.insert(order.end(), group.begin(), group.end());
+    const Numbering numbering(graph, std::move(order));
+    const std::size_t withPayload = groups[0].size() + groups[1].size();
+    ByteWriter to;
+    to.PutInt(0);
+    to.PutInt(matrixVersion);
+    to.PutInt(numbering.order.size());
+    to.PutInt(numbering.numberOf[graph.Root()]);
+    to.PutInt(withPayload);
+    for (const int node : std::span(numbering.order).first(withPayload)) WritePayload(to, dawg.GetPayload(node));
+    WriteLetters(to, graph);
+    for (const auto* group : {&groups[0], &groups[2]}) {
+        to.PutInt(group->size());
+        WriteRows(to, graph, numbering, *group);
+    }
+    return to.bytes;
+}
+
+template <class Payload> std::string SaveMultiDawg(const MultiDawg<Payload>& dawg) {
+    using namespace dawg_files;
+    const YaleGraph& graph = dawg.Graph();
+    auto order = ReachableNodes(graph);
+    const auto countOf = [&](int node) { return dawg.GetPayload(node).size(); };
+    std::ranges::stable_sort(order, std::greater(), countOf);
+    const Numbering numbering(graph, std::move(order));
+    ByteWriter to;
+    to.PutInt(multiSignature);
+    to.PutInt(0);
+    to.PutInt(numbering.order.size());
+    to.PutInt(numbering.numberOf[graph.Root()]);
+    const std::size_t most = countOf(numbering.order.front());
+    to.PutInt(most);
+    for (std::size_t place = 0; place < most; ++place) {
+        const auto has = std::ranges::count_if(numbering.order, [&](int node) { return countOf(node) > place; });
+        to.PutInt(has);
+        for (const int node : std::span(numbering.order).first(has))
+            WritePayload(to, Payload(dawg.GetPayload(node)[place]));
+    }
+    WriteLetters(to, graph);
+    to.PutInt(CountEdges(graph, numbering.order));
+    WriteRows(to, graph, numbering, numbering.order);
+    return to.bytes;
+}
+
+} // namespace client

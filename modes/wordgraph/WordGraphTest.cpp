@@ -1,0 +1,139 @@
+#include "modes/wordgraph/DawgBuilder.h"
+#include "modes/wordgraph/DawgFiles.h"
+
+#include <gmock/gmock.h>
+
+namespace client {
+
+using testing::ElementsAre;
+
+namespace {
+
+Dawg<bool> Graph(std::initializer_list<const char*> words) {
+    DawgBuilder<bool> builder;
+    for (const char* word : words) builder.Insert(word, true);
+    return builder.BuildDawg();
+}
+
+std::vector<std::string> Below(const Dawg<bool>& graph, std::string_view prefix) {
+    std::vector<std::string> words;
+    for (const auto& [word, payload] : graph.MatchPrefix(prefix)) words.push_back(word);
+    return words;
+}
+
+/// "00 2*00 61": bytes in hexadecimal, some of them repeated.
+std::string Bytes(std::string_view text) {
+    std::string bytes;
+    for (const auto part : std::views::split(text, ' ')) {
+        const std::string one(std::string_view(part.begin(), part.end()));
+        const std::size_t times = one.find('*');
+        const int count = times == one.npos ? 1 : std::stoi(one.substr(0, times));
+        bytes.append(count, char(std::stoi(one.substr(times == one.npos ? 0 : times + 1), nullptr, 16)));
+    }
+    return bytes;
+}
+
+/// A letter for each node, then its children and whether a word ends there.
+const std::string oldFile = Bytes("03 3*00 02 3*00 62 61 2d 2*00 01 2*00 01 02 00 4*00 01 3*00 00");
+
+} // namespace
+
+TEST(WordGraphTest, FindsWordsAndWhatTheyBeginWith) {
+    const auto graph = Dawg<bool>::Load(SaveAsYaleDawg(Graph({"cats", "cat", "dog", "été"}))).value();
+    const struct {
+        const char* word;
+        bool isThere;
+        int common;
+    } cases[] = {{"cat", true, 3}, {"cats", true, 4}, {"ca", false, 2}, {"catz", false, 3},
+                 {"", false, 0},   {"été", true, 3},  {"ét", false, 2}, {"x", false, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.word);
+        EXPECT_EQ(graph[c.word], c.isThere);
+        EXPECT_EQ(graph.GetLongestCommonPrefixLength(c.word), c.common);
+    }
+    EXPECT_THAT(Below(graph, ""), ElementsAre("cat", "cats", "dog", "été"));
+    EXPECT_THAT(Below(graph, "cat"), ElementsAre("cat", "cats"));
+    EXPECT_THAT(Below(graph, "dot"), ElementsAre());
+    const auto prefixes = graph.GetPrefixes("catsup");
+    ASSERT_EQ(prefixes.size(), 2u);
+    EXPECT_EQ(prefixes[1].first, "cats");
+    const std::u16string sets[] = {u"cb", u"a", u"t"};
+    EXPECT_EQ(graph.MatchTree(sets).size(), 1u);
+}
+
+TEST(WordGraphTest, WordsShareTheirEnds) {
+    const auto graph = Graph({"tap", "top", "sap", "sop"});
+    EXPECT_EQ(graph.GetNodeCount(), 4);
+    EXPECT_THAT(Below(graph, ""), ElementsAre("tap", "top", "sap", "sop")) << "as they came";
+}
+
+TEST(WordGraphTest, FilesHaveExactlyTheseBytes) {
+    const auto graph = Graph({"a", "b"});
+    const std::string yale =
+        Bytes("4*00 02 3*00 02 3*00 01 3*00 01 3*00 01 02 3*00 61 62 02 3*00 00 02 00 4*00 01 4*00");
+    const std::string matrix =
+        Bytes("4*00 01 3*00 02 3*00 01 3*00 01 3*00 01 02 3*00 61 62 4*00 01 3*00 02 00 4*00 01 4*00");
+    EXPECT_EQ(SaveAsYaleDawg(graph), yale);
+    EXPECT_EQ(SaveAsMatrixDawg(graph), matrix);
+    for (const auto& file : {yale, matrix})
+        EXPECT_THAT(Below(Dawg<bool>::Load(file).value(), ""), ElementsAre("a", "b"));
+    EXPECT_EQ(SaveAsYaleDawg(Graph({})), Bytes("4*00 02 3*00 01 3*00 4*00 4*00 4*00 4*00 00"));
+    EXPECT_THAT(Below(Dawg<bool>::Load(oldFile).value(), ""), ElementsAre("b", "a")) << "in the order of the file";
+}
+
+TEST(WordGraphTest, LargeAlphabetsTakeMoreBytes) {
+    for (const int size : {31, 32, 33, 255, 256, 257, 3000}) {
+        SCOPED_TRACE(size);
+        DawgBuilder<int> builder;
+        std::string word;
+        for (int i = 0; i < size; ++i) {
+            word = "";
+            AppendLetter(word, char16_t(0x100 + i));
+            builder.Insert(word, i + 1);
+        }
+        for (const auto& file : {SaveAsYaleDawg(builder.BuildDawg()), SaveAsMatrixDawg(builder.BuildDawg())}) {
+            const auto graph = Dawg<int>::Load(file);
+            ASSERT_TRUE(graph) << graph.error();
+            EXPECT_EQ((*graph)[word], size);
+            EXPECT_EQ((*graph)["Ā"], 1);
+        }
+    }
+}
+
+TEST(WordGraphTest, AWordMayHaveSeveralPayloads) {
+    MultiDawgBuilder<std::string> builder;
+    builder.Insert("tea", {"green", "black", "white"});
+    builder.Insert("sea", {"blue"});
+    builder.Insert("bee", {});
+    const std::string file = SaveMultiDawg(builder.BuildDawg());
+    EXPECT_TRUE(file.starts_with("MDWG"));
+    const auto graph = LoadMultiDawg<std::string>(file).value();
+    EXPECT_THAT(graph["tea"], ElementsAre("green", "black", "white"));
+    EXPECT_THAT(graph["sea"], ElementsAre("blue"));
+    EXPECT_THAT(graph["bee"], ElementsAre());
+    EXPECT_EQ(LoadMultiDawg<int>("tea").error(), "Invalid signature.");
+}
+
+TEST(WordGraphTest, DamagedFilesAreRefusedOrRead) {
+    EXPECT_EQ(Dawg<bool>::Load(Bytes("4*00 03 3*00")).error(),
+              "This file was produced by a more recent version of Nodalith.");
+    MultiDawgBuilder<bool> several;
+    several.Insert("tea", {true, false});
+    const auto graph = Graph({"cats", "cat", "dog", "dogs", "coat"});
+    const std::string files[] = {SaveAsYaleDawg(graph), SaveAsMatrixDawg(graph), oldFile,
+                                 SaveMultiDawg(several.BuildDawg())};
+    std::mt19937 dice(7);
+    int refused = 0;
+    for (int i = 0; i < 20'000; ++i) {
+        std::string file = files[i % 4];
+        for (int change = 0; change < 1 + i % 3; ++change) file[dice() % file.size()] = char(dice());
+        if (i % 5 == 0) file.resize(dice() % file.size());
+        const auto loaded = Dawg<bool>::Load(file);
+        refused += !loaded;
+        if (loaded) Below(*loaded, "");
+        if (const auto multi = LoadMultiDawg<bool>(file)) multi->MatchPrefix("").begin();
+    }
+    EXPECT_GT(refused, 5'000);
+}
+
+} // namespace client

@@ -1,0 +1,134 @@
+// What lessons do on the board that lies open.
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Holds.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/TurnLetters.h"
+#include "match/flow/TurnLoop.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/TutorialHooks.h"
+#include "tutorial/ScriptActions.h"
+#include "ui/BaseScene.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using game::UXScriptAction;
+
+namespace {
+
+template <class T> T& Board() {
+    const auto board = GameState::Gameboard.lock();
+    if (!board || !board->node->IsActiveInTree()) throw std::runtime_error("there is no board");
+    return *board->node->Get<T>();
+}
+
+std::vector<game::Cell> CellsOf(const google::protobuf::RepeatedPtrField<game::QuibbletPlacedLetter>& letters) {
+    std::vector<game::Cell> cells;
+    for (const auto& letter : letters) cells.push_back({letter.tile_row(), letter.tile_col()});
+    return cells;
+}
+
+std::vector<std::string> Texts(const google::protobuf::RepeatedPtrField<std::string>& texts) {
+    return {texts.begin(), texts.end()};
+}
+
+void HighlightLetters(const game::UXScriptActionHighlightLetters& step) {
+    auto& board = Board<TutorialHooks>();
+    if (!step.on()) board.FTUEClearLetterHighlights();
+    for (const auto cell : CellsOf(step.letters())) {
+        if (step.is_top_hint())
+            board.FTUEHighlightTopHint(cell, step.on());
+        else if (step.is_bottom_hint())
+            board.FTUEHighlightBottomHint(cell, step.on());
+        else if (step.on())
+            board.FTUEHighlightLetter(cell);
+    }
+    ServiceLocator::UI->Canvases().HighlightStage->SetActive(step.on());
+}
+
+void HighlightTray(const game::UXScriptActionHighlightTray& step) {
+    auto& board = Board<TutorialHooks>();
+    board.FTUEClearTrayHighlights();
+    if (step.on())
+        for (const int index : step.indices()) board.FTUEHighlightTraySlot(index);
+    if (step.reset()) board.FTUEResetTrayHighlights();
+}
+
+/// The lesson's own hand on the match's clock.
+std::optional<Holds::Hold>& StoppedClock() {
+    static std::optional<Holds::Hold> stopped;
+    return stopped;
+}
+void StopClock(bool stopped) {
+    if (!stopped)
+        StoppedClock().reset();
+    else if (!StoppedClock())
+        StoppedClock().emplace(Board<MatchTimer>().Hold());
+}
+
+std::optional<InputLock>& LockedInput() {
+    static std::optional<InputLock> locked;
+    return locked;
+}
+
+/// As a player finds it who has no lesson.
+void RestoreBoard() {
+    StoppedClock().reset();
+    LockedInput().reset();
+    const auto board = GameState::Gameboard.lock();
+    if (!board) return;
+    auto& hooks = *board->node->Get<TutorialHooks>();
+    hooks.FTUEClearLetterHighlights();
+    hooks.FTUEResetTrayHighlights();
+    hooks.PushDraggableSurfaceUp(false);
+    hooks.FTUEEnableTurnSubmission(true);
+    hooks.FTUEToggleBackButton(true);
+    auto& letters = *board->node->Get<TurnLetters>();
+    letters.ClearLockedDropTargets();
+    letters.SetActiveLettersDraggable(true);
+    letters.SetTrayDraggable(true);
+    board->node->Get<TurnLoop>()->SuppressGameLoop(false);
+}
+
+} // namespace
+
+void AddBoardActions(ScriptActions& actions) {
+    using Action = const UXScriptAction&;
+    actions.Add(UXScriptAction::kHighlightLetters, [](Action step) { HighlightLetters(step.highlight_letters()); });
+    actions.Add(UXScriptAction::kHighlightTray, [](Action step) { HighlightTray(step.highlight_tray()); });
+    actions.Add(UXScriptAction::kLockDropTarget, [](Action step) {
+        const auto& lock = step.lock_drop_target();
+        Board<TurnLetters>().SetLockedDropTargets(lock.on() ? CellsOf(lock.letters()) : std::vector<game::Cell>());
+    });
+    actions.Add(UXScriptAction::kActiveLettersDraggable, [](Action step) {
+        Board<TurnLetters>().SetActiveLettersDraggable(step.active_letters_draggable().draggable());
+    });
+    actions.Add(UXScriptAction::kPushDraggableSurface, [](Action step) {
+        Board<TutorialHooks>().PushDraggableSurfaceUp(step.push_draggable_surface().push_up());
+    });
+    actions.Add(UXScriptAction::kEnableTurnSubmission, [](Action step) {
+        Board<TutorialHooks>().FTUEEnableTurnSubmission(step.enable_turn_submission().enabled());
+    });
+    actions.Add(UXScriptAction::kToggleBackButton,
+                [](Action step) { Board<TutorialHooks>().FTUEToggleBackButton(step.toggle_back_button().on()); });
+    actions.Add(UXScriptAction::kGameInput, [](Action step) {
+        LockedInput().reset();
+        if (!step.game_input().enabled()) LockedInput().emplace(*ServiceLocator::UI->ActiveScene());
+    });
+    actions.Add(UXScriptAction::kToggleTimer, [](Action step) { StopClock(!step.toggle_timer().on()); });
+    actions.Add(UXScriptAction::kFillTray,
+                [](Action step) { Board<TutorialHooks>().FTUEFillTray(Texts(step.fill_tray().tray_contents())); });
+    actions.Add(UXScriptAction::kStartGameLoop, [](Action step) {
+        Board<QuibbletsGameboard>().StartGameLoop(Texts(step.start_game_loop().tray_contents()));
+    });
+    actions.Add(UXScriptAction::kSuppressGameLoop,
+                [](Action step) { Board<TurnLoop>().SuppressGameLoop(step.suppress_game_loop().suppress()); });
+    actions.Add(UXScriptAction::kBotTurn,
+                [](Action step) { Board<TutorialHooks>().FTUETakeBotTurn(CellsOf(step.bot_turn().letters())); });
+    actions.Add(UXScriptAction::kPlayOpponentScoreSequence,
+                [](Action) { WrapErrors(Board<TutorialHooks>().FTUETriggerOpponentSequence()); });
+    actions.restore.push_back(&RestoreBoard);
+}
+
+} // namespace client

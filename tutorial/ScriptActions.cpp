@@ -1,0 +1,33 @@
+#include "tutorial/ScriptActions.h"
+
+namespace client {
+
+namespace {
+
+platform::Task<void> Act(std::function<void(const game::UXScriptAction&)> act, game::UXScriptAction action) {
+    act(action);
+    co_return;
+}
+
+} // namespace
+
+ScriptActions& ScriptActions::All() {
+    static ScriptActions all = [] {
+        ScriptActions actions;
+        AddBoardActions(actions);
+        AddScreenActions(actions);
+        return actions;
+    }();
+    return all;
+}
+
+void ScriptActions::Add(game::UXScriptAction::ActionCase kind, std::function<void(const game::UXScriptAction&)> act) {
+    Add(kind, ScriptAction{.begin = [act](game::UXScriptAction action) { return Act(act, std::move(action)); }});
+}
+
+const ScriptAction* ScriptActions::Find(game::UXScriptAction::ActionCase kind) const {
+    const auto found = actions.find(kind);
+    return found == actions.end() ? nullptr : &found->second;
+}
+
+} // namespace client

@@ -1,0 +1,95 @@
+#include "tutorial/TutorialOverlay.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/QuibbletsGameboard.h"
+#include "platform/scene/Assets.h"
+#include "ui/Loc.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Node;
+
+void TutorialTextLayout::Describe(platform::Description& d) {
+    d.Bind<&TutorialTextLayout::Text, &TutorialTextLayout::ContinueButton>();
+    d.Optional<&TutorialTextLayout::Name>();
+}
+
+void TutorialOverlay::Describe(platform::Description& d) {
+    d.Bind<&TutorialOverlay::NarrativeLayouts, &TutorialOverlay::Gestures>();
+}
+
+void TutorialOverlay::Display(const game::UXScriptActionTutorialOverlay& action) {
+    Hide();
+    auto* made =
+        platform::Assets::Get().Create("UI/FTUE/TutorialOverlay", ServiceLocator::UI->Canvases().TutorialCanvas.Get());
+    Instance = *made->Get<TutorialOverlay>();
+    Instance->action = action;
+    Instance->Render();
+}
+
+void TutorialOverlay::Hide() {
+    if (Instance) DestroyNow(*Instance->node);
+    Instance = {};
+}
+
+void TutorialOverlay::OnDestroyed() {
+    if (GestureInstance) platform::Destroy(GestureInstance);
+}
+
+void TutorialOverlay::Render() {
+    const std::string name(game::UxTutorialOverlayType_Name(action.overlay_type()));
+    for (const auto& layout : NarrativeLayouts) {
+        const bool isMeant = name == layout->Name;
+        layout->node->SetActive(isMeant);
+        if (!isMeant) continue;
+        layout->Text->SetText(Loc::alize(action.body_text()));
+        layout->ContinueButton->SetActive(action.show_continue_button());
+    }
+    LayoutGestures();
+}
+
+void TutorialOverlay::OnFrame() {
+    if (gestureLayoutRequired) LayoutGestures();
+}
+
+Node* TutorialOverlay::FindTarget() const {
+    const auto& target = action.gesture_target();
+    if (target.highlight_type() == game::UxHighlightElementType::GameboardLetters) {
+        const auto board = GameState::Gameboard.lock();
+        auto* tile =
+            board ? board->node->Get<BoardLayout>()->TileAt({target.highlight_param_1(), target.highlight_param_2()})
+                  : nullptr;
+        return tile ? tile->node.Get() : nullptr;
+    }
+    const auto found = ServiceLocator::UI->Highlightables().Get(target.name(), false);
+    return found.empty() ? nullptr : found.front()->node.Get();
+}
+
+void TutorialOverlay::LayoutGestures() {
+    gestureLayoutRequired = false;
+    TutorialGesture* chosen = nullptr;
+    for (const auto& gesture : Gestures) {
+        const bool isMeant = gesture->GestureName == action.gesture_type();
+        gesture->node->SetActive(isMeant);
+        if (isMeant) chosen = gesture.Get();
+    }
+    if (!chosen || !action.reparent_gesture()) return;
+    chosen->node->SetActive(false);
+    Node* target = FindTarget();
+    if (!target) {
+        gestureLayoutRequired = true;
+        return;
+    }
+    const auto& where = action.gesture_target();
+    Node& copy = Copy(*chosen->node, target);
+    copy.SetActive(true);
+    if (where.highlight_type() == game::UxHighlightElementType::GameboardLetters) copy.SetScale(where.scale_param());
+    copy.SetAnchoredPosition({float(where.offset_param_x()), float(where.offset_param_y())});
+    GestureInstance = copy;
+}
+
+} // namespace client

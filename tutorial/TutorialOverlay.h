@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+#include "tutorial/TutorialGesture.h"
+
+namespace client {
+
+/// A place for what a lesson says.
+class TutorialTextLayout : public platform::Component {
+public:
+    std::string Name;
+    platform::Ref<platform::Text> Text;
+    platform::Ref<platform::Node> ContinueButton;
+
+    static void Describe(platform::Description& d);
+};
+
+/// What a lesson says and points at, above everything else.
+class TutorialOverlay : public platform::Component {
+public:
+    /// There is one at a time: another step's words replace it.
+    static void Display(const game::UXScriptActionTutorialOverlay& action);
+    static void Hide();
+    static bool IsShown() { return Instance != nullptr; }
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFrame() override;
+    void OnDestroyed() override;
+    void Render();
+    void LayoutGestures();
+    platform::Node* FindTarget() const;
+
+    static inline platform::Ref<TutorialOverlay> Instance;
+
+    std::vector<platform::Ref<TutorialTextLayout>> NarrativeLayouts;
+    std::vector<platform::Ref<TutorialGesture>> Gestures;
+    platform::Ref<platform::Node> GestureInstance; // a copy, where it points
+    game::UXScriptActionTutorialOverlay action;
+    bool gestureLayoutRequired = false; // its target is not on screen yet
+};
+
+} // namespace client
