@@ -369,6 +369,11 @@ TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
     EXPECT_TRUE(TakePanic());
     simulation->Suspend();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 4);
+
+    const auto lost = simulation->EnqueueCommands({game::CreateDummyCommand(), Bad()});
+    ASSERT_TRUE(lost.IsReady());
+    EXPECT_FALSE(lost.Result().front().successful()) << "it is saved nowhere";
+    EXPECT_TRUE(TakePanic());
 }
 
 TEST_F(SimulationTest, OnlyWhatTheDiskHasIsCalledSaved) {
