@@ -1,11 +1,11 @@
 // What players wait for: dialogs that open and screens that slide, without drawing.
 #include "app/ServiceLocator.h"
+#include "bench/Work.h"
 #include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "platform/core/Task.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/Arrangers.h"
-#include "platform/scene/Engine.h"
 #include "simulation/TestSimulation.h"
 #include "state/FeatureHooks.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -17,13 +17,6 @@
 namespace client {
 namespace {
 
-/// What this thread has worked so far: other programs on the machine do not count.
-double WorkedMilliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
-
 class RunningUI {
 public:
     RunningUI() {
@@ -32,17 +25,6 @@ public:
         ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
     }
     ~RunningUI() { ServiceLocator::UI = nullptr; }
-
-    /// In milliseconds.
-    double LongestFrame(int frames) {
-        double longest = 0;
-        for (int i = 0; i < frames; ++i) {
-            const double start = WorkedMilliseconds();
-            engine.Step();
-            longest = std::max(longest, WorkedMilliseconds() - start);
-        }
-        return longest;
-    }
 
     platform::Engine engine;
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
@@ -60,7 +42,7 @@ void DialogOpens(benchmark::State& state) {
         if (first == 0)
             first = opening;
         else
-            longest = std::max({longest, opening, running.LongestFrame(20)});
+            longest = std::max({longest, opening, LongestFrame(running.engine, 20)});
         running.ui->CloseAllDialogs();
         running.engine.Step();
     }
@@ -84,7 +66,7 @@ void ShopOpens(benchmark::State& state) {
         WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Coins));
         running.engine.Step();
         if (!std::exchange(isFirst, false)) opening = std::max(opening, WorkedMilliseconds() - start);
-        longest = std::max(longest, running.LongestFrame(20));
+        longest = std::max(longest, LongestFrame(running.engine, 20));
         running.ui->CloseAllDialogs();
         running.engine.Step();
     }
@@ -148,7 +130,7 @@ void ScreensSlide(benchmark::State& state) {
         const platform::Ref<ScreenView> to = screens[next++ % 2], from = screens[next % 2];
         WrapErrors(from->Hide(false, false));
         WrapErrors(to->Show(from, false, false));
-        longest = std::max(longest, running.LongestFrame(25));
+        longest = std::max(longest, LongestFrame(running.engine, 25));
     }
     state.counters["longest_frame_ms"] = longest;
 }

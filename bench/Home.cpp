@@ -1,6 +1,7 @@
 // The home scene with every place filled. Drawing is left out.
 #include "app/ServiceLocator.h"
 #include "app/util/TempFolder.h"
+#include "bench/Work.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 #include "game/Game.h"
 #include "lobby/home/LobbyScene.h"
@@ -8,7 +9,6 @@
 #include "match/practice/PracticeStarter.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/scene/Engine.h"
 #include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"
 
@@ -16,13 +16,6 @@
 
 namespace client {
 namespace {
-
-/// What this thread has worked so far: other programs on the machine do not count.
-double WorkedMilliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
 
 /// What the whole program holds.
 double MemoryKilobytes() {

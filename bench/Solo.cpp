@@ -4,12 +4,12 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/TempFolder.h"
+#include "bench/Work.h"
 #include "content/TestTemplates.h"
 #include "game/FeatureList.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "modes/solo/SoloGameScreen.h"
 #include "platform/core/Log.h"
-#include "platform/scene/Engine.h"
 #include "simulation/TestSimulation.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/PuzzleDates.h"
@@ -19,13 +19,6 @@
 
 namespace client {
 namespace {
-
-/// What this thread has worked so far: other programs on the machine do not count.
-double WorkedMilliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-}
 
 struct SoloStage {
     SoloStage() {
@@ -71,16 +64,6 @@ struct SoloStage {
         engine.Step();
         return screen;
     }
-    double LongestFrame(int frames) {
-        double longest = 0;
-        for (int i = 0; i < frames; ++i) {
-            const double start = WorkedMilliseconds();
-            engine.Step();
-            longest = std::max(longest, WorkedMilliseconds() - start);
-        }
-        return longest;
-    }
-
     platform::Engine engine;
     std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
@@ -123,11 +106,11 @@ void MoveAboutSoloBoard(benchmark::State& state) {
     double longest = 0;
     for (auto _ : state) {
         WrapErrors(view.ToggleZoom());
-        longest = std::max(longest, stage.LongestFrame(30));
+        longest = std::max(longest, LongestFrame(stage.engine, 30));
         for (int i = 0; i < 10; ++i) {
             i % 2 ? grid.OnDeletePressed() : grid.OnLetterPressed("X");
             view.PanBy({-20, 15});
-            longest = std::max(longest, stage.LongestFrame(3));
+            longest = std::max(longest, LongestFrame(stage.engine, 3));
         }
     }
     state.counters["longest_ms"] = longest;

@@ -66,7 +66,7 @@ void JudgeWordlyGuess(benchmark::State& state) {
 }
 BENCHMARK(JudgeWordlyGuess)->ArgName("first")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
-/// What a year of two words a day adds to the save: four guesses for each, and some help.
+/// What a year of two words a day adds to the save: four guesses for each, and help with every fifth.
 void YearOfWordlyWords(benchmark::State& state) {
     game::Player player;
     auto& boards = *player.mutable_wordly_board_states();
@@ -81,6 +81,9 @@ void YearOfWordlyWords(benchmark::State& state) {
             word.set_finished(true);
             word.set_finishedcorrectly(true);
             word.set_play_time_ms(95'000);
+            if (day % 5 != 0) continue;
+            word.add_shown_letters()->set_letter_index(3);
+            for (const char* letter : {"q", "x"}) (*word.mutable_power_up_letter_states())[letter] = 0;
         }
     for (auto _ : state) benchmark::DoNotOptimize(player.SerializeAsString());
     state.counters["bytes"] = double(player.ByteSizeLong());

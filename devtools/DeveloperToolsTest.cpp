@@ -4,7 +4,8 @@
 #include "app/Panic.h"
 #include "devtools/AdminCommand.h"
 #include "devtools/DeveloperDialog.h"
-#include "game/GameTest.h"
+#include "match/BoardTest.h"
+#include "match/rules/MatchEnd.h"
 #include "platform/core/Log.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -70,6 +71,22 @@ TEST_F(DeveloperToolsTest, EveryButtonWorksOnANewPlayer) {
             for (int i = 0; i < 5 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
             EXPECT_FALSE(TakePanic());
         }
+}
+
+class DeveloperMatchTest : public BoardTest {};
+
+TEST_F(DeveloperMatchTest, AMatchIsWonOrLostAtOnce) {
+    const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false};
+    for (const std::string outcome : {"Win Match", "Lose Match"}) {
+        matchId = outcome;
+        Begin(game::test::MakeBoard(3, 5, {{"apple", {0, 0}}, {"pear", {1, 0}}, {"plum", {2, 0}}}, -1));
+        DeveloperDialog::Display();
+        ComeToRest();
+        Tap(outcome);
+        EXPECT_EQ(Record().status(), "Complete");
+        EXPECT_EQ(game::DetermineWinner(Record().save_state()) == game::test::me, outcome == "Win Match");
+        EXPECT_EQ(board->Played().Phase(), MatchPhase::Over);
+    }
 }
 
 TEST_F(DeveloperToolsTest, TheClockMovesWithATap) {

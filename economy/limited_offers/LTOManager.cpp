@@ -100,8 +100,7 @@ void RegisterLimitedOffers(Features& features) {
                                    [] {
                                        return ServiceLocator::LTO && ServiceLocator::LTO->IsEnabled() &&
                                               !game::GetActiveLtos(*GameState::Player).empty();
-                                   },
-                               .hasColours = true});
+                                   }});
 }
 
 } // namespace client

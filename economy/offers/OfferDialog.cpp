@@ -10,6 +10,7 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -99,6 +100,7 @@ platform::Task<bool> DisplayProfilePictureBundle(std::string context) {
 platform::Task<bool> DisplayStarterBundle() {
     const bool isNewest = Feature::IsUnlocked(game::KnownETs::FeatureStarterBundle02);
     Stats::Count(StatsAction::welcome_pack_view_popup, {{StatsProp::type, isNewest ? "classic_02" : "classic"}});
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("see_offer");
     WrapErrors(Enqueue(game::CreateSetFlagCommand("starter_bundle_seen", 1)));
     const int product = game::GetStarterBundleIapEtid(*GameState::Player);
     if (product == game::KnownETs::IapBuildYourBundle) return BuildYourBundleDialog::Display();

@@ -14,6 +14,7 @@
 #include "economy/tile_shop/TileShopView.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -58,6 +59,7 @@ game::FeatureHooks::Shopping ShopDialog::Display(ShoppingContext context) {
 
 void ShopDialog::Show() {
     Trace::Log("Shop Shown");
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("enter_shop");
     Stats::Count(StatsAction::view_shop,
                  {{StatsProp::badge_on, game::IsFreeGemDue(*GameState::Player, GameTime::Now())}});
     coins->Init(game::KnownETs::Coins);

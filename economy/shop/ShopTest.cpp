@@ -1,4 +1,5 @@
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticUnlock.h"
 #include "economy/free_coins/FreeCoins.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/progressive/ProgressiveChain.h"
@@ -10,6 +11,7 @@
 #include "economy/store/PurchaseCommand.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShop.h"
+#include "economy/tile_shop/TileShopView.h"
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
 #include "platform/devices/Devices.h"
@@ -143,6 +145,23 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
     EXPECT_TRUE(claim(tomorrow + std::chrono::years(9)));
     EXPECT_TRUE(claim(tomorrow)) << "a clock that was wrong once locks nothing";
     EXPECT_FALSE(claim(tomorrow));
+}
+
+TEST_F(ShopTest, ATileThatWasPaidForStaysOnOfferUntilItHasArrived) {
+    RefreshTileShop();
+    ComeToRest();
+    auto& state = *GameState::Player->record.mutable_shop_tile_state();
+    const int tile = state.premium_tile_etid();
+    const auto* product = ServiceLocator::IapManager->Find(state.premium_tile_iap_etid());
+    ASSERT_TRUE(product);
+    const auto bought = platform::Devices::Get().products.Buy(*product); // and the game has not heard of it
+    ComeToRest();
+    ASSERT_TRUE(bought.Result());
+    state.clear_premium_tile_reset(); // its time is over
+    RefreshTileShop();
+    ServiceLocator::IapManager->OnResume();
+    ComeToRest();
+    EXPECT_TRUE(game::OwnsCosmetic(*GameState::Player, game::CosmeticType_Tile, tile));
 }
 
 TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {

@@ -1,5 +1,6 @@
 #include "economy/store/StorePurchaseFlow.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
@@ -8,6 +9,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/motion/Tween.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/ET.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -52,6 +54,14 @@ private:
     platform::Tween waits;
 };
 
+void ReportSubscriptionBegin(int productEtid) {
+    const auto& product = *ET::Find<game::IAPComponent>(productEtid);
+    const int freeDays = product.free_promotion_duration_days();
+    ServiceLocator::Adjust->LogEvent(freeDays > 0 ? "sub_trial" : "sub_buy");
+    ServiceLocator::Analytics->LogSubscriptionBegin(ET::GetName(productEtid), product.msrp_pennies(),
+                                                    product.subscription_duration_days(), freeDays);
+}
+
 } // namespace
 
 bool IsPurchaseRunning() { return isBuying; }
@@ -84,8 +94,10 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
 }
 
 Task<bool> PurchaseSubscription(int productEtid, std::string source) {
-    if (!game::IsSubscriptionActive()) co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
+    const bool isSignUp = !game::IsSubscriptionActive();
+    if (isSignUp) co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
     const PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
+    if (bought && isSignUp) ReportSubscriptionBegin(productEtid);
     co_return bought.IsBought;
 }
 

@@ -12,6 +12,7 @@
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
@@ -141,6 +142,7 @@ platform::Task<bool> BeginSubscriptionSignup(std::string forcedProduct) {
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(forcedProduct);
         co_return co_await Offer(SubscriptionLooks::Slim, {record ? record->entity_template_id() : 0});
     }
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("subscription_pop");
     const auto [weekly, monthly, annual, multiplier] = GetOfferedSubscriptions();
     const bool hasFrames = GetExperimentVariant("premium_frames") > 0;
     co_return co_await Offer(

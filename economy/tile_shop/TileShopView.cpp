@@ -2,14 +2,17 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "economy/shop/ItemSeller.h"
 #include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/tile_shop/TileShop.h"
 #include "lobby/HomeEntries.h"
+#include "platform/devices/Devices.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
@@ -34,9 +37,19 @@ game::Grant Reward(game::GrantType type, int subject, int amount) {
     return grant;
 }
 
+/// The product gives whichever tile is on offer when it arrives, so what was paid for must stay there until then.
+bool IsPremiumTileOnItsWay() {
+    const auto& store = ServiceLocator::IapManager;
+    const int product = GameState::Player->record.shop_tile_state().premium_tile_iap_etid();
+    return store && product > 0 &&
+           std::ranges::any_of(platform::Devices::Get().products.UnfinishedPurchases(),
+                               [&](const auto& purchase) { return store->EtidOf(purchase.productId) == product; });
+}
+
 } // namespace
 
 void RefreshTileShop() {
+    if (IsPremiumTileOnItsWay()) return;
     if (auto select = game::CreateShopTileSelectCommand(*GameState::Player, GameTime::Now()))
         WrapErrors(Enqueue(std::move(*select)));
 }

@@ -110,6 +110,10 @@ Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
     lastRefreshTime = RealTime();
     co_await OnlineMatches()->Service().RefreshMatches(clearMissingMatches);
     ReloadMatches();
+    MatchInvitations& invitations = OnlineMatches()->Invitations();
+    co_await invitations.EnqueueForQuietInvitesIfNecessary();
+    co_await invitations.SendQuietInvitesIfNecessary();
+    co_await invitations.ActivatePendingInvitations();
 }
 
 void MatchLobbyView::OnFrame() {

@@ -5,6 +5,7 @@
 #include "match/lobby/MatchList.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -66,6 +67,20 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
+}
+
+TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
+    HavePlayed(24);
+    IsChallengedBy(SignIn());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    Tap("SubmitButton");
+    Tap("SoloButton");
+    ASSERT_TRUE(driver.IsShown("SoloGameScreen"));
+    ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Back();
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay")); // the match waits where he left it
 }
 
 TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {

@@ -1,6 +1,7 @@
 #include "match/waiting/MatchChat.h"
 
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
@@ -17,6 +18,7 @@ namespace {
 
 constexpr const char *gamePlayUpdateFormat = "GameplayUpdate", *turnStarted = "**_TurnStarted_**";
 constexpr int longestLine = 750;
+constexpr int turnTime = 90; // seconds
 
 platform::Preferences& Kept() { return platform::Devices::Get().store.preferences; }
 std::string MarkerOf(const std::string& roomId) { return roomId + "_lastMessage"; }
@@ -59,10 +61,17 @@ void MatchChat::Follow() {
             ChatView->OnBackClicked();
         }
     }
-    if (room && Played().Phase() == MatchPhase::Playing &&
-        std::exchange(announcedTurn, match.TurnCount) != match.TurnCount)
+    if (!isOpen || Played().Phase() != MatchPhase::Playing || announcedTurn == match.TurnCount) return;
+    if (room) {
+        announcedTurn = match.TurnCount;
         ServiceLocator::Social->Chat->SendUserMessage(
             {.Text = turnStarted, .Format = gamePlayUpdateFormat, .Persist = false, .ShouldCensor = false}, roomId);
+    }
+    // Whoever begins in the last moment gets the time to end his turn.
+    if (std::exchange(extendedTurn, match.TurnCount) != match.TurnCount &&
+        match.SecondsTillExpires(GameTime::Now()) < turnTime)
+        WrapErrors(OnlineMatches()->Service().ExtendMatch(match.UniqueId, turnTime, "Turn Started",
+                                                          GenerateExpiryMessages(match)));
 }
 
 platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
@@ -76,7 +85,7 @@ platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
 }
 
 void MatchChat::Leave() {
-    announcedTurn = -1;
+    announcedTurn = extendedTurn = -1;
     room = nullptr;
     if (!roomId.empty() && ServiceLocator::Social) ServiceLocator::Social->Chat->LeaveChatRoom(roomId);
 }

@@ -1,8 +1,12 @@
 #include "match/waiting/OnlineOpponent.h"
 
+#include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
+#include "modes/solo/SoloModeManager.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
@@ -21,7 +25,8 @@ constexpr Seconds pollPeriod(30);
 
 void OnlineOpponent::Describe(Description& d) {
     d.Bind<&OnlineOpponent::NotYourTurnOverlay, &OnlineOpponent::WaitingForPlayerProfile,
-           &OnlineOpponent::AwaitingPlayerTextLabel>();
+           &OnlineOpponent::AwaitingPlayerTextLabel, &OnlineOpponent::SoloButton,
+           &OnlineOpponent::OnNextMatchSoloClicked>();
 }
 
 void OnlineOpponent::OnCreated() {
@@ -56,6 +61,12 @@ void OnlineOpponent::PopulateWaitingOverlay() {
                                                 : "waiting_for_text";
     AwaitingPlayerTextLabel->SetText(Loc::alize(game::General, text, {{"screenName", GetOpponentName(match)}}));
     WrapErrors(WaitingForPlayerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt));
+    SoloButton->SetActive(ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsFreeDayPlayable());
+}
+
+void OnlineOpponent::OnNextMatchSoloClicked() {
+    Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "solo_challenge"}, {StatsProp::trigger, "end_turn"}});
+    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "end_turn");
 }
 
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {

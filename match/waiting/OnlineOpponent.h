@@ -24,10 +24,12 @@ private:
     void OnFrame() override;
     void Follow();
     void PopulateWaitingOverlay();
+    /// The player's own puzzle, while the other one takes his time.
+    void OnNextMatchSoloClicked();
     /// Whether the match has gone on since it was shown.
     bool HasNews() const;
 
-    platform::Ref<platform::Node> NotYourTurnOverlay;
+    platform::Ref<platform::Node> NotYourTurnOverlay, SoloButton;
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
     platform::Ref<platform::Text> AwaitingPlayerTextLabel;
     platform::Promise<void> news;

@@ -36,10 +36,8 @@ void FillHome() {
         return ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsSoloModeUnlocked();
     });
     home.Badge(HomeBadge::WaitingEvent, [] { return CountUnseenSoloPuzzles() > 0; });
-    home.Destination(KnownETs::FeatureSoloMode, [](const std::string&) {
-        auto& manager = *ServiceLocator::SoloModeManager;
-        WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), false));
-    });
+    home.Destination(KnownETs::FeatureSoloMode,
+                     [](const std::string&) { WrapErrors(ServiceLocator::SoloModeManager->BeginFreeDay()); });
 }
 
 } // namespace

@@ -5,6 +5,8 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
+#include "lobby/HomeEntries.h"
+#include "lobby/settings/SettingsDialog.h"
 #include "match/powerups/PowerUps.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
@@ -34,7 +36,7 @@ void SoloGameScreen::Describe(platform::Description& d) {
     d.Bind<&SoloGameScreen::Header, &SoloGameScreen::GameGrid, &SoloGameScreen::ZoomView, &SoloGameScreen::Clue,
            &SoloGameScreen::keyboards, &SoloGameScreen::Powerups, &SoloGameScreen::Prompts,
            &SoloGameScreen::Interstitials, &SoloGameScreen::PowerUpBar>();
-    d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked>();
+    d.Bind<&SoloGameScreen::OnBackButtonClicked, &SoloGameScreen::OnHelpClicked, &SoloGameScreen::OnSettingsClicked>();
 }
 
 // --- Coming and going
@@ -98,6 +100,7 @@ Task<void> SoloGameScreen::Begin() {
     if (!ServiceLocator::UI->IsDialogOpen() && !co_await FeatureHooks::Teach(game::SoloGameScriptContext) &&
         GameGrid->Board().difficulty() == "Hard")
         co_await FeatureHooks::Teach(game::SoloLargeGameScriptContext);
+    if (!IsActive()) co_return; // he left during the lesson
     clock.Resume(PlayClock::NotShown);
     Prompts->ResetHintPromptTimer();
     Prompts->TryPromptSeeWrong(); // it was left full of mistakes
@@ -136,6 +139,9 @@ void SoloGameScreen::OnClueSelected(const game::QuibbletHint& hint) {
 }
 
 void SoloGameScreen::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }
+void SoloGameScreen::OnSettingsClicked() {
+    if (!IsProcessingInput()) WrapErrors(SettingsDialog::Display());
+}
 
 // --- Help
 
@@ -196,7 +202,7 @@ Task<void> SoloGameScreen::GameOver() {
 }
 
 bool SoloGameScreen::OnEscapePressed() {
-    OnBackButtonClicked();
+    if (!HomeEntries::Get().isLessonRunning()) OnBackButtonClicked();
     return true;
 }
 

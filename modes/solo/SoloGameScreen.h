@@ -51,6 +51,7 @@ private:
     std::string VideoSource() const override { return "solo_"; }
     void OnClueSelected(const game::QuibbletHint& hint);
     void OnHelpClicked();
+    void OnSettingsClicked();
 
     platform::Task<void> GameOver();
     void OnBackButtonClicked() { WrapErrors(Leave()); }

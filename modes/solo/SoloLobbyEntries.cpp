@@ -4,10 +4,8 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "content/KnownETs.h"
 #include "modes/solo/SoloModeManager.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/Flags.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -46,9 +44,7 @@ void SoloChallengeLobbyItem::UpdateUI() {
 
 void SoloChallengeLobbyItem::OnPlayClicked() {
     Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "solo_challenge"}, {StatsProp::trigger, trigger}});
-    const bool knowsHow = game::IsUXScriptComplete(GameState::Player->record, KnownETs::FtueSoloGame);
-    auto& manager = *ServiceLocator::SoloModeManager;
-    WrapErrors(manager.Begin(manager.GetPlayableFreeDayIndex(), knowsHow));
+    WrapErrors(ServiceLocator::SoloModeManager->BeginFreeDay());
 }
 
 } // namespace client

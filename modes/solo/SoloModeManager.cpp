@@ -140,6 +140,11 @@ Task<bool> SoloModeManager::Begin(int day, bool offersPowerups, SoloEntry entry)
     co_return busy&& co_await Play(day, offersPowerups, entry);
 }
 
+Task<bool> SoloModeManager::BeginFreeDay() {
+    return Begin(GetPlayableFreeDayIndex(),
+                 game::IsUXScriptComplete(GameState::Player->record, KnownETs::FtueSoloGame));
+}
+
 Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) {
     if (!IsSoloModeUnlocked() || day < 0) co_return false;
     co_await ClaimChests(true);

@@ -35,6 +35,8 @@ public:
     /// Puts the day's board in front of the player, a new one if need be. What is to pay is paid only once there is a
     /// board. False when it came to nothing, which the player has been told. One at a time: a second tap does nothing.
     platform::Task<bool> Begin(int day, bool offersPowerups, SoloEntry entry = SoloEntry::Free);
+    /// The board that waits for him. Help is offered with a new one, once he knows how to play.
+    platform::Task<bool> BeginFreeDay();
     /// Gives the chests that were reached and shows them. With `onlyOfPastMonths` those of the present one wait.
     /// Whether there was anything in them.
     platform::Task<bool> ClaimChests(bool onlyOfPastMonths);

@@ -304,6 +304,7 @@ Task<void> WordlyGameScreen::GameOver() {
             co_await Begin();
             co_return;
         }
+        if (Manager().IsLeaderboardVariant()) co_await game::FeatureHooks::ShowInterstitial("wordly");
     }
     Leave(isFound ? "win" : "lose");
 }
