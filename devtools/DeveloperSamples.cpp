@@ -7,6 +7,7 @@ namespace {
 const Samples samples("devtools", {{"Developer", [] { DeveloperDialog::Display(); }},
                                    {"Inventory", [] { DeveloperDialog::Display("Inventory"); }},
                                    {"TimeOverride", [] { DeveloperDialog::Display("Time Override"); }},
+                                   {"Texts", [] { DeveloperDialog::Display("Texts"); }},
                                    {"Experiments", [] { DeveloperDialog::Display("Experiments"); }}});
 
 } // namespace

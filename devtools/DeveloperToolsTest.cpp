@@ -4,9 +4,12 @@
 #include "app/Panic.h"
 #include "devtools/AdminCommand.h"
 #include "devtools/DeveloperDialog.h"
+#include "lobby/HomeEntries.h"
 #include "match/BoardTest.h"
 #include "match/rules/MatchEnd.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
@@ -29,6 +32,17 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
     ComeToRest();
     PressBack();
     EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "one is enough";
+}
+
+TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {
+    Tap("SettingsButton");
+    Tap("settings_developer");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
+    PressBack();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    GameConstants::IsReleaseBuild = true;
+    for (const auto* entry : HomeEntries::Get().Wanted<SettingsRow>())
+        EXPECT_FALSE(entry->button && entry->button->textKey == "settings_developer");
 }
 
 TEST_F(DeveloperToolsTest, ActionsChangeThePlayerThroughCommands) {
@@ -71,6 +85,19 @@ TEST_F(DeveloperToolsTest, EveryButtonWorksOnANewPlayer) {
             for (int i = 0; i < 5 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
             EXPECT_FALSE(TakePanic());
         }
+}
+
+TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoon) {
+    auto& device = platform::Devices::Get().messages;
+    device.CancelAll();
+    device.Schedule({.title = "Tomorrow", .fireTime = platform::UtcClock::now() + std::chrono::days(1)});
+    DeveloperDialog::Display("Local Notif");
+    ComeToRest();
+    Tap("Fire in 10 s");
+    ASSERT_EQ(device.Scheduled().size(), 2) << "the planned one stays";
+    const auto& copy = device.Scheduled().rbegin()->second;
+    EXPECT_EQ(copy.title, "Tomorrow");
+    EXPECT_LE(copy.fireTime, platform::UtcClock::now() + std::chrono::seconds(10));
 }
 
 class DeveloperMatchTest : public BoardTest {};

@@ -15,11 +15,14 @@
 #include "content/ManifestManager.h"
 #include "devtools/DeveloperTools.h"
 #include "platform/core/Dates.h"
+#include "platform/devices/ConsentGate.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 #include "platform/draw/Markup.h"
+#include "services/reporting/AdjustManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
+#include "state/PlayerLifecycle.h"
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
 #include "ui/Loc.h"
 #include "ui/localization/CharacterSets.h"
@@ -37,11 +40,19 @@ std::string VersionText(const std::optional<game::ApplicationVersion>& version) 
 std::vector<DeveloperRow> Facts() {
     const auto facts = platform::Devices::Get().host.Facts();
     const auto& environment = *Environment::Current;
+    const auto& adjust = ServiceLocator::Adjust;
     const std::pair<const char*, std::string> lines[] = {
         {"Player", std::to_string(GameState::Player->record.id())},
+        {"Minutes played today",
+         std::to_string(
+             std::chrono::floor<std::chrono::minutes>(game::PlaytimeToday(GameState::Player->record)).count())},
         {"System Language", facts.locale},
         {"Screen", fmt::format("{}x{}", facts.screenWidth, facts.screenHeight)},
+        {"Environment", std::string(GameConstants::EnvName)},
         {"Platform", environment.Platform},
+        {"Adjust ID", adjust ? adjust->AdId() : "none"},
+        {"Incentivized", adjust && adjust->IsIncentivized() ? "True" : "False"},
+        {"Ad ID", environment.AdvertisingId()},
         {"Application Version", VersionText(environment.AppVersion)},
         {"Manifest Version", ServiceLocator::Manifest->LoadedVersionString()},
         {"BL Version", environment.BirchloftVersion},
@@ -166,12 +177,36 @@ platform::Task<void> ChangeService() {
     RestartGame();
 }
 
+constexpr const char* gdprApplies = "IABTCF_gdprApplies"; // ad services read it there
+
+void SetGdprApplies(bool applies) {
+    auto& shared = platform::Devices::Get().store.sharedPreferences;
+    shared.SetInt(gdprApplies, applies);
+    shared.SetInt("IABTCF_CmpSdkID", 300);
+    shared.Save();
+}
+
+/// As if the player had never been asked.
+platform::Task<void> AskForConsentAgain() {
+    auto& gate = platform::Devices::Get().consent;
+    gate.Reset();
+    if (co_await gate.UpdateInformation({}, true)) co_await gate.ShowFormIfRequired();
+}
+
 std::vector<DeveloperRow> Consent() {
     const auto& consent = ServiceLocator::Compliance;
     if (!consent) return {{"This build asks for no consent.", {}}};
     constexpr std::string_view answers[] = {"unknown", "given", "refused"};
     return {{fmt::format("Consent: {}", answers[int(consent->MayReport())]), {}},
             {"May ads be asked for: " + consent->CanRequestAdsImmediateString(), {}},
+            {fmt::format("gdprApplies: {}", platform::Devices::Get().store.sharedPreferences.GetInt(gdprApplies, -1)),
+             {{"True", [] { SetGdprApplies(true); }}, {"False", [] { SetGdprApplies(false); }}}},
+            {fmt::format("Test devices count as European: {}",
+                         Environment::Current->ComplianceDebugGeographyTestDevicesEnabled()),
+             {{"Switch", [] { Environment::Current->ToggleComplianceDebugGeographyTestDevicesEnabledOverride(); }}}},
+            {"The player's answer",
+             {{"Forget", [] { platform::Devices::Get().consent.Reset(); }},
+              {"Ask again", [] { WrapErrors(AskForConsentAgain()); }}}},
             {fmt::format("Settings can be opened: {}", consent->ShouldShowPrivacySettingsButton()),
              {{"Open", [consent] { WrapErrors(consent->OnPrivacySettingsClicked()); }}}}};
 }
@@ -180,7 +215,8 @@ std::vector<DeveloperRow> PushMessages() {
     const auto push = ServiceLocator::Social ? ServiceLocator::Social->PushNotifs : nullptr;
     if (!push) return {{"There is no service to send any.", {}}};
     return {
-        {fmt::format("PN Enabled {}", push->HasGrantedPerms()),
+        {fmt::format("PN Enabled {}, {} Device Token(s) Registered", push->HasGrantedPerms(),
+                     ServiceLocator::Social->Me().PushNotificationTokens.size()),
          {{"Register", [push] { WrapErrors(push->PromptForPermissions()); }},
           {"Send in 5 s", [push] { WrapErrors(push->SendTestNotification("Test Title", "Test Body - 5s", 5)); }},
           {"Send in 20 s", [push] { WrapErrors(push->SendTestNotification("Test Title", "Test Body - 20s", 20)); }}}}};

@@ -5,16 +5,21 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
+#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "devtools/AdminCommand.h"
 #include "devtools/DeveloperTools.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/regenerating_resource/RegeneratingResource.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 #include "services/identity/UserAccountManager.h"
+#include "state/experiments/ExperimentDeviceRestrictions.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/RemoteConfigurationManager.h"
@@ -47,10 +52,15 @@ platform::Task<void> ForgetPlayer() {
 
 // --- Inventory
 
-std::string AmountOf(int etid) {
+std::string AmountOf(const game::EntityTemplate& record) {
     const auto& player = *GameState::Player;
-    return fmt::format("{}: {}", player.Templates().GetEntityTemplateName(etid),
-                       game::GetResourceValue(player, etid, GameTime::Now()));
+    const int etid = record.entity_template_id();
+    const auto now = GameTime::Now();
+    std::string text = fmt::format("{}: {}", player.Templates().GetEntityTemplateName(etid),
+                                   game::GetResourceValue(player, etid, now));
+    if (Contains(record.tags(), int(game::RegeneratingResource)))
+        text += fmt::format(", Next in: {}", game::GetSecondsUntilNextResource(player, etid, now));
+    return text;
 }
 
 void SetResource(int etid, int amount) { RunAction("SetResource", etid, amount); }
@@ -62,8 +72,8 @@ std::vector<DeveloperRow> Inventory() {
         const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
         if (!record) continue;
         const int etid = record->entity_template_id();
-        DeveloperRow row{AmountOf(etid), {}};
-        for (const int step : {-100, -1, 1, 100})
+        DeveloperRow row{AmountOf(*record), {}};
+        for (const int step : {-100, -10, -1, 1, 10, 100})
             row.buttons.push_back(
                 {fmt::format("{:+}", step), [etid, step] {
                      SetResource(etid, step + game::GetResourceValue(*GameState::Player, etid, GameTime::Now()));
@@ -81,13 +91,17 @@ std::vector<DeveloperRow> Inventory() {
 struct Overrides {
     std::map<std::string, int> variants;
     std::weak_ptr<game::LivePlayer> of;
+    std::shared_ptr<ExperimentDeviceRestrictions> restrictions; // counts what it has told, so there is one
 };
 
 Overrides& Edited() {
     static Overrides edited;
     if (edited.of.lock() != GameState::Player) {
         const auto& stored = GameState::Player->record.experiment_overrides();
-        edited = {{stored.begin(), stored.end()}, GameState::Player};
+        edited = {{stored.begin(), stored.end()},
+                  GameState::Player,
+                  std::make_shared<ExperimentDeviceRestrictions>(platform::Devices::Get().host.Facts())};
+        edited.restrictions->LoadInstrumentationConfiguration(GameState::RawInstrumentationConfiguration);
     }
     return edited;
 }
@@ -111,9 +125,11 @@ std::vector<DeveloperRow> Experiments() {
     for (const auto& name : names) {
         const auto own = Edited().variants.find(name);
         rows.push_back(
-            {fmt::format("{}: {} (configured {}, override {})", name, game::GetExperimentVariant(player, name),
+            {fmt::format("{}: {} (configured {}, override {}{})", name, game::GetExperimentVariant(player, name),
                          ServiceLocator::RemoteConfiguration->GetQXInt(name),
-                         own == Edited().variants.end() ? "-" : std::to_string(own->second)),
+                         own == Edited().variants.end() ? "-" : std::to_string(own->second),
+                         Edited().restrictions->IsExperimentDisabledByDeviceRestriction(name) ? ", not on this device"
+                                                                                              : ""),
              {{"Set", [name] { WrapErrors(AskNumber([name](int variant) { Edited().variants[name] = variant; })); }},
               {"Clear", [name] { Edited().variants.erase(name); }}}});
     }
@@ -175,18 +191,36 @@ void AddActions(DeveloperTools& tools) {
 
 // --- Buttons
 
+game::Grant MakeGrant(game::GrantType type, int etid, int amount, int seconds = 0) {
+    game::Grant grant;
+    grant.set_grant_type(type);
+    grant.set_grant_subject_id(etid);
+    grant.set_grant_amount(amount);
+    grant.set_expiring_seconds(seconds);
+    return grant;
+}
+
+/// Units or discounts, each for a time of its own.
 void GivePowerUps(game::GrantType type, int amount) {
-    constexpr std::pair<int, int> seconds[] = {
-        {KnownETs::PowerUpHint, 900}, {KnownETs::PowerUpSwap, 600}, {KnownETs::PowerUpTimeExtend, 900}};
+    constexpr std::pair<int, int> lasting[] = {{KnownETs::PowerUpTimeExtend, 60},
+                                               {KnownETs::PowerUpHint, 70},
+                                               {KnownETs::PowerUpSwap, 80},
+                                               {KnownETs::SoloPowerupRevealWrong, 60},
+                                               {KnownETs::SoloPowerupRevealHint, 120},
+                                               {KnownETs::SoloPowerupRevealLetters5, 180}};
     std::vector<game::Grant> grants;
-    for (const auto& [etid, lasting] : seconds) {
-        auto& grant = grants.emplace_back();
-        grant.set_grant_type(type);
-        grant.set_grant_subject_id(etid);
-        grant.set_grant_amount(amount);
-        grant.set_expiring_seconds(lasting);
-    }
-    WrapErrors(ChestOpenedDialog::Display(std::move(grants)));
+    for (const auto& [etid, seconds] : lasting) grants.push_back(MakeGrant(type, etid, amount, seconds));
+    Run(game::CreateRewardGrantsCommand(grants, game::GrantContextType::Admin));
+}
+
+/// One of each kind, to look at: the player gets nothing.
+void TestChestOpen() {
+    using enum game::GrantType;
+    WrapErrors(ChestOpenedDialog::Display({MakeGrant(ResourceGrant, KnownETs::ResourceGems, 3),
+                                           MakeGrant(DiscountedResourceGrant, KnownETs::PowerUpHint, 50, 900),
+                                           MakeGrant(ExpiringResourceGrant, KnownETs::PowerUpSwap, 1, 600),
+                                           MakeGrant(ResourceGrant, KnownETs::Coins, 25),
+                                           MakeGrant(ExpiringResourceGrant, KnownETs::PowerUpTimeExtend, 1, 900)}));
 }
 
 const DeveloperTools tools([](DeveloperTools& tools) {
@@ -218,7 +252,12 @@ const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Button(
         "Solo Engage", [] { WrapErrors(AskNumber([](int value) { RunAction("SetSoloEngagement", value); })); },
         Place::Rare);
-    tools.Button("Test Chest Open", [] { GivePowerUps(game::GrantType::ExpiringResourceGrant, 1); }, Place::Rare);
+    tools.Button("Give Timed PUs", [] { GivePowerUps(game::GrantType::ExpiringResourceGrant, 1); }, Place::Rare);
+    for (const int percentage : {10, 50})
+        tools.Button(
+            fmt::format("Give {}% PUs", percentage),
+            [percentage] { GivePowerUps(game::GrantType::DiscountedResourceGrant, percentage); }, Place::Rare);
+    tools.Button("Test Chest Open", &TestChestOpen, Place::Rare);
 });
 
 } // namespace

@@ -1,0 +1,54 @@
+// What the device will say while the game is closed.
+#include "app/util/Json.h"
+#include "app/util/TimeFormat.h"
+#include "devtools/DeveloperDialog.h"
+#include "platform/core/Dates.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "platform/draw/Markup.h"
+#include "ui/Reminders.h"
+
+namespace client {
+namespace {
+
+constexpr auto soon = std::chrono::seconds(10);
+
+std::string Describe(const platform::LocalNotification& planned) {
+    const auto data = ParseJsonObject(planned.data).value_or(json::object());
+    const std::string additional = SafeGetString(data, "statsAdditional");
+    return platform::Markup::Escape(
+        fmt::format("{}\n{}\nIcons: [small:{}] [large:{}]\nFires At: {}\nFires In: {}\nStats: {}{}", planned.title,
+                    planned.text, planned.smallIcon, planned.largeIcon, platform::ToIsoText(planned.fireTime),
+                    FormatTime(planned.fireTime - platform::UtcClock::now(), 2), SafeGetString(data, "statsId"),
+                    additional.empty() ? "" : " - " + additional));
+}
+
+/// The next one first.
+std::vector<DeveloperRow> Reminders() {
+    auto& device = platform::Devices::Get().messages;
+    std::vector<platform::LocalNotification> planned;
+    for (const auto& [id, notification] : device.Scheduled())
+        if (notification.fireTime > platform::UtcClock::now()) planned.push_back(notification);
+    if (planned.empty()) return {{"Nothing is planned.", {}}};
+    std::ranges::stable_sort(planned, {}, &platform::LocalNotification::fireTime);
+    std::vector<DeveloperRow> rows;
+    for (auto& notification : planned) {
+        std::string text = Describe(notification);
+        rows.push_back({std::move(text), {{"Fire in 10 s", [&device, copy = std::move(notification)]() mutable {
+                                               copy.fireTime = platform::UtcClock::now() + soon;
+                                               device.Schedule(copy);
+                                           }}}});
+    }
+    return rows;
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    tools.pages.emplace("Local Notif", &Reminders);
+    tools.Button("Local Notif", [] {
+        LocalNotifManager::Get().DoFullSchedule();
+        DeveloperDialog::Display("Local Notif");
+    });
+});
+
+} // namespace
+} // namespace client

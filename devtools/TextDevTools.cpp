@@ -1,0 +1,50 @@
+// The texts of the language that is loaded, one by one and as they are stored.
+#include "app/ServiceLocator.h"
+#include "devtools/DeveloperTools.h"
+#include "platform/draw/Markup.h"
+#include "ui/localization/ILocalizationManager.h"
+
+namespace client {
+namespace {
+
+/// What the page shows; empty for the first one.
+struct Place {
+    std::string sheet, key;
+};
+Place& Shown() {
+    static Place shown;
+    return shown;
+}
+
+/// A row with the entry called `name`, and buttons to the one before and after it. Takes the first when there is none
+/// of that name.
+template <class Map> DeveloperRow Browse(const Map& map, std::string& name) {
+    std::vector<std::string> names;
+    for (const auto& entry : map) names.push_back(entry.first);
+    std::ranges::sort(names);
+    auto at = std::ranges::find(names, name);
+    if (at == names.end()) at = names.begin();
+    name = *at;
+    const size_t place = size_t(at - names.begin()), count = names.size();
+    const auto go = [&name](std::string to) { return [&name, to = std::move(to)] { name = to; }; };
+    return {fmt::format("{} ({} of {})", name, place + 1, count),
+            {{"<", go(names[(place + count - 1) % count])}, {">", go(names[(place + 1) % count])}}};
+}
+
+std::vector<DeveloperRow> Texts() {
+    const auto& localization = ServiceLocator::LocalizationManager;
+    const auto* texts = localization ? localization->GetActiveLocSet() : nullptr;
+    if (!texts || texts->sheets().empty()) return {{"No texts are loaded.", {}}};
+    auto& [sheet, key] = Shown();
+    std::vector<DeveloperRow> rows{Browse(texts->sheets(), sheet)};
+    const auto& phrases = texts->sheets().at(sheet).phrases();
+    if (phrases.empty()) return rows;
+    rows.push_back(Browse(phrases, key));
+    rows.push_back({platform::Markup::Escape(phrases.at(key)), {}});
+    return rows;
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) { tools.Page("Texts", &Texts); });
+
+} // namespace
+} // namespace client
