@@ -101,10 +101,14 @@ json::object DescribeAccount(const Call& call, Id account) {
 
 Answer AnswerAccount(const Call& call, Id account) { return json::object{{"Account", DescribeAccount(call, account)}}; }
 
+/// Accounts of other providers are proved by their token, never by their name.
+bool IsOwnKind(const Credential& credential) { return credential.kind == Device || credential.kind == Email; }
+
 Made CreateAccount(const Call& call) {
     const auto credentials = SentCredentials(call);
     const auto device = std::ranges::find(credentials, Device, &Credential::kind);
     if (device == credentials.end() || device->key.size() < 16) return Refuse(Refusal::Unknown);
+    if (!std::ranges::all_of(credentials, &IsOwnKind)) return Refuse(Refusal::Unknown);
     // The key is new with every request: whoever sends a known one did not hear the first answer.
     if (const auto owner = OwnerOf(call, Device, device->key)) return *owner;
     const Id account = NewAccount(call);
@@ -118,8 +122,7 @@ Made Login(const Call& call) {
     const auto credentials = SentCredentials(call);
     if (credentials.empty()) return Refuse(Refusal::AccountNotFound);
     const Credential& sent = credentials.front();
-    // Only these two prove something by themselves; whoever signs in elsewhere brings a token of there.
-    if (sent.kind != Device && sent.kind != Email) return Refuse(Refusal::AccountNotFound);
+    if (!IsOwnKind(sent)) return Refuse(Refusal::AccountNotFound);
     const auto found = call.Data().Find<Id, std::string>(
         "SELECT account, password FROM credential WHERE kind = ? AND key = ?", sent.kind, sent.key);
     if (!found) return Refuse(sent.kind == Email ? Refusal::UnknownEmail : Refusal::AccountNotFound);
@@ -138,9 +141,7 @@ Made RefreshAccount(const Call& call) {
 
 Made AttachCredentials(const Call& call) {
     const auto credentials = SentCredentials(call);
-    if (credentials.empty()) return Refuse(Refusal::Unknown);
-    // Accounts of other providers are proved by their token, never by their name.
-    if (credentials.front().kind != Device && credentials.front().kind != Email) return Refuse(Refusal::Unknown);
+    if (credentials.empty() || !IsOwnKind(credentials.front())) return Refuse(Refusal::Unknown);
     return Attach(call, call.caller.account, credentials.front());
 }
 

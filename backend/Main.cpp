@@ -32,6 +32,7 @@ Serves the game's players on this machine:
 struct Options {
     backend::Settings settings;
     backend::Server::Options server;
+    unsigned short formerPort = 0;
     bool isBackground = false, isHelp = false;
 };
 
@@ -100,11 +101,30 @@ private:
     int file;
 };
 
+unsigned short PortOf(const std::string& address) {
+    unsigned short port = 0;
+    if (const auto colon = address.find(':'); colon != std::string::npos)
+        std::from_chars(address.data() + colon + 1, address.data() + address.size(), port);
+    return port;
+}
+
+/// Where it was before it was ended: games that were left alone find it again.
+std::unique_ptr<backend::Server> Listen(const Options& options) {
+    auto again = options.server;
+    if (again.port == 0) again.port = options.formerPort;
+    try {
+        return std::make_unique<backend::Server>(options.settings, again);
+    } catch (const boost::system::system_error&) {
+        if (again.port == options.server.port) throw;
+    } // somebody else is there now
+    return std::make_unique<backend::Server>(options.settings, options.server);
+}
+
 void Serve(const Options& options, Claim& claim, const std::function<void(const std::string&)>& tell) {
-    backend::Server server(options.settings, options.server); // may be killed at any moment
-    claim.Tell(server.Address());
-    tell(server.Address());
-    server.Run();
+    const auto server = Listen(options); // may be killed at any moment
+    claim.Tell(server->Address());
+    tell(server->Address());
+    server->Run();
 }
 
 /// The answer comes from the process that goes on, once it listens.
@@ -138,17 +158,16 @@ int ServeInBackground(Options options, Claim& claim) {
 
 /// One that was about to end by itself stays when somebody has called.
 bool Answers(const std::string& address) {
-    const auto colon = address.find(':');
-    if (colon == std::string::npos) return false;
+    const unsigned short port = PortOf(address);
+    if (!port) return false;
     boost::asio::io_context context;
     boost::system::error_code error;
-    const auto host = boost::asio::ip::make_address(address.substr(0, colon), error);
-    boost::asio::ip::tcp::socket(context).connect(
-        {host, static_cast<unsigned short>(std::stoi(address.substr(colon + 1)))}, error);
+    const auto host = boost::asio::ip::make_address(address.substr(0, address.find(':')), error);
+    boost::asio::ip::tcp::socket(context).connect({host, port}, error);
     return !error;
 }
 
-int Run(const Options& options) {
+int Run(Options options) {
     Claim claim(options.settings.folder);
     // Another one may just be starting, or ending.
     for (int attempt = 0; !claim.Take(); ++attempt) {
@@ -160,6 +179,7 @@ int Run(const Options& options) {
         if (attempt == 50) throw std::runtime_error("a service works in that folder already");
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
+    options.formerPort = PortOf(claim.Told());
     claim.Tell("");
     if (options.isBackground) return ServeInBackground(options, claim);
     Serve(options, claim, [](const std::string& address) {

@@ -33,6 +33,12 @@ void Merge(const json::object& changes, json::object& into) {
             old = value;
 }
 
+bool IsDeleted(World& world, Id player) {
+    return world.data
+        .Find<bool>("SELECT a.deleted <> 0 FROM player p JOIN account a ON a.id = p.account WHERE p.id = ?", player)
+        .value_or(true);
+}
+
 /// "Social/Match/PassTurn": the second action stands in a member named after its family.
 std::string ActionKey(std::string_view path, std::string_view query) {
     path.remove_prefix(1);
@@ -126,7 +132,10 @@ Reply Service::Discover(Id app) {
 Reply Service::HandleBlob(const Request& request, std::string_view path) {
     const auto query = request.target.substr(std::min(path.size() + 1, request.target.size()));
     auto blob = OpenBlob(world, request.method, path, QueryValue(query, "expires"), QueryValue(query, "signature"));
-    if (blob && blob->name == "MatchState") blob = FindBoard(world, *blob, request.method == "PUT");
+    if (blob && blob->name == "MatchState")
+        blob = FindBoard(world, *blob, request.method == "PUT");
+    else if (blob && IsDeleted(world, blob->owner)) // whose addresses outlive him
+        blob.reset();
     if (!blob) return {.status = 403};
     if (request.method == "PUT") {
         WriteBlob(world, *blob, request.body);

@@ -123,17 +123,21 @@ TEST_F(ServiceTest, ASignInElsewhereLeadsBackToItsAccount) {
         EXPECT_NE(CodeOf(second.Ask(action, {{"AuthToken", "anybody"}})), 0);
         const json::object guess{{"credentialType", c.kind}, {"credentialKey", proof.at("AuthToken")}};
         EXPECT_NE(CodeOf(second.Ask("Identity/Login", {{"credentials", guess}})), 0) << "a name is no proof";
+        const json::object device{{"credentialType", 1}, {"credentialKey", NewKey()}};
+        const json::array both{json::object{{"credentialType", c.kind}, {"credentialKey", "test:of another"}}, device};
+        EXPECT_NE(CodeOf(second.Ask("Identity/CreateAccount", {{"credentials", both}})), 0) << "nor when one begins";
     }
 }
 
 TEST_F(ServiceTest, ADeletedAccountIsGoneAndSaysSo) {
     anna.SignIn();
-    const std::string read = SaveAddress(anna, "Get");
-    anna.Send("PUT", SaveAddress(anna, "Post"), "save");
+    const std::string read = SaveAddress(anna, "Get"), write = SaveAddress(anna, "Post");
+    anna.Send("PUT", write, "save");
     ChatSocket chat(host.Address(), anna.playerToken);
     EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0);
     EXPECT_EQ(CodeOf(anna.Repeat("Identity/DeleteAccount", {}, 900)), 0) << "the answer was lost";
     EXPECT_THROW(chat.Await("NewMessage"), std::exception) << "the line is closed";
+    EXPECT_EQ(anna.Send("PUT", write, "late").status, 403) << "nothing comes back";
     EXPECT_EQ(anna.Send("GET", read).status, 403);
     EXPECT_EQ(CodeOf(anna.Ask("Social/Init")), Id(Refusal::AccountDeleted));
     EXPECT_EQ(CodeOf(boris.SignIn("Identity/Login", anna.deviceKey)), Id(Refusal::AccountDeleted));

@@ -205,7 +205,8 @@ void LocalSimulationManager::Update() {
 bool LocalSimulationManager::SaveIfNecessary() {
     // Back after a while: time to hear whether the player has gone on elsewhere, before a save from here looks newer.
     if (lastFrame && IsOver(lastFrame, SaveEvery)) lastSave = lastFrame = platform::MainLoop::Get().RealTime();
-    if (!persistenceEnabled || !isDirty || isExecuting || isHalfDone || !player) return true;
+    if (isHalfDone) return false;
+    if (!persistenceEnabled || !isDirty || isExecuting || !player) return true;
     const bool forced = forceSave;
     if (!forced && !saveSoon && !IsOver(lastSave, SaveEvery)) return true;
     if (!SaveLocally(forced)) return false;

@@ -214,12 +214,16 @@ Task<bool> PlayerSaves::SendLastSave() {
 
 Task<void> PlayerSaves::Return() {
     if (!cloud) co_return;
-    if (!savedBeforeReturn) savedBeforeReturn = lastSaved;
+    if (!savedBeforeReturn) {
+        savedBeforeReturn = lastSaved;
+        returned = settings.gameTime();
+    }
     if (co_await cloud->ValidateSession()) savedBeforeReturn.reset();
 }
 
 void PlayerSaves::GiveWay() {
-    if (!savedBeforeReturn) return;
+    // He was not away for long: who has then gone on here for longer, out of the service's reach, keeps that.
+    if (!savedBeforeReturn || lastSaved - returned > std::chrono::minutes(15)) return;
     FinishWriting();
     SaveState state;
     const auto bytes = ReadAllText(file);

@@ -89,6 +89,7 @@ private:
     bool isOnDisk = true;
     game::Time lastSaved;
     std::optional<game::Time> savedBeforeReturn; // while it is not known whether he went on elsewhere
+    game::Time returned;                         // only then
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
 };

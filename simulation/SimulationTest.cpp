@@ -22,7 +22,7 @@ namespace {
 struct FakeCloud : SaveStateManager {
     SaveStateFetchResult fetched{.Successful = true};
     int saves = 0, archives = 0;
-    bool fails = false;
+    bool fails = false, isReachable = true;
     std::optional<platform::Promise<bool>> line; // open, it lets nothing through
     std::string sent, archived;
 
@@ -42,7 +42,7 @@ struct FakeCloud : SaveStateManager {
         archived = std::move(binaryData);
         co_return true;
     }
-    Task<bool> ValidateSession() override { co_return true; }
+    Task<bool> ValidateSession() override { co_return isReachable; }
 };
 
 } // namespace
@@ -143,6 +143,35 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
     EXPECT_TRUE(Start().UpgradeRequired);
     cloud->fetched = {.Successful = false};
     EXPECT_EQ(Start().ErrorMessage, "Failed to fetch remote player data");
+}
+
+TEST_F(SimulationTest, AReturnGivesWayToWhatWasPlayedElsewhereUnlessMoreWasPlayedHere) {
+    const auto monday = now;
+    Player elsewhere;
+    elsewhere.set_id(42);
+    elsewhere.set_login_count(7);
+    const struct {
+        const char* name;
+        platform::Seconds played;
+        int logins;
+    } cases[] = {{"a moment", 60s, 7}, {"a journey without a network", 3h, 4}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        cloud->fetched.State.reset();
+        cloud->isReachable = true;
+        std::filesystem::remove(folder / "42.bytes");
+        std::filesystem::remove(folder / "42.bytes.previous");
+        PlayBefore(monday, 3);
+        cloud->isReachable = false;
+        simulation->Return();
+        now += std::chrono::duration_cast<game::Time::duration>(c.played);
+        WrapErrors(simulation->EnqueueCommand(Good()));
+        ASSERT_TRUE(simulation->ForceSave());
+        simulation->GiveWay();
+        TakePanic();
+        cloud->fetched.State = StateOf(elsewhere, "1.2.005", monday + 30s);
+        EXPECT_EQ(Start().PlayerState->record.login_count(), c.logins);
+    }
 }
 
 TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {
@@ -369,6 +398,11 @@ TEST_F(SimulationTest, WhatBelongsTogetherIsSavedTogetherOrNotAtAll) {
     EXPECT_TRUE(TakePanic());
     simulation->Suspend();
     EXPECT_EQ(Start().PlayerState->record.login_count(), 4);
+
+    const auto lost = simulation->EnqueueCommands({game::CreateDummyCommand(), Bad()});
+    ASSERT_TRUE(lost.IsReady());
+    EXPECT_FALSE(lost.Result().front().successful()) << "it is saved nowhere";
+    EXPECT_TRUE(TakePanic());
 }
 
 TEST_F(SimulationTest, OnlyWhatTheDiskHasIsCalledSaved) {

@@ -2,6 +2,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/GameFile.h"
+#include "app/util/Trial.h"
 #include "content/TestTemplates.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
@@ -191,21 +192,17 @@ void WaitForFirstPurchase(const std::filesystem::path& folder, std::streamoff fr
     }
 }
 
-} // namespace
-
-/// `KILLS=500 build/dev/tests --gtest_filter='*EveryKill*'` is the long form.
-TEST(PurchaseTrial, EveryKillLeavesWhatWasSoldGivenOnce) {
-    const char* wanted = std::getenv("KILLS");
-    const int kills = wanted ? std::atoi(wanted) : 12;
+/// Whatever is sold is given, and once only.
+const Trial purchases("purchases_cut_by_kills", 12, 500, [](int seed, int rounds) {
     const TempFolder folder;
     const auto templates = PackedTemplates();
     const int product =
         templates->GetEntityTemplateByNameThisIsExpensive("e_iap_coin_bundle_01a")->entity_template_id();
-    std::mt19937 random(7);
+    std::mt19937 random(seed);
     int sold = 0;
     std::streamoff read = 0;
     // On a busy machine many are killed before they have sold anything: those say little, so more follow.
-    for (int i = 0; i < kills || (sold <= kills / 2 && i < 10 * kills); ++i) {
+    for (int i = 0; i < rounds || (sold <= rounds / 2 && i < 10 * rounds); ++i) {
         const pid_t child = fork();
         if (child == 0) {
             BareShop shop(folder.Path(), templates);
@@ -217,11 +214,15 @@ TEST(PurchaseTrial, EveryKillLeavesWhatWasSoldGivenOnce) {
         waitpid(child, nullptr, 0);
         sold += CountSold(folder.Path(), read);
     }
-    const BareShop shop(folder.Path(), templates);
-    EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), sold);
+    {
+        const BareShop shop(folder.Path(), templates);
+        EXPECT_EQ(game::GetIAPPackagePurchasedCount(*GameState::Player, product), sold);
+    }
     EXPECT_GT(sold, 0);
     Devices::Use({});
-    if (wanted) fmt::print("{} kills, {} purchases sold\n", kills, sold);
-}
+    return fmt::format("{} kills", rounds); // how much was sold until then is up to the machine
+});
+
+} // namespace
 
 } // namespace client

@@ -97,11 +97,11 @@ void TurnLetters::Restore(const std::vector<LocallyPlacedLetter>& saved) {
     }
 }
 
-Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters) {
+Task<void> TurnLetters::AnimateNewLetters(std::vector<std::string> newLetters, bool areTossed) {
     const auto& tray = Part<QuibbletLetterTray>();
     const Vec3 rollStart = tray.RollTileStartPosition ? tray.RollTileStartPosition->WorldPosition() : Vec3();
-    const auto intro =
-        tray.ShouldShowRollAnimation() ? QuibbletsPlaceableLetter::Intro::Roll : QuibbletsPlaceableLetter::Intro::Plain;
+    using enum QuibbletsPlaceableLetter::Intro;
+    const auto intro = areTossed ? Toss : tray.ShouldShowRollAnimation() ? Roll : Plain;
     std::vector<Task<void>> intros;
     for (const auto& text : newLetters)
         intros.push_back(Add(text, FirstFreeSlot()).PlayIntro(intro, int(intros.size()), rollStart));

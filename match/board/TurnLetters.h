@@ -23,8 +23,8 @@ public:
     // --- A turn's letters come and go.
     void Clear();
     void Restore(const std::vector<LocallyPlacedLetter>& saved);
-    /// Into the first free slots of the tray.
-    platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters);
+    /// Into the first free slots of the tray. Those of an instant swap are tossed up there.
+    platform::Task<void> AnimateNewLetters(std::vector<std::string> newLetters, bool areTossed = false);
     void Remove(platform::Ref<QuibbletsPlaceableLetter> letter);
     std::vector<LocallyPlacedLetter> ToSaved() const;
     /// Of the tray; its last slot when there is none.

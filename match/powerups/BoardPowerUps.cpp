@@ -337,7 +337,8 @@ Errand<void> BoardPowerUps::SwapLetters(std::vector<Letter> swapped, std::string
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
     if (!node) co_return;
     letters.Keep();
-    co_await letters.AnimateNewLetters(std::move(dealt));
+    const bool isInstant = wanted.empty() && GetExperimentVariant(ExperimentNames::InstantSwap) > 0;
+    co_await letters.AnimateNewLetters(std::move(dealt), isInstant);
     if (!node) co_return;
     letters.EnableLetterTray();
     letters.Keep();

@@ -47,11 +47,13 @@ Task<ServiceAnswer> SocialManager::PostCommand(std::string action, json::object 
 Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
     caller = std::move(who);
     // This one alone tells the language that the player has chosen.
-    ServiceAnswer answer = co_await PostCommand("Init", {{"ClientMeta", meta.text},
-                                                         {"Level", meta.level},
-                                                         {"DefaultMatchmakingScores", {{"DefaultMatchmaking", 1200}}},
-                                                         {"AllowBotsInLeagues", false},
-                                                         {"Language", ChosenLocale()}});
+    json::object members{{"ClientMeta", meta.text},
+                         {"Level", meta.level},
+                         {"DefaultMatchmakingScores", {{"DefaultMatchmaking", 1200}}},
+                         {"AllowBotsInLeagues", false},
+                         {"Language", ChosenLocale()}};
+    if (!GameConstants::IsReleaseBuild) members["AllowMatchPruning"] = true;
+    ServiceAnswer answer = co_await PostCommand("Init", std::move(members));
     if (answer.Members.empty()) co_return answer.ErrorCode;
     const json::value* own = answer.Members.if_contains("CurrentPlayer");
     if (!own)

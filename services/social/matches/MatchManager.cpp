@@ -1,5 +1,6 @@
 #include "services/social/matches/MatchManager.h"
 
+#include "app/GameConstants.h"
 #include "app/util/Lists.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
@@ -128,7 +129,10 @@ void MatchManager::LoadRawMatchData(const json::object& state, bool cleanMissing
 Task<bool> MatchManager::RefreshMatches(bool cleanMissingMatches) {
     std::set<std::string> knownBefore;
     for (const auto& [id, match] : matches) knownBefore.insert(id);
-    const ServiceAnswer answer = co_await social->PostCommand("Match", {}, "MatchAction", "RefreshMatches");
+    json::object members;
+    if (!GameConstants::IsReleaseBuild) members["AllowMatchPruning"] = true;
+    const ServiceAnswer answer =
+        co_await social->PostCommand("Match", std::move(members), "MatchAction", "RefreshMatches");
     const json::object* state = SafeGetDict(answer.Members, "MatchState");
     if (answer.Successful && state) LoadRawMatchData(*state, cleanMissingMatches, knownBefore);
     OnMatchDataRefreshed();
