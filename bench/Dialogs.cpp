@@ -20,13 +20,14 @@ namespace {
 class RunningUI {
 public:
     RunningUI() {
-        RegisterFeatures();
+        features = RegisterFeatures();
         ServiceLocator::UI = ui;
         ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
     }
     ~RunningUI() { ServiceLocator::UI = nullptr; }
 
     platform::Engine engine;
+    Features features;
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
 };
 
@@ -55,7 +56,7 @@ BENCHMARK(DialogOpens)->Unit(benchmark::kMillisecond)->Iterations(100);
 void ShopOpens(benchmark::State& state) {
     RunningUI running;
     const auto simulation = std::make_shared<TestSimulation>();
-    simulation->commands = std::move(*RegisterFeatures().commands);
+    simulation->commands = std::move(*running.features.commands);
     ServiceLocator::SimulationManager = simulation;
     ServiceLocator::Time = std::make_shared<TimeManager>();
     GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
