@@ -48,22 +48,29 @@ public:
     }
 
 private:
-    /// A free cell away from all special ones, which it joins.
-    std::optional<Cell> ChooseSpecial() {
-        auto candidates = cells;
-        std::erase_if(candidates, [&](Cell cell) {
-            return std::ranges::any_of(special, [&](Cell other) { return IsTooNear(cell, other); });
-        });
-        if (candidates.empty()) return std::nullopt;
-        return special.emplace_back(client::PickRandom(candidates, random));
+    /// Cells away from each other. An unlucky first choice can leave no room for the last one, so it tries again.
+    std::vector<Cell> ChooseSpecial(std::size_t count) {
+        std::vector<Cell> best;
+        for (int attempt = 0; attempt < 20 && best.size() < count; ++attempt) {
+            std::vector<Cell> chosen;
+            auto candidates = cells;
+            while (chosen.size() < count && !candidates.empty()) {
+                const Cell cell = chosen.emplace_back(client::PickRandom(candidates, random));
+                std::erase_if(candidates, [&](Cell other) { return IsTooNear(cell, other); });
+            }
+            if (chosen.size() > best.size()) best = std::move(chosen);
+        }
+        return best;
     }
 
     void AddBonusCells() {
-        for (int i = IsEasy(setup) ? 1 : 0; i < GoalMultiplierCount; ++i)
-            if (const auto cell = ChooseSpecial())
-                Place(*state.add_multipliers(), *cell).set_multiplier_amount(MultiplierAmount);
-        for (int i = IsEasy(setup) ? 1 : 0; i < GoalBonusAmount; ++i)
-            if (const auto cell = ChooseSpecial()) Place(*state.add_bonuses(), *cell).set_bonus_amount(BonusAmount);
+        const int fewer = IsEasy(setup) ? 1 : 0, multipliers = GoalMultiplierCount - fewer;
+        special = ChooseSpecial(multipliers + GoalBonusAmount - fewer);
+        for (const Cell cell : special)
+            if (state.multipliers_size() < multipliers)
+                Place(*state.add_multipliers(), cell).set_multiplier_amount(MultiplierAmount);
+            else
+                Place(*state.add_bonuses(), cell).set_bonus_amount(BonusAmount);
     }
 
     void AddSeasonalCells() {
