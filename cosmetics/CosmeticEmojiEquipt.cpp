@@ -68,6 +68,16 @@ platform::Task<void> CosmeticEmojiEquiptWidget::Remove(int etid) {
     UpdateEmojis();
 }
 
+void CosmeticEmojiEquiptDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&CosmeticEmojiEquiptDialog::emojiEquiptWidget>();
+}
+
+void CosmeticEmojiEquiptDialog::Show() {
+    AnswerDialog::Show();
+    emojiEquiptWidget->UpdateEmojis();
+}
+
 platform::Task<bool> CosmeticEmojiEquiptDialog::Display() {
     auto parameters = std::make_shared<AnswerDialogParams<bool>>();
     parameters->AssetName = "UI/Dialogs/CosmeticEmojiEquiptDialog";

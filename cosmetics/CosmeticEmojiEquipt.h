@@ -32,7 +32,6 @@ public:
     void UpdateEmojis();
 
 private:
-    void OnFirstFrame() override { UpdateEmojis(); }
     platform::Task<void> Remove(int etid);
 
     platform::Ref<ScrollingGridView> emojiGridView;
@@ -44,6 +43,12 @@ class CosmeticEmojiEquiptDialog : public AnswerDialog<bool> {
 public:
     /// Ends when it is closed.
     static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+
+    platform::Ref<CosmeticEmojiEquiptWidget> emojiEquiptWidget;
 };
 
 } // namespace client
