@@ -184,7 +184,7 @@ Errand<bool> DoReprompt(InterstitialResult declined) {
         co_return false;
     if (auto wheel = AskPrompt(FeaturePrizeWheel, declined.Context)) {
         RecordInterstitialSeen(FeaturePrizeWheel);
-        const bool wasTaken = co_await PlannedPrompts::Get().Find(FeaturePrizeWheel)->show();
+        const bool wasTaken = co_await PlannedPrompts::Get().Find(FeaturePrizeWheel)->show(*wheel);
         RecordInterstitialResult(FeaturePrizeWheel, wasTaken);
         if (wasTaken) co_return true;
     }
@@ -204,7 +204,7 @@ Errand<bool> DisplayAd(InterstitialResult planned) {
 Errand<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
     bool wasTaken = false;
     try {
-        wasTaken = co_await prompt.show();
+        wasTaken = co_await prompt.show(planned);
     } catch (const std::exception& error) { // the player's way goes on
         logger.Error("{} failed: {}", planned.EntityTemplateId, error.what());
     }

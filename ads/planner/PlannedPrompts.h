@@ -19,12 +19,21 @@ enum class AfterPrompt {
     Unrecorded, // nothing either; and a refusal does not make the next one wait longer
 };
 
+/// What the planner has decided to show.
+struct InterstitialResult {
+    int EntityTemplateId = 0;
+    std::string Context;
+    std::string Reason;
+    /// What belongs to it: shown afterwards, or by the prompt that stands before it.
+    std::shared_ptr<const InterstitialResult> Nested = {};
+};
+
 /// Something that pops up unasked when the player goes from one screen to another.
 struct PlannedPrompt {
     /// Whether there is something for him to see now. Asked at each transition, so it computes little.
     std::function<bool(const std::string& context)> isWanted;
     /// Ends when it is closed; true when he did what he was asked to.
-    std::function<platform::Task<bool>()> show;
+    std::function<platform::Task<bool>(const InterstitialResult& planned)> show;
     /// Whether the record's `ad_tuning` lets it wait; that of another record where one is named.
     bool isPaced = true;
     std::function<int()> pacedBy = {};
@@ -35,7 +44,8 @@ struct PlannedPrompt {
 /// in which they are asked:
 ///
 ///     PlannedPrompts::Get().Add(KnownETs::FeatureTeaBreak,
-///                               {.isWanted = [](auto&) { return IsTeaReady(); }, .show = &TeaBreakDialog::Display});
+///                               {.isWanted = [](auto&) { return IsTeaReady(); },
+///                                .show = [](auto&) { return TeaBreakDialog::Display(); }});
 class PlannedPrompts : public platform::Object {
 public:
     explicit PlannedPrompts(platform::Engine&) {}
