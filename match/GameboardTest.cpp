@@ -466,8 +466,8 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
     for (const char* variant : {"0", "1"}) { // the usual way, and the one of an experiment
         SCOPED_TRACE(variant);
         matchId = fmt::format("told{}", variant);
-        auto state = game::test::MakeBoard(3, 4, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"e", {2, 3}}},
-                                           game::ComputerPlayer);
+        auto state =
+            game::test::MakeBoard(3, 4, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"e", {2, 3}}}, game::ComputerPlayer);
         game::test::AddMultiplier(state, {0, 2}, 2);
         game::test::AddBonus(state, {1, 1}, 5);
         const std::string letters[] = {"c", "a", "r", "p", "e"};

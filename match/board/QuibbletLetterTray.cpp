@@ -18,8 +18,8 @@ void QuibbletLetterTray::Describe(Description& d) {
            &QuibbletLetterTray::TrashCan, &QuibbletLetterTray::TrashCanTarget,
            &QuibbletLetterTray::TrashCanCancelTarget, &QuibbletLetterTray::TrashCanContainer,
            &QuibbletLetterTray::TrashCanBadge, &QuibbletLetterTray::TrashCanBadgeLabel,
-           &QuibbletLetterTray::TrashScrimFade,
-           &QuibbletLetterTray::OnTrashCanClicked, &QuibbletLetterTray::OnTrashcanCloseClicked>();
+           &QuibbletLetterTray::TrashScrimFade, &QuibbletLetterTray::OnTrashCanClicked,
+           &QuibbletLetterTray::OnTrashcanCloseClicked>();
     d.Optional<&QuibbletLetterTray::SlotHighlights, &QuibbletLetterTray::RollButton,
                &QuibbletLetterTray::RollTileStartPosition, &QuibbletLetterTray::RollButtonPressed>();
 }

@@ -20,6 +20,11 @@ public:
 
     void Init(game::Cell cell) { this->cell = cell; }
     game::Cell Cell() const { return cell; }
+    /// What solved letters of each side look like; null for the game's own.
+    void SetStyles(const game::AssetRef* mine, const game::AssetRef* opponents) {
+        myStyle = mine;
+        opponentStyle = opponents;
+    }
 
     // --- What kind of cell it is: blank until told.
     void SetAsOrigin();
@@ -97,12 +102,14 @@ private:
 
     platform::Ref<platform::Node> OriginState, UnsolvedState, SolvedState, MultiplierState, BonusState, SeasonalState,
         RevealedState, FTUETileHighlight, TargetEdge;
-    platform::Ref<platform::Text> LetterLabel, IncorrectLabel, HighlightedLabel, CheatLabel,
-        MultiplierLabel, BonusLabel;
+    platform::Ref<platform::Text> LetterLabel, IncorrectLabel, HighlightedLabel, CheatLabel, MultiplierLabel,
+        BonusLabel;
     platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, RecentBg,
         MultiplierGlow, BonusGlow, ItemHighlight;
     platform::Sprite mySolved, opponentSolved, nobodysSolved;
     platform::Colour myLetter, opponentLetter; // they differ in grey too
+    platform::Colour myStyledLetter, opponentStyledLetter;
+    const game::AssetRef *myStyle = nullptr, *opponentStyle = nullptr;
 };
 
 } // namespace client

@@ -104,11 +104,11 @@ void TurnShow::FlyPoints(std::int64_t player, const game::TurnReason& reason, En
     for (size_t i = 0; i < from.size(); ++i) {
         const int points = left / int(from.size() - i);
         left -= points;
-        Part<TurnStage>().Fly(
-            from[i], {.Type = type, .Score = points, .Mult = float(reason.factor)},
-            isSummed ? Part<TurnLine>().SumMarker() : scores.MarkerOf(player), [=, display = Ref(scores)] {
-                if (!isSummed && display) display->TickScoreUp(player, points);
-            });
+        Part<TurnStage>().Fly(from[i], {.Type = type, .Score = points, .Mult = float(reason.factor)},
+                              isSummed ? Part<TurnLine>().SumMarker() : scores.MarkerOf(player),
+                              [=, display = Ref(scores)] {
+                                  if (!isSummed && display) display->TickScoreUp(player, points);
+                              });
     }
 }
 
@@ -194,7 +194,8 @@ Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
     Part<QuibbletsScoreDisplay>().TickScoreUp(player, totalScore);
 }
 
-Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn, std::vector<Ref<QuibbletsPlaceableLetter>> right,
+Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
+                                               std::vector<Ref<QuibbletsPlaceableLetter>> right,
                                                std::vector<Returned> wrong) {
     const std::int64_t me = Played().MyPlayerId();
     auto& pace = Part<TurnPace>();

@@ -7,8 +7,8 @@ namespace client {
 
 class QuibbletsPlaceableLetter;
 
-/// Shows what a finished turn has brought, reason by reason: what counts stands above the darkened board, and its points
-/// fly from there to the score. Changes nothing of the match; a tap hurries it on.
+/// Shows what a finished turn has brought, reason by reason: what counts stands above the darkened board, and its
+/// points fly from there to the score. Changes nothing of the match; a tap hurries it on.
 class TurnShow : public BoardPart {
 public:
     struct Returned {

@@ -30,9 +30,8 @@ std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int th
     for (const auto& modifier : turn.modifiers()) {
         const auto& item = modifier.bonus();
         if (item.bonus_amount() > 0)
-            items.push_back({.kind = TurnReason::Bonus,
-                             .points = item.bonus_amount(),
-                             .cell = {item.tile_row(), item.tile_col()}});
+            items.push_back(
+                {.kind = TurnReason::Bonus, .points = item.bonus_amount(), .cell = {item.tile_row(), item.tile_col()}});
         perfect += modifier.tray_emptied().total_bonus();
     }
     std::ranges::stable_sort(words, {}, &TurnReason::points);
