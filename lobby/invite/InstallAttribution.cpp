@@ -64,7 +64,8 @@ InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<s
     const auto& tiers = friends.content->tiers();
     if (friends.rewardedTiers > 0 && friends.rewardedTiers <= tiers.size()) {
         const int last = tiers[friends.rewardedTiers - 1].num_installs();
-        if (last < friends.base) friends.progress += friends.base - std::exchange(friends.base, last);
+        friends.progress += std::max(0, friends.base - last);
+        friends.base = std::min(friends.base, last);
     }
     for (int tier = friends.rewardedTiers; friends.progress > 0 && tier < tiers.size(); ++tier)
         if (friends.base + friends.progress >= tiers[tier].num_installs()) friends.reachedTier = tier;

@@ -35,7 +35,8 @@ platform::Task<bool> InviteReceivedDialog::Display(client::PlayerProfile inviter
 void InviteReceivedDialog::Describe(platform::Description& d) {
     using Dialog = InviteReceivedDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::Difficulty, &Dialog::BodyText, &Dialog::ScoreText, &Dialog::PlayerProfile, &Dialog::OnOkClicked>();
+    d.Bind<&Dialog::Difficulty, &Dialog::BodyText, &Dialog::ScoreText, &Dialog::ScoreSection, &Dialog::PlayerProfile,
+           &Dialog::OnOkClicked>();
 }
 
 void InviteReceivedDialog::Show() {
@@ -44,7 +45,7 @@ void InviteReceivedDialog::Show() {
     BodyText->SetText(
         Loc::alize("invite_dialog_body", {{"screenName", ShowForeignText(inviter.ScreenNameWithoutSuffix())}}));
     ScoreText->SetText(FormatNumber(std::max(0, inviter.ELOScore)));
-    ScoreText->node->SetActive(inviter.ELOScore > 0);
+    ScoreSection->SetActive(inviter.ELOScore > 0);
     Difficulty->Init(GameState::CurrentGameDifficulty(), &GameState::SetCurrentGameDifficulty);
     WrapErrors(PlayerProfile->InitAsOther(std::move(inviter)));
 }

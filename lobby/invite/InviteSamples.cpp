@@ -1,6 +1,8 @@
+#include "app/ServiceLocator.h"
 #include "lobby/invite/FirstTimeInviteDialog.h"
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteReceivedDialog.h"
+#include "services/social/SocialManager.h"
 #include "social/account/ChangePasswordDialog.h"
 #include "state/LivePlayer.h"
 #include "ui/Sample.h"
@@ -13,7 +15,7 @@ PlayerProfile Robin() {
     robin.PlayerId = 7;
     robin.ScreenName = "Robin#12";
     robin.AvatarUrl = "Avatar:Fox";
-    robin.ELOScore = 1240;
+    robin.ClientTrustedRawMeta = R"({"ELO":1240})";
     return robin;
 }
 
@@ -30,7 +32,13 @@ const Samples samples("invite", {
                                     {"Received", [] { return InviteReceivedDialog::Display(Robin()); }},
                                     {"First",
                                      [] {
+                                         ServiceLocator::Social->CacheProfile({{"PlayerId", 7},
+                                                                               {"AppId", 47},
+                                                                               {"ScreenName", "Robin#12"},
+                                                                               {"AvatarUrl", "Avatar:Fox"}});
                                          Match match{.UniqueId = "a", .Difficulty = "Medium", .StakesAmount = 12};
+                                         match.Players = {1, 7};
+                                         match.MyPlayerId = 1;
                                          match.FormatConfiguration.ExpirySeconds = 86'400;
                                          return FirstTimeInviteDialog::Display({match});
                                      }},

@@ -60,7 +60,7 @@ Task<bool> ShowWhatWaits(HomeArrival) {
 
 } // namespace
 
-DeepLinkManager::DeepLinkManager() {
+void DeepLinkManager::Init() {
     platform::MessageHub& hub = platform::Devices::Get().messages;
     hub.SetLinkOrigins({PersonalInviteLinkManager::HostName, "quibblets://"});
     hub.linkOpened.Add(*this, &DeepLinkManager::OnLinkOpened);
@@ -129,6 +129,7 @@ Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
 
 void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager = std::make_shared<DeepLinkManager>();
+    ServiceLocator::DeepLinkManager->Init();
     features.At(Moment::Restart, [] { ServiceLocator::DeepLinkManager->Rest(); });
     features.At(Moment::EveryFrame, [] {
         if (GameState::LoadComplete && !ServiceLocator::DeepLinkManager->IsActivated())

@@ -16,7 +16,8 @@ struct Features;
 /// the game starts wait until the player is known; then one comes after the other, and each once.
 class DeepLinkManager : public platform::Object {
 public:
-    DeepLinkManager();
+    /// Listens from now on.
+    void Init();
     /// The player is here. Ends when what had waited is followed; whether there was any.
     platform::Task<bool> Activate();
     bool IsActivated() const { return isActivated; }

@@ -81,6 +81,7 @@ TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
     OpenLink(reset);
     ComeToRest();
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
+    engine.reset();
     engine = std::make_unique<platform::Engine>(); // and while the game is only starting
     StartGame(*engine);
     OpenLink(reset);
@@ -125,8 +126,9 @@ std::string ReadDamagedTexts(int seed, int rounds) {
     ServiceLocator::Time = std::make_shared<TimeManager>();
     GameState::Player = std::make_shared<game::LivePlayer>(std::make_shared<TestTemplates>());
     GameState::LoadComplete = false;
-    DeepLinkManager links;
-    platform::WrapErrors(links.Activate());
+    const auto links = std::make_shared<DeepLinkManager>();
+    links->Init();
+    platform::WrapErrors(links->Activate());
     Random random(seed);
     int understood = 0;
     for (int i = 0; i < rounds; ++i) {
@@ -146,7 +148,7 @@ std::string ReadDamagedTexts(int seed, int rounds) {
     return fmt::format("{} rounds, {} texts still understood", rounds, understood);
 }
 
-const Trial damagedTexts("damaged-texts", 300, 25'000, &ReadDamagedTexts);
+const Trial damagedTexts("DamagedTexts", 300, 25'000, &ReadDamagedTexts);
 
 } // namespace
 
