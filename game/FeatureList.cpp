@@ -1,6 +1,8 @@
 #include "game/FeatureList.h"
 
+#include "ads/banner/MainAdBanner.h"
 #include "ads/ForcedPresentations.h"
+#include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -81,6 +83,7 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterCosmetics(features);
@@ -106,6 +109,7 @@ Features RegisterFeatures() {
     RegisterRateApp(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
+    RegisterPlanner(features);
     RegisterPrizeWheels(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);
