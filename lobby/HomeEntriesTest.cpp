@@ -42,7 +42,8 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
 
 TEST_F(HomeEntriesTest, APlaceHasOneEntry) {
     HomeEntries& home = HomeEntries::Get();
-    EXPECT_THROW(home.Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem"),
+    EXPECT_THROW(home.Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, HomeCard::InviteFriends,
+                                                    "UI/Carousel/CrownsChestCarouselItem"),
                  std::logic_error);
 }
 

@@ -151,6 +151,7 @@ void InstallAttributionItem::Describe(platform::Description& d) {
 }
 
 void InstallAttributionItem::UpdateUI() {
+    if (!GameState::Player) return;
     const auto friends = CountFriends();
     if (friends.IsFinished()) return;
     const int goal = friends.content->tiers(friends.rewardedTiers).num_installs();
