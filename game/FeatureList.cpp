@@ -46,6 +46,7 @@
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
+#include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -91,6 +92,7 @@ Features RegisterFeatures() {
     RegisterEconomy(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
+    RegisterFriends(features);
     RegisterHelp(features);
     RegisterHome(features);
     RegisterInstallAttribution(features);
