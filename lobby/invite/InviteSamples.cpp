@@ -15,7 +15,7 @@ PlayerProfile Robin() {
     robin.PlayerId = 7;
     robin.ScreenName = "Robin#12";
     robin.AvatarUrl = "Avatar:Fox";
-    robin.ClientTrustedRawMeta = R"({"ELO":1240,"InstallDate":1700000000})";
+    robin.ClientTrustedRawMeta = R"({"ELO":1240,"InstallDate":1700000000,"MatchStats":{}})";
     return robin;
 }
 
