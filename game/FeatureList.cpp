@@ -21,7 +21,10 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/invite/FirstTimeInviteDialog.h"
+#include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
+#include "lobby/links/DeepLinkManager.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
@@ -85,12 +88,15 @@ Features RegisterFeatures() {
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterCosmetics(features);
+    RegisterDeepLinks(features);
     RegisterEconomy(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
     RegisterFriends(features);
     RegisterHelp(features);
     RegisterHome(features);
+    RegisterInstallAttribution(features);
+    RegisterInvitations(features);
     RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);

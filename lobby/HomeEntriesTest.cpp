@@ -29,7 +29,7 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
     EXPECT_EQ(FilledPlaces<HomeCard>(),
               (std::vector{HomeCard::LetterChallenge, HomeCard::StarterBundle, HomeCard::CrownsChest,
-                           HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
+                           HomeCard::InviteFriends, HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
     EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector{MatchListRow::InviteFriend, MatchListRow::Wordly,
                                                          MatchListRow::SoloPuzzle, MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
