@@ -106,7 +106,7 @@ void AdOfferDialog::Show() {
     body->SetText(offer.Body);
     SafeSetActive(body, !offer.Body.empty());
     SafeSetActive(picture, !offer.Picture.empty());
-    SafeSetSprite(picture, offer.Picture);
+    if (!offer.Picture.empty()) SafeSetSprite(picture, offer.Picture);
     SafeSetActive(closeButton, offer.HasCloseButton);
     SafeSetActive(timeLeft, offer.End.has_value());
     if (offer.End)
