@@ -61,9 +61,8 @@ TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
     ASSERT_TRUE(driver.IsShown("GhostLetter"));
     driver.Wait(Seconds(1));
     const std::string letter = driver.Find("GhostLetterString")->Get<Text>()->GetText();
-    const auto hinted = std::ranges::find_if(Tiles(), [](const auto* tile) {
-        return tile->node->Find("FTUETileHighlight")->IsActive();
-    });
+    const auto hinted = std::ranges::find_if(
+        Tiles(), [](const auto* tile) { return tile->node->Find("FTUETileHighlight")->IsActive(); });
     ASSERT_NE(hinted, Tiles().end());
     EXPECT_TRUE((*hinted)->IsAnswer(letter));
 

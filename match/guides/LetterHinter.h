@@ -9,8 +9,8 @@ namespace client {
 class QuibbletsGameTile;
 class QuibbletsPlaceableLetter;
 
-/// A newcomer who hesitates is shown where a letter of his tray belongs: a hand takes a pale copy of it there, again and
-/// again, until he does something himself. Who has hesitated for long can read how it is played.
+/// A newcomer who hesitates is shown where a letter of his tray belongs: a hand takes a pale copy of it there, again
+/// and again, until he does something himself. Who has hesitated for long can read how it is played.
 class LetterHinter : public BoardPart {
 public:
     void Cancel();

@@ -139,9 +139,10 @@ Task<void> TurnOffers::OfferPointsMultiplier() {
                          },
                      .Source = "dj_end_turn",
                      .CoinCost = 10,
-                     .Marks = [](int index) {
-                         return std::vector{game::CreateSetFlagCommand(pointsMultiplierFlag, wheelPercents[index])};
-                     }};
+                     .Marks =
+                         [](int index) {
+                             return std::vector{game::CreateSetFlagCommand(pointsMultiplierFlag, wheelPercents[index])};
+                         }};
     for (const int percent : wheelPercents) wheel.Values.push_back(fmt::format("×{:g}", 1 + percent / 100.));
     co_await MultiplierWheelDialog::Display(std::move(wheel));
 }

@@ -29,8 +29,9 @@ std::string SecondsText(int seconds) {
 void TurnIntro::Describe(Description& d) {
     d.Bind<&TurnIntro::BoardCover, &TurnIntro::StartMatchSplash, &TurnIntro::StartTurnSplash, &TurnIntro::SplashMyPic,
            &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName, &TurnIntro::SplashTheirName, &TurnIntro::VsText,
-           &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm, &TurnIntro::LastTurnText,
-           &TurnIntro::myWinStreakAmt, &TurnIntro::theirWinStreakAmt, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel, &TurnIntro::OnStartTurnClicked>();
+           &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm, &TurnIntro::LastTurnText, &TurnIntro::myWinStreakAmt,
+           &TurnIntro::theirWinStreakAmt, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
+           &TurnIntro::OnStartTurnClicked>();
 }
 
 void TurnIntro::OnCreated() {

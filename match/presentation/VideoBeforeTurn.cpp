@@ -64,8 +64,8 @@ bool VideoBeforeTurn::IsOffered() const {
 void VideoBeforeTurn::ShowRvBeforeTurn() {
     const auto& tuning = game::Tuning(*GameState::Player).rv_before_turn();
     matchTimeOverride = Boosted(tuning.match_time_reward());
-    timeRewardLabel->SetText(
-        Loc::alize(game::General, "matchview_startturnsplash_seconds", {{"seconds", std::to_string(matchTimeOverride)}}));
+    timeRewardLabel->SetText(Loc::alize(game::General, "matchview_startturnsplash_seconds",
+                                        {{"seconds", std::to_string(matchTimeOverride)}}));
     reward.Clear();
     const bool rewardCoins = GameState::Player->Get<game::RandomManager>().RollInclusive(0, 100) < 51;
     if (rewardCoins) {

@@ -53,8 +53,8 @@ int Sum(const std::vector<TurnReason>& reasons) {
 bool AddsUp(std::vector<TurnReason>& reasons, int total) {
     const int sum = Sum(reasons), extra = total - sum;
     if (extra == 0) return true;
-    if (sum < 1 || std::ranges::none_of(std::array{20, 50, 100},
-                                        [&](int percent) { return extra == (sum * percent + 99) / 100; }))
+    if (sum < 1 ||
+        std::ranges::none_of(std::array{20, 50, 100}, [&](int percent) { return extra == (sum * percent + 99) / 100; }))
         return false;
     reasons.push_back({.kind = TurnReason::Wheel, .points = extra});
     return true;
