@@ -12,6 +12,7 @@
 #include "lobby/rate_app/RateAppManager.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
@@ -32,7 +33,7 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 
 // --- The lists
 
-constexpr int pause = 0; // what stands behind it waits for a while after the last prompt
+constexpr int pause = 0; // what stands behind it waits for a while after the last prompt, and spares newcomers
 
 bool IsChained() { return GetExperimentVariant("ad_chain_waterfall") > 0; }
 bool IsNotChained(const std::string&) { return !IsChained(); }
@@ -132,6 +133,11 @@ std::span<const Step> StepsOf(Transition transition) {
     case Transition::LevelClick: return {};
     }
     return {};
+}
+
+bool IsNewcomer() {
+    constexpr int firstMatches = 3;
+    return game::GetCounterValue(*GameState::Player, "MatchesStarted") <= firstMatches;
 }
 
 bool OnGlobalCooldown() {
@@ -250,7 +256,7 @@ MaybeInterstitial AskPlanner(Transition transition, const std::string& context) 
     if (auto forced = TestForceInterstitial(context)) return forced;
     for (const Step& step : StepsOf(transition)) {
         if (step.etid == pause) {
-            if (OnGlobalCooldown()) return {};
+            if (OnGlobalCooldown() || IsNewcomer()) return {};
         } else if (auto planned = Ask(step, context)) {
             return planned;
         }

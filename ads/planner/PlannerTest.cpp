@@ -30,6 +30,7 @@ protected:
     /// As after a turn of an evening.
     void HavePlayedLong() {
         Record().set_turns_completed(30);
+        game::SetCounter(*GameState::Player, "MatchesStarted", 5);
         GameState::HasSubmittedTurnSinceLastAd = true;
         driver.Wait(Seconds(400));
     }
@@ -66,6 +67,7 @@ TEST_F(PlannerTest, WhoHasPaidForQuietSeesNone) {
 
 /// One prompt that fails does not keep the player from what he is about to do, and refusals let it come more rarely.
 TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     static bool isWanted;
     isWanted = true;
     PlannedPrompts::Get().Add(
