@@ -7,6 +7,7 @@
 #include "app/logging/BugSnagManager.h"
 #include "app/logging/LogSpooler.h"
 #include "app/net/ServiceClient.h"
+#include "app/Panic.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
@@ -19,6 +20,7 @@
 #include "platform/devices/ConsentGate.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
 #include "platform/draw/Markup.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/social/matches/MatchManager.h"
@@ -316,7 +318,7 @@ std::vector<DeveloperRow> PushMessages() {
 }
 
 const DeveloperTools tools([](DeveloperTools& tools) {
-    tools.pages.emplace("Facts", &Facts);
+    tools.Facts(&Facts);
     tools.Page("Time Override", &TimeOverride, Place::Common);
     tools.Button("Restart App", &RestartGame);
     tools.Page("Test Compliance", &Consent);
@@ -333,6 +335,10 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         },
         Place::Rare);
     tools.Page("Load Times", &StartTimes, Place::Rare);
+    tools.Button("App Settings", [] { platform::Devices::Get().sheets.OpenUrl("app-settings:"); }, Place::Rare);
+    tools.Button(
+        "Panic", [] { Panic({"debug panic", "debug panic body", "debug panic message", PanicSolution::Restart}); },
+        Place::Rare, true);
     tools.Button("Bugsnag", [] { BugSnagManager().Notify(); }, Place::Rare, true);
 });
 

@@ -26,6 +26,7 @@
 #include "lobby/invite/InviteFriend.h"
 #include "lobby/links/DeepLinkManager.h"
 #include "lobby/motd/MOTDManager.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
 #include "lobby/rate_app/RateAppManager.h"
@@ -109,6 +110,7 @@ Features RegisterFeatures() {
     RegisterMatchScreens(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
+    RegisterNotificationPrompt(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
     RegisterPlanner(features);
