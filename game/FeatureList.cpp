@@ -21,6 +21,7 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/home/PlayedNow.h"
 #include "lobby/invite/FirstTimeInviteDialog.h"
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
@@ -113,6 +114,7 @@ Features RegisterFeatures() {
     RegisterNotificationPrompt(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
+    RegisterPlayedNow(features);
     RegisterPlanner(features);
     RegisterPrizeWheels(features);
     RegisterProfiles(features);
