@@ -80,8 +80,10 @@ void DeveloperDialogOpens(benchmark::State& state) {
             DeveloperHook::Open();
             game.engine->Step();
         });
-        if (first == 0) first = opening;
-        else longest = std::max(longest, opening);
+        if (first == 0)
+            first = opening;
+        else
+            longest = std::max(longest, opening);
         ServiceLocator::UI->CloseAllDialogs();
         game.engine->RunUntilIdle(platform::Seconds(5));
     }

@@ -5,8 +5,8 @@
 
 namespace game {
 
-/// What the player is in the middle of, such as a match: analytics see it beside what he earns and spends there. Whoever
-/// knows the screens sets it.
+/// What the player is in the middle of, such as a match: analytics see it beside what he earns and spends there.
+/// Whoever knows the screens sets it.
 struct PlayedNow {
     static inline client::StatsProps (*Describe)() = [] { return client::StatsProps(); };
 };
