@@ -228,7 +228,7 @@ std::vector<DeveloperRow> Sounds() {
 
 platform::Task<void> ChangeService() {
     const auto entry = co_await FullScreenKeyboardDialog::Display(ApiHost());
-    if (!entry.DidSubmit) co_return;
+    if (!entry.DidSubmit || entry.TextEntry == ApiHost()) co_return;
     SetApiHost(entry.TextEntry);
     RestartGame();
 }

@@ -19,5 +19,8 @@ private:
 };
 
 void RegisterNotificationPrompt(Features& features);
+/// Plays the part of a phone's system: asks whether messages may come, and shows the device's own when their time has
+/// come.
+void ShowMessageSheets();
 
 } // namespace client
