@@ -4,6 +4,7 @@
 #include "services/social/SocialManager.h"
 #include "social/profile/CustomCountryDialog.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/profile/PlayerProfileWidget.h"
 #include "ui/Features.h"
 
 namespace client {
@@ -12,6 +13,7 @@ void RegisterProfiles(Features& features) {
     features.Widget<ExperienceBar>();
     features.Widget<PlayerLevelTooltip>();
     features.Widget<PlayerProfilePic>();
+    features.Widget<PlayerProfileWidget>();
     game::AddCustomCountryCommand(*features.commands);
     features.Widget<CountryOptionCell>();
     features.Widget<RegionOptions>();
