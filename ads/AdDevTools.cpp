@@ -1,8 +1,10 @@
 // What ads are there, and what they would pay.
+#include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "devtools/DeveloperDialog.h"
 #include "platform/devices/Devices.h"
 #include "state/AdOffers.h"
@@ -115,6 +117,23 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         const auto weekAgo = scope.now - std::chrono::days(7);
         if (game::ToTime(installed) > weekAgo) installed = game::ToTimestamp(weekAgo);
     });
+    tools.Action("ResetAdPacing", [](const auto&, game::CommandScope& scope) {
+        game::Player& record = scope.player.record;
+        for (const int etid : {KnownETs::VipAdInterstitialRvFeature, KnownETs::InterstitialAdEtid})
+            record.mutable_forced_presentations()->erase(etid);
+        record.clear_ads_last_forced_timestamp();
+        record.clear_highcpm_ads_last_forced_timestamp();
+        record.clear_ads_last_rv_timestamp();
+        record.mutable_client_timers()->erase("AdTunSC_sale_popups");
+    });
+    tools.Button(
+        "Ad Prompt",
+        [] {
+            RunAction("ResetAdPacing");
+            GameState::HasSubmittedTurnSinceLastAd = true;
+            WrapErrors(PromptBetween(InterstitialContext::BackToLobby));
+        },
+        Place::Rare);
     tools.Page("Test Ads", &Ads, Place::Common);
     tools.Page("RV Before Turn", &VideoBeforeTurn, Place::Rare);
     tools.Button("Toggle Ad Fill", &ToggleAdFill);

@@ -27,6 +27,7 @@
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "state/PlayerLifecycle.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
 #include "ui/Loc.h"
 #include "ui/localization/CharacterSets.h"
@@ -272,7 +273,7 @@ std::vector<DeveloperRow> Consent() {
     const auto& consent = ServiceLocator::Compliance;
     if (!consent) return {{"This build asks for no consent.", {}}};
     const bool isTestDevice = Environment::Current->ComplianceDebugGeographyTestDevicesEnabled();
-    DeveloperRow settings{"The player's own settings", {}};
+    DeveloperRow settings{"The player cannot change his mind: nobody has to be asked here.", {}};
     if (consent->ShouldShowPrivacySettingsButton())
         settings.buttons.push_back({"Open", [consent] { WrapErrors(consent->OnPrivacySettingsClicked()); }});
     return {{ConsentReport(*consent), {}},
@@ -335,6 +336,8 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         },
         Place::Rare);
     tools.Page("Load Times", &StartTimes, Place::Rare);
+    tools.Button(
+        "Sample Popup", [] { WrapErrors(AlertDialog::Display("Sample Dialog", "Sample Body", "OK")); }, Place::Rare);
     tools.Button("App Settings", [] { platform::Devices::Get().sheets.OpenUrl("app-settings:"); }, Place::Rare);
     tools.Button(
         "Panic", [] { Panic({"debug panic", "debug panic body", "debug panic message", PanicSolution::Restart}); },
