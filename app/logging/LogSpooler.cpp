@@ -115,9 +115,8 @@ Task<bool> LoadStorageLink(std::string overrideBlobId) {
 
 Task<bool> UploadLogs() {
     if (!logFileUrl || !ServiceLocator::Requests) co_return false;
-    if (std::string tail = ReadTail(); !tail.empty())
-        co_await ServiceLocator::Requests->Execute(*logFileUrl, std::move(tail));
-    co_return true;
+    std::string tail = ReadTail();
+    co_return tail.empty() || (co_await ServiceLocator::Requests->Execute(*logFileUrl, std::move(tail))).Success;
 }
 
 std::string GetLogFileUrl() { return logFileUrl.value().FullUrl; }

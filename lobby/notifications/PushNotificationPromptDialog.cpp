@@ -1,7 +1,9 @@
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 
 #include "ads/planner/PlannedPrompts.h"
+#include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
 #include "platform/devices/Devices.h"
@@ -39,7 +41,16 @@ Task<void> PushNotificationPromptDialog::Ask() {
     if (busy && Push()) CloseWith(co_await Push()->PromptForPermissions());
 }
 
+/// Who ran out of turns hears when there are free ones again.
+static void RemindOfTurns(const ScheduleReminder& schedule) {
+    if (!GameState::DidSeeTurnExpired || !ServiceLocator::Ads) return;
+    const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
+    if (limit.ViewRequired)
+        schedule(limit.ResetTime, Loc::alize("ln_turns_avail_title"), Loc::alize("ln_turns_avail_body"));
+}
+
 void RegisterNotificationPrompt(Features& features) {
+    LocalNotifManager::Get().Add({.Schedule = &RemindOfTurns});
     features.Layout<PushNotificationPromptDialog>("UI/Dialogs/PushNotificationPromptDialog");
     PlannedPrompts::Get().Add(KnownETs::FeaturePushNotifications,
                               {.isWanted =
