@@ -9,6 +9,7 @@
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "ui/Icons.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -46,10 +47,10 @@ void QuibbletsGameTile::Describe(Description& d) {
            &QuibbletsGameTile::MultiplierState, &QuibbletsGameTile::MultiplierLabel, &QuibbletsGameTile::BonusState,
            &QuibbletsGameTile::BonusLabel, &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::ScoreFlyup,
            &QuibbletsGameTile::ItemFlyup, &QuibbletsGameTile::ItemFlyupLabel, &QuibbletsGameTile::RecentBg>();
-    d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
-               &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::FTUETileHighlight,
-               &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved, &QuibbletsGameTile::opponentSolved,
-               &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter>();
+    d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::OriginIcon, &QuibbletsGameTile::ThemeBackground,
+               &QuibbletsGameTile::SeasonalState, &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel,
+               &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved,
+               &QuibbletsGameTile::opponentSolved, &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter>();
 }
 
 void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
@@ -75,6 +76,11 @@ void QuibbletsGameTile::SetTheme(const Colour* colour) {
     if (!ThemeBackground) return;
     ThemeBackground->node->SetActive(colour != nullptr);
     if (colour) ThemeBackground->SetColour(*colour);
+}
+
+void QuibbletsGameTile::SetThemeIcon(const std::string& path) {
+    SafeSetActive(OriginIcon, true);
+    SafeSetSprite(OriginIcon, path);
 }
 
 void QuibbletsGameTile::SetAsSolved(bool byMe) {

@@ -28,6 +28,8 @@ public:
     void SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down);
     void SetAnswerLetter(std::string letter);
     void SetTheme(const platform::Colour* colour);
+    /// The corner of a board with a theme shows it.
+    void SetThemeIcon(const std::string& path);
 
     const std::string& Letter() const { return letter; }
     bool IsLetterCell() const { return !letter.empty(); }
@@ -100,7 +102,7 @@ private:
         RevealedState, FTUETileHighlight, TargetEdge;
     platform::Ref<platform::Text> ItemFlyupLabel, LetterLabel, IncorrectLabel, HighlightedLabel, CheatLabel,
         MultiplierLabel, BonusLabel;
-    platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, RecentBg,
+    platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, OriginIcon, RecentBg,
         MultiplierGlow, BonusGlow, ItemHighlight;
     platform::Ref<platform::OpacityGroup> ScoreFlyup, ItemFlyup;
     platform::Sprite mySolved, opponentSolved;
