@@ -1,6 +1,9 @@
 #include "match/board/BoardLayout.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "levels/Prefill.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/rules/BoardThemes.h"
 #include "platform/scene/Assets.h"
@@ -48,15 +51,24 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     SetTileThemes(state);
 }
 
+/// What a player's letters wear, unless the player of this device wants none of it.
+static const game::AssetRef* FindStyle(std::int64_t playerId) {
+    const auto& cosmetics = ServiceLocator::CosmeticsManager;
+    return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)
+                                                                     : nullptr;
+}
+
 void BoardLayout::MakeTiles(int rows, int columns) {
     for (auto* tile : tiles) DestroyNow(Ref<Node>(*tile->node));
     tiles.clear();
     cols = columns;
+    const game::AssetRef *mine = FindStyle(Played().MyPlayerId()), *others = FindStyle(Played().OpponentId());
     for (int row = -1; row < rows; ++row)
         for (int col = -1; col < cols; ++col) {
             auto& tile = *Assets::Get().Create("UI/Match/GameTile", &*GameboardCard)->Get<QuibbletsGameTile>();
             tile.node->SetName(fmt::format("Tile_{}_{}", row, col));
             tile.Init({row, col});
+            tile.SetStyles(mine, others);
             tiles.push_back(&tile);
         }
     FitIntoRoom();
@@ -126,9 +138,15 @@ void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
 void BoardLayout::ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen) {
     const std::int64_t player = Played().MyPlayerId();
     for (auto* tile : tiles) tile->SetAsUnsolved();
-    for (const auto& letter : state.placed_letters())
-        if (auto* tile = TileAt(letter))
-            tile->SetAsSolved(GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player);
+    const auto prefilled = game::PrefilledCells(state);
+    for (const auto& letter : state.placed_letters()) {
+        auto* tile = TileAt(letter);
+        if (!tile) continue;
+        using enum QuibbletsGameTile::Owner;
+        tile->SetAsSolved(prefilled.contains(tile->Cell())                                  ? Nobody
+                          : GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player ? Me
+                                                                                            : Opponent);
+    }
     if (unseen)
         for (const auto& letter : unseen->letters_placed())
             if (auto* tile = TileAt(letter)) tile->SetAsUnsolved();
