@@ -86,7 +86,7 @@ void LogConsole(std::string_view message, std::string_view stackTrace, std::stri
 
 std::vector<std::string> GrabLogs() {
     const std::string text = ReadTail();
-    logger.Error("Fetched {} from local log file {}", text.size(), LogPath().string());
+    logger.Info("Fetched {} from local log file {}", text.size(), LogPath().string());
     std::vector<std::string> lines;
     for (const auto line : std::views::split(text, '\n')) lines.emplace_back(line.begin(), line.end());
     return lines;
