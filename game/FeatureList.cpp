@@ -36,9 +36,12 @@
 #include "match/Board.h"
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
+#include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
+#include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "progression/word_levels/LevelDataManager.h"
@@ -89,6 +92,7 @@ Features RegisterFeatures() {
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
+    RegisterBrainChallenge(features);
     RegisterCosmetics(features);
     RegisterDeepLinks(features);
     RegisterEconomy(features);
@@ -129,9 +133,11 @@ Features RegisterFeatures() {
     RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
+    RegisterThemedDaily(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);
     RegisterVideos(features);
+    RegisterWordJumble(features);
     RegisterWordLevels(features);
     RegisterWordly(features);
     if (DeveloperHook::Register) DeveloperHook::Register(features);
