@@ -7,6 +7,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/flow/TurnEndHooks.h"
+#include "match/presentation/MatchFeedback.h"
 #include "match/presentation/SubmittedLetters.h"
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchEnd.h"
@@ -82,6 +83,7 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver)) co_return false;
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
+    co_await Part<MatchFeedback>().Play(scored.turn.total_score());
     co_return true;
 }
 

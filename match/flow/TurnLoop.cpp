@@ -12,6 +12,7 @@
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
+#include "match/flow/TurnPrompts.h"
 #include "match/guides/TileGuide.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/TurnOffers.h"
@@ -113,6 +114,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Keep();
     LogLetterMismatchBug();
+    co_await Part<TurnPrompts>().ShowOnce();
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }

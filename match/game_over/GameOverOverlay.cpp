@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
@@ -43,10 +44,10 @@ void GameOverOverlay::Describe(platform::Description& d) {
            &Overlay::tutorialRematchButton, &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill,
            &Overlay::closeButton>();
     d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
-           &Overlay::OnLobbyClicked, &Overlay::Close>();
+           &Overlay::OnLobbyClicked, &Overlay::OnTutorialRematchClicked, &Overlay::Close>();
 }
 
-void GameOverOverlay::Display(const MatchResult& result, const Pictures& pictures, bool hasNextMatch) {
+void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     const auto& match = result.Match;
     const auto outcome = result.Outcome;
     const bool isCancelled = match.WasCancelled();
@@ -58,18 +59,21 @@ void GameOverOverlay::Display(const MatchResult& result, const Pictures& picture
         Loc::alize(game::General, "gameoveroverlay_opponent_won_header", {{"name", result.OpponentName}}));
 
     const std::int64_t me = GameState::Player->record.id();
-    const auto showSide = [&](const PlayerProfileUI& side, const platform::Sprite& picture, const std::string& name,
-                              const game::MatchCompletionPerformance& performance, bool isMe) {
+    const auto showSide = [&](const PlayerProfileUI& side, const std::string& name, const game::MatchCompletionPerformance& performance, bool isMe) {
         const bool hasGivenUp = match.Conceded && (match.ConcededBy == me) == isMe;
-        side.profilePic->sprite = picture;
         side.nameText->SetText(name);
         side.scoreText->SetText(FormatNumber(performance.total_points_won()));
         side.wonState->SetActive(performance.did_win());
         side.concededState->SetActive(hasGivenUp && !match.TimedOut);
         side.timeExpiredState->SetActive(hasGivenUp && match.TimedOut);
     };
-    showSide(myProfileUI, pictures.Mine, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
-    showSide(opponentProfileUI, pictures.Theirs, result.OpponentName, result.OpponentPerformance, false);
+    showSide(myProfileUI, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
+    showSide(opponentProfileUI, result.OpponentName, result.OpponentPerformance, false);
+
+    const PlayerProfile* profile = FindOpponentProfile(match);
+    WrapErrors(myProfileUI.profilePic->InitAsMe());
+    WrapErrors(opponentProfileUI.profilePic->InitAsOther(profile ? std::optional(*profile) : std::nullopt,
+                                                         match.IsPractice, match.OpponentIcon));
 
     rewards->node->SetActive(rewards->Show(result) && !isCancelled && !match.IsPractice);
     gameStats->node->SetActive(!isCancelled);
@@ -137,24 +141,24 @@ void GameOverOverlay::CountDownToNextMatch() {
 void GameOverOverlay::OnFrame() {
     if (tutorialCountDownTimeRemaining <= 0 || ServiceLocator::UI->IsDialogOpen()) return;
     tutorialCountDownTimeRemaining -= float(platform::MainLoop::Get().FrameDelta().count());
-    if (tutorialCountDownTimeRemaining <= 0) {
-        GameState::GameStartTrigger = "next_match_auto";
-        return Choose(MatchExit::Rematch);
-    }
+    if (tutorialCountDownTimeRemaining <= 0) return HandleTutorialMatchNext("next_match_auto");
     tutorialRematchLabel->SetText(
         Loc::alize(game::General, "next_match_in", {{"time", std::to_string(int(tutorialCountDownTimeRemaining))}}));
     tutorialTickDownFill->fillAmount = tutorialCountDownTimeRemaining / tutorialCountdownTime;
 }
 
+void GameOverOverlay::HandleTutorialMatchNext(const char* trigger) {
+    GameState::GameStartTrigger = trigger;
+    Choose(MatchExit::Rematch);
+}
+
 void GameOverOverlay::Choose(MatchExit exit) {
-    node->SetActive(false);
+    tutorialCountDownTimeRemaining = 0;
     chosen(exit);
 }
 
 void GameOverOverlay::Close() {
-    if (!node->IsActive()) return;
-    node->SetActive(false);
-    closed();
+    if (node->IsActive()) closed();
 }
 
 } // namespace client

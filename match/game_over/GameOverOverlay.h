@@ -2,6 +2,7 @@
 
 #include "match/game_over/GameOverRewards.h"
 #include "match/game_over/GameOverStats.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -11,15 +12,13 @@ class GameOverOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    struct Pictures {
-        platform::Sprite Mine, Theirs;
-    };
-    void Display(const MatchResult& result, const Pictures& pictures, bool hasNextMatch);
+    void Display(const MatchResult& result, bool hasNextMatch);
     /// A newcomer's next match begins by itself after a while.
     void CountDownToNextMatch();
     void Close();
     bool IsOpen() const { return node->IsActive(); }
 
+    // It stays until whoever hears of this hides it.
     platform::Signal<MatchExit> chosen;
     platform::Signal<> closed;
 
@@ -27,6 +26,8 @@ private:
     void OnFrame() override;
     void Choose(MatchExit exit);
     void OnRematchClicked() { Choose(MatchExit::Rematch); }
+    void OnTutorialRematchClicked() { HandleTutorialMatchNext("next_match_click"); }
+    void HandleTutorialMatchNext(const char* trigger);
     void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
@@ -36,7 +37,7 @@ private:
 
     /// One side of the table.
     struct PlayerProfileUI {
-        platform::Ref<platform::Image> profilePic;
+        platform::Ref<PlayerProfilePic> profilePic;
         platform::Ref<platform::Text> nameText, scoreText;
         platform::Ref<platform::Node> wonState, concededState, timeExpiredState;
         static void Describe(platform::Description& d);
