@@ -77,7 +77,7 @@ static void OpenGameOver(benchmark::State& run) {
     Match match = game.board->Played().Match();
     match.Status = MatchStatus_Complete;
     const auto state = game.board->Played().State();
-    const auto open = [&, number = 0] mutable {
+    auto open = [&, number = 0] mutable {
         match.UniqueId = fmt::format("over-{}", ++number);
         game.board->RenderGameboard(match, state);
         game.board->StartGameLoop();

@@ -27,6 +27,7 @@
 #include "match/powerups/TurnOffers.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/presentation/MatchEmojiSequence.h"
 #include "match/presentation/MatchFeedback.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
@@ -68,6 +69,7 @@ void RegisterBoard(Features& features) {
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
     features.Widget<GameOverStatsListItem>();
+    features.Widget<MatchEmojiSequence>();
     features.Widget<MatchFeaturePrompt>();
     features.Widget<MatchFeedback>();
     features.Widget<MatchOver>();

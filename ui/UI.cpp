@@ -23,8 +23,8 @@
 #include "ui/tabs/ShopTabButton.h"
 #include "ui/tabs/TabContainer.h"
 #include "ui/tabs/TabOrderController.h"
-#include "ui/widgets/Widgets.h"
 #include "ui/widgets/AvatarFrameWidget.h"
+#include "ui/widgets/Widgets.h"
 
 namespace client {
 

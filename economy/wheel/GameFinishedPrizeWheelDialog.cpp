@@ -52,8 +52,7 @@ game::PrizeWheelRewardGrantedModelEvent NextSpin() {
 } // namespace
 
 bool GameFinishedPrizeWheelDialog::ShouldShow() {
-    return GetExperimentVariant(ExperimentNames::GameFinishedRoulette) >= 1 &&
-           Count(Seen) < int(PrizeIndices.size()) &&
+    return GetExperimentVariant(ExperimentNames::GameFinishedRoulette) >= 1 && Count(Seen) < int(PrizeIndices.size()) &&
            (FeatureHooks::IsRewardedVideoAvailable() || FeatureHooks::IsInterstitialReady());
 }
 

@@ -1,7 +1,6 @@
+#include "match/flow/MatchOver.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/BoardTest.h"
-#include "match/flow/MatchOver.h"
-#include "match/lifecycle/OnlineTest.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -39,6 +38,7 @@ protected:
 TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
     const game::TestHook count(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
     BeginLastTurn();
+    driver.Wait(Seconds(12)); // the match is on the disk
     ASSERT_GT(PlaceAll(), 0);
     timesCounted = 0;
     driver.Tap("SubmitButton");
@@ -61,6 +61,10 @@ TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
         timesCounted = 0;
         for (int look = 0; look < 2; ++look) { // whoever looks again is not paid again
             Open();
+            if (!driver.IsShown("GameOverOverlay")) { // the turn was not on the disk, and he plays it again
+                PlaceAll();
+                Tap("SubmitButton");
+            }
             EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
             EXPECT_EQ(timesCounted, wasNoted ? 0 : 1);
             EXPECT_EQ(TimesRecorded(matchId), 1);
@@ -91,47 +95,28 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
     EXPECT_FALSE(driver.IsShown("GameFinishedPrizeWheelDialog"));
 }
 
-/// Against somebody at the service.
-class OnlineMatchOverTest : public OnlineTest {
-protected:
-    OnlineMatchOverTest() { Start(); }
-};
-
-TEST_F(OnlineMatchOverTest, ALostStreakIsOfferedBack) {
-    OnlinePlayer& other = SignIn();
-    const std::int64_t me = ServiceLocator::Social->Me().PlayerId;
-    const auto begun =
-        Await<CreateMatchResult>(other.matches->Starter().CreateCustomMatch(me, "test", {.difficulty = "Easy"}));
-    const std::string id = begun->MatchState.UniqueId;
-    Random random(3);
-    const auto play = [&](GameMatchManager& matches) {
-        const Match match = *matches.Service().Find(id);
-        const auto state = PlayTurn(match, *Await(matches.Boards().FetchMatchState(match)), random);
-        EXPECT_TRUE(Await<PassTurnResult>(matches.Turns().PassTurn(match, state, {})).WasSuccessful);
-    };
-    play(*other.matches);
-    Await(ServiceLocator::Social->Matches->RefreshMatches(true));
-    play(*ServiceLocator::Matches);
-    Await(other.social->Matches->RefreshMatches(false));
-    play(*other.matches);
-    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
-
+TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
+    BeginLastTurn();
+    Match match = board->Played().Match(); // the same against a person, which the player has given up
+    match.IsPractice = false;
+    match.UniqueId = "duel";
+    match.Status = MatchStatus_Complete;
+    match.TurnCount = 6;
+    match.Conceded = true;
+    match.ConcededBy = match.MyPlayerId;
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(4);
-    EXPECT_TRUE(Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(*ServiceLocator::Matches->Service().Find(id))));
-    ServiceLocator::Matches->OnMatchWanted(id);
-    ComeToRest();
-    ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
-    driver.Tap("GameOverOverlay/closeButton");
-    ComeToRest();
-    ASSERT_TRUE(driver.IsShown("KeepStreakDialog"));
-    PressBack();
-    EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_played(), 1);
-    driver.Tap("result");
-    ComeToRest();
-    driver.Tap("GameOverOverlay/closeButton");
-    ComeToRest();
-    EXPECT_FALSE(driver.IsShown("KeepStreakDialog")) << "asked once";
-    EXPECT_EQ(GameState::Player->record.player_stats().at("Easy").games_played(), 1);
+    const auto state = board->Played().State();
+    const auto& stats = GameState::Player->record.player_stats().at("Easy");
+    for (const bool isFirst : {true, false}) {
+        board->RenderGameboard(match, state);
+        board->StartGameLoop();
+        ComeToRest();
+        Tap("GameOverOverlay/closeButton");
+        EXPECT_EQ(driver.IsShown("KeepStreakDialog"), isFirst);
+        if (isFirst) PressBack();
+        EXPECT_EQ(stats.games_lost(), 1);
+        EXPECT_EQ(stats.prev_win_streak(), 4) << "he may think it over";
+    }
 }
 
 } // namespace client

@@ -16,6 +16,7 @@
 #include "match/guides/TileGuide.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/TurnOffers.h"
+#include "match/presentation/MatchEmojiSequence.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/turn/MatchStore.h"
@@ -88,7 +89,10 @@ void TurnLoop::ShowLastTurn() {
 
 Task<void> TurnLoop::ShowNews() {
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
-    if (const auto* turn = Played().UnseenTurn()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
+    if (const auto* turn = Played().UnseenTurn()) {
+        co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
+        co_await Part<MatchEmojiSequence>().PlayOpponentEmojiIfNeeded();
+    }
 }
 
 Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayContents) {

@@ -3,6 +3,7 @@
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/MatchTimer.h"
 #include "match/powerups/BoardPowerUps.h"
@@ -17,7 +18,7 @@ namespace client {
 void TurnPrompts::Describe(platform::Description& d) { d.Bind<&TurnPrompts::featurePrompt>(); }
 
 std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
-    const auto isMoved = [](const char* first, const char* second) {
+    const auto isMoved = [](std::string_view first, std::string_view second) {
         return GetExperimentVariant(first) == 0 && GetExperimentVariant(second) >= 1;
     };
     std::vector<Prompt> prompts;

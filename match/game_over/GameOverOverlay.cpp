@@ -59,7 +59,8 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
         Loc::alize(game::General, "gameoveroverlay_opponent_won_header", {{"name", result.OpponentName}}));
 
     const std::int64_t me = GameState::Player->record.id();
-    const auto showSide = [&](const PlayerProfileUI& side, const std::string& name, const game::MatchCompletionPerformance& performance, bool isMe) {
+    const auto showSide = [&](const PlayerProfileUI& side, const std::string& name,
+                              const game::MatchCompletionPerformance& performance, bool isMe) {
         const bool hasGivenUp = match.Conceded && (match.ConcededBy == me) == isMe;
         side.nameText->SetText(name);
         side.scoreText->SetText(FormatNumber(performance.total_points_won()));

@@ -45,7 +45,7 @@ void GameOverStats::Show(const MatchResult& result) {
 }
 
 GameOverStatsListItem& GameOverStats::AddGameStat(const char* textKey, const std::string& mine,
-                                                 const std::string& theirs) {
+                                                  const std::string& theirs) {
     auto& node = platform::Copy(*listItemTemplate->node, &*listItemContainer);
     node.SetActive(true);
     rows.emplace_back(node);

@@ -1,7 +1,7 @@
 #include "match/presentation/MatchFeedback.h"
 
 #include "app/ExperimentNames.h"
-#include "app/util/SeededRandom.h"
+#include "app/util/Lists.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/Loc.h"

@@ -114,9 +114,8 @@ void MakeSimilar(PlayerStatsByDifficulty& stats, std::int64_t botId, const game:
     case 5: return like(stats.BestTurn, own.best_turn_to_date(), 10);
     case 6:
         if (own.games_played() > 0)
-            stats.AverageScorePerTurn =
-                (own.turns_submitted() ? own.total_points_won() / own.turns_submitted() : 0) +
-                RollSpread(botId, 20, 21);
+            stats.AverageScorePerTurn = (own.turns_submitted() ? own.total_points_won() / own.turns_submitted() : 0) +
+                                        RollSpread(botId, 20, 21);
         return;
     default: return; // how often it wins stays as it is
     }
@@ -151,7 +150,8 @@ PlayerStatsByDifficulty InventStats(std::int64_t bot, std::size_t index) {
     };
     std::tie(stats.CurWinStreak, stats.PrevWinStreak) = GetBotWinStreak(bot, difficulty, shareOfWins(5, 15));
     stats.MaxWinStreak = std::max({1, stats.CurWinStreak, shareOfWins(15, 25)});
-    if (difficulty == "Hard" && GetExperimentVariant(ExperimentNames::SimilarBotMatch) > 0) MakeSimilar(stats, bot, own);
+    if (difficulty == "Hard" && GetExperimentVariant(ExperimentNames::SimilarBotMatch) > 0)
+        MakeSimilar(stats, bot, own);
     return stats;
 }
 
