@@ -1,6 +1,8 @@
 #include "game/FeatureList.h"
 
+#include "ads/banner/MainAdBanner.h"
 #include "ads/ForcedPresentations.h"
+#include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -19,7 +21,10 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/invite/FirstTimeInviteDialog.h"
+#include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
+#include "lobby/links/DeepLinkManager.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
@@ -41,6 +46,7 @@
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
+#include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -78,14 +84,19 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterCosmetics(features);
+    RegisterDeepLinks(features);
     RegisterEconomy(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
+    RegisterFriends(features);
     RegisterHelp(features);
     RegisterHome(features);
+    RegisterInstallAttribution(features);
+    RegisterInvitations(features);
     RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
@@ -100,6 +111,7 @@ Features RegisterFeatures() {
     RegisterRateApp(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
+    RegisterPlanner(features);
     RegisterPrizeWheels(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);
