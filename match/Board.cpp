@@ -68,6 +68,7 @@ void RegisterBoard(Features& features) {
     features.Widget<CoinVideoButton>();
     features.Widget<ChatMessageCell>();
     features.Widget<MatchChat>();
+    features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
     features.Widget<GameOverStatsListItem>();

@@ -81,7 +81,7 @@ platform::Errand<bool> GameFinishedPrizeWheelDialog::ShowAd(game::Grant prize) {
     if (FeatureHooks::IsRewardedVideoAvailable())
         co_return bool(co_await FeatureHooks::WatchRewardedVideo({Source, Source, Source, 1, std::move(reward)}));
     if (!ServiceLocator::Ads || !FeatureHooks::IsInterstitialReady()) co_return false;
-    const auto shown = co_await ServiceLocator::Ads->DisplayVideoInterstitial(std::move(reward));
+    const auto shown = co_await ServiceLocator::Ads->DisplayVideoInterstitial({Source, std::move(reward)});
     if (!shown.ShouldReward)
         WrapErrors(AlertDialog::Display(Loc::alize(game::General, "ad_failed_title"),
                                         Loc::alize(game::General, "ad_failed_body"), {}, true));

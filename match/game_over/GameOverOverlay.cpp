@@ -37,7 +37,8 @@ void GameOverOverlay::OutcomeUI::Show(int change, int amount) const {
 void GameOverOverlay::Describe(platform::Description& d) {
     using Overlay = GameOverOverlay;
     d.Bind<&Overlay::WinnerLight, &Overlay::WinnerTrophy, &Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch,
-           &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::rewards,
+           &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::friendWidget, &Overlay::rewards, &Overlay::leagues,
+           &Overlay::leaguesClaimButton, &Overlay::OnLeaguesClaimButtonClicked,
            &Overlay::gameStats, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::otherButtonsContainer, &Overlay::nextMatchButton,
@@ -72,6 +73,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     showSide(opponentProfileUI, result.OpponentName, result.OpponentPerformance, false);
 
     const PlayerProfile* profile = FindOpponentProfile(match);
+    friendWidget->Init(profile ? profile->PlayerId : 0, "game_over", false);
     WrapErrors(myProfileUI.profilePic->InitAsMe());
     WrapErrors(opponentProfileUI.profilePic->InitAsOther(profile ? std::optional(*profile) : std::nullopt,
                                                          match.IsPractice, match.OpponentIcon));
@@ -81,8 +83,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     gameStats->Show(result);
     ShowStreaks(result);
     nextMatchButton->SetActive(hasNextMatch);
-    rematchButton->SetActive(true);
-    otherButtonsContainer->SetActive(true);
+    RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
     tutorialRematchButton->SetActive(false);
     closeButton->SetActive(true);
     tutorialCountDownTimeRemaining = 0;
@@ -96,6 +97,18 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
         ScaleTo(*panel, 1, {Seconds(.25), platform::Ease::OutBack});
         if (result.IsFirstView && outcome == MatchEnding::Won) ShineOnWinner();
     }
+}
+
+void GameOverOverlay::RenderButtons(bool isLeagueDue) {
+    leaguesClaimButton->SetActive(isLeagueDue);
+    rematchButton->SetActive(!isLeagueDue);
+    otherButtonsContainer->SetActive(!isLeagueDue);
+}
+
+platform::Task<void> GameOverOverlay::ClaimLeaguePoints() {
+    leaguesClaimButton->SetActive(false); // once
+    co_await leagues->PlayLeagueRewardsAnimation(rewards->LeaguesPosition());
+    RenderButtons(false);
 }
 
 void GameOverOverlay::ShineOnWinner() {

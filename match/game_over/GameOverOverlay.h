@@ -1,7 +1,9 @@
 #pragma once
 
+#include "match/game_over/GameOverLeagues.h"
 #include "match/game_over/GameOverRewards.h"
 #include "match/game_over/GameOverStats.h"
+#include "social/friends/AddFriendWidget.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/widgets/StateSwitch.h"
 
@@ -31,6 +33,10 @@ private:
     void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
+    /// First the points for the league, then where to go.
+    void RenderButtons(bool isLeagueDue);
+    void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
+    platform::Task<void> ClaimLeaguePoints();
     void ShowStreaks(const MatchResult& result);
     /// One burst behind the trophy.
     void ShineOnWinner();
@@ -56,8 +62,11 @@ private:
     platform::Ref<StateSwitch> outcomeStateSwitch;
     platform::Ref<platform::Text> lostHeaderText, tutorialRematchLabel;
     PlayerProfileUI myProfileUI, opponentProfileUI;
+    platform::Ref<AddFriendWidget> friendWidget;
     platform::Ref<GameOverRewards> rewards;
     platform::Ref<GameOverStats> gameStats;
+    platform::Ref<GameOverLeagues> leagues;
+    platform::Ref<platform::Node> leaguesClaimButton;
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
     platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, tutorialRematchButton,

@@ -189,6 +189,8 @@ platform::Errand<void> RecordMatchComplete(MatchResult result) {
     onTheWay.erase(match.UniqueId);
 
     MatchNews::MatchOver(result);
+    if (!match.IsPractice && result.Outcome == MatchEnding::Won)
+        game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey());
     const bool isCounted = !match.IsPractice || IsDuelJourneyMatch(match);
     if (isCounted && !(match.Conceded && match.ConcededBy == GameState::Player->record.id()))
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));

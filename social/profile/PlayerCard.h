@@ -6,6 +6,7 @@
 
 namespace client {
 
+class AddFriendWidget;
 class PlayerProfilePic;
 
 struct PlayerCardParams : AnswerDialogParams<bool> {
@@ -44,6 +45,8 @@ private:
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> nameLabel, joinedOnLabel;
     platform::Ref<platform::Node> editButton, blockButton, reportButton;
+    platform::Ref<AddFriendWidget> friendWidget;
+    std::vector<platform::Ref<platform::Text>> difficultyNames;
     std::vector<Rate> winRates, perfectRates; // by difficulty
     bool isBusy = false;
 };
@@ -69,10 +72,11 @@ public:
 private:
     void Show() override;
     void ShowVersus();
+    void OnVersusClicked() { TabSection->SetActive(!TabSection->IsActive()); }
 
     platform::Ref<platform::Text> ELOLabel;
     std::vector<platform::Ref<platform::Text>> gridNames, gridAmounts; // three amounts for each name
-    platform::Ref<platform::Node> TabSection;
+    platform::Ref<platform::Node> TabSection, versusButton;
     std::vector<platform::Ref<platform::Text>> versusNames, myVersus, theirVersus;
 };
 
@@ -91,7 +95,7 @@ private:
         static void Describe(platform::Description& d);
     };
     platform::Ref<PlayerProfilePic> playerProfile;
-    platform::Ref<platform::Text> matchesPlayedLabel;
+    platform::Ref<platform::Text> nameLabel, matchesPlayedLabel;
     std::vector<StatItem> items;
 };
 
