@@ -37,8 +37,8 @@ void GameOverOverlay::OutcomeUI::Show(int change, int amount) const {
 void GameOverOverlay::Describe(platform::Description& d) {
     using Overlay = GameOverOverlay;
     d.Bind<&Overlay::WinnerLight, &Overlay::WinnerTrophy, &Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch,
-           &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::friendWidget, &Overlay::rewards, &Overlay::leagues,
-           &Overlay::leaguesClaimButton, &Overlay::OnLeaguesClaimButtonClicked,
+           &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::friendWidget,
+           &Overlay::rewards, &Overlay::leagues, &Overlay::leaguesClaimButton, &Overlay::OnLeaguesClaimButtonClicked,
            &Overlay::gameStats, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::otherButtonsContainer, &Overlay::nextMatchButton,

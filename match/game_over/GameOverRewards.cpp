@@ -17,8 +17,8 @@ namespace client {
 void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
     d.Bind<&Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState, &Rewards::crownsReward,
-           &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon,
-           &Rewards::leagueBoosterUpsell, &Rewards::OnLeagueBoosterUpsellClicked>();
+           &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon, &Rewards::leagueBoosterUpsell,
+           &Rewards::OnLeagueBoosterUpsellClicked>();
     d.Bind<&Rewards::coinsRewardText, &Rewards::crownsRewardText, &Rewards::gemsRewardText, &Rewards::leaguesRewardText,
            &Rewards::leagueBoostPercentText, &Rewards::coinsCooldownTimerText, &Rewards::coinsCooldownReadyText>();
 }

@@ -75,9 +75,9 @@ void PlayerCard::Rate::Show(float value) const {
 void PlayerCard::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&PlayerCard::playerProfile, &PlayerCard::nameLabel, &PlayerCard::joinedOnLabel, &PlayerCard::editButton,
-           &PlayerCard::blockButton, &PlayerCard::reportButton, &PlayerCard::friendWidget,
-           &PlayerCard::difficultyNames, &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked, &PlayerCard::OnBlockPlayerClicked,
-           &PlayerCard::OnReportClicked>();
+           &PlayerCard::blockButton, &PlayerCard::reportButton, &PlayerCard::friendWidget, &PlayerCard::difficultyNames,
+           &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
+           &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
 }
 
 Task<bool> PlayerCard::Display(PlayerProfile profile) {
@@ -178,8 +178,8 @@ void PlayerProfileDialog::OnStatsTabClicked(int index) {
 void PlayerStatsDialog::Describe(platform::Description& d) {
     PlayerCard::Describe(d);
     d.Bind<&PlayerStatsDialog::ELOLabel, &PlayerStatsDialog::gridNames, &PlayerStatsDialog::gridAmounts,
-           &PlayerStatsDialog::TabSection, &PlayerStatsDialog::versusButton, &PlayerStatsDialog::versusNames, &PlayerStatsDialog::myVersus,
-           &PlayerStatsDialog::theirVersus, &PlayerStatsDialog::OnVersusClicked>();
+           &PlayerStatsDialog::TabSection, &PlayerStatsDialog::versusButton, &PlayerStatsDialog::versusNames,
+           &PlayerStatsDialog::myVersus, &PlayerStatsDialog::theirVersus, &PlayerStatsDialog::OnVersusClicked>();
 }
 
 void PlayerStatsDialog::Show() {
@@ -227,8 +227,7 @@ void PlayerStatsDialog::ShowVersus() {
 // --- Only the two
 
 void PlayerVsStatsDialog::StatItem::Describe(platform::Description& d) {
-    d.Bind<&StatItem::nameLabel, &StatItem::myLabel, &StatItem::theirLabel, &StatItem::upArrow,
-           &StatItem::downArrow>();
+    d.Bind<&StatItem::nameLabel, &StatItem::myLabel, &StatItem::theirLabel, &StatItem::upArrow, &StatItem::downArrow>();
 }
 
 void PlayerVsStatsDialog::Describe(platform::Description& d) {
@@ -255,12 +254,12 @@ void PlayerVsStatsDialog::Show() {
     matchesPlayedLabel->SetText(
         Loc::alize(game::General, "versus_matches", {{"count", FormatNumber(mine.games_played())}}));
     using Played = game::PlayerStatistics;
-    const std::pair<const char*, int (Played::*)() const> rows[] = {{"games_won", &Played::games_won},
-                                                                    {"highest_score", &Played::best_game_to_date},
-                                                                    {"stats_bestturn", &Played::best_turn_to_date},
-                                                                    {"stats_perfectturns",
-                                                                     &Played::perfect_turns_submitted},
-                                                                    {"versus_points", &Played::total_points_won}};
+    const std::pair<const char*, int (Played::*)() const> rows[] = {
+        {"games_won", &Played::games_won},
+        {"highest_score", &Played::best_game_to_date},
+        {"stats_bestturn", &Played::best_turn_to_date},
+        {"stats_perfectturns", &Played::perfect_turns_submitted},
+        {"versus_points", &Played::total_points_won}};
     for (std::size_t i = 0; i < std::min(std::size(rows), items.size()); ++i) {
         const auto& [textKey, amount] = rows[i];
         const int my = (mine.*amount)(), their = (theirs.*amount)();

@@ -1,7 +1,12 @@
 #include "social/profile/Profiles.h"
 
+#include "lobby/HomeEntries.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/CustomCountryDialog.h"
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/profile/PlayerProfileWidget.h"
+#include "ui/Features.h"
 
 namespace client {
 
@@ -13,6 +18,17 @@ void RegisterProfiles(Features& features) {
     features.Layout<PlayerStatsDialog>("UI/Dialogs/PlayerStats/PlayerStats");
     features.Layout<PlayerVsStatsDialog>("UI/Dialogs/PlayerStats/PlayerVsStatsDialog");
     PlayerProfilePic::ShowCard = [](const PlayerProfile& profile) { WrapErrors(PlayerCard::Display(profile)); };
+    features.Widget<PlayerProfileWidget>();
+    game::AddCustomCountryCommand(*features.commands);
+    features.Widget<CountryOptionCell>();
+    features.Widget<RegionOptions>();
+    features.Layout<CustomCountryDialog>("UI/Dialogs/CustomCountryDialog");
+    HomeEntries::Get().Button(
+        SettingsRow::Country,
+        {.icon = "Art/Icons/Flag",
+         .textKey = "settings_country",
+         .open = [] { WrapErrors(CustomCountryDialog::Display()); },
+         .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); }});
 }
 
 } // namespace client
