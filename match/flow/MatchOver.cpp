@@ -27,7 +27,7 @@ namespace {
 int MatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedFTUEBoards) < 1 ? 3 : 2; }
 
 bool IsWheelDue(const Match& match) {
-    const bool hasWheel = match.IsClassicMatch() || (match.IsPractice && !IsDuelJourneyMatch(match));
+    const bool hasWheel = match.IsClassicMatch() || (match.IsPractice && !IsOfMode(match));
     return hasWheel && GameFinishedPrizeWheelDialog::ShouldShow();
 }
 

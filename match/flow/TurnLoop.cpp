@@ -1,6 +1,8 @@
 #include "match/flow/TurnLoop.h"
 
 #include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
@@ -25,6 +27,9 @@
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -143,7 +148,19 @@ Task<bool> TurnLoop::IsKeptOpen() {
 }
 
 void TurnLoop::OnSubmitClicked() {
-    if (Played().Phase() == MatchPhase::Playing && Part<BoardButtons>().TakesTouches()) turnEnded.Resolve();
+    if (Played().Phase() != MatchPhase::Playing || !Part<BoardButtons>().TakesTouches()) return;
+    const bool hasGoal = Played().Match().LocalType == game::LocalMatchType::SurvivorMode && GameState::Player;
+    const int goal = hasGoal ? GameState::Player->record.survivor_mode_state().letters_goal() : 0;
+    if (std::ssize(Part<TurnLetters>().On(LetterPlace::Tile)) < goal)
+        WrapErrors(PopSurvivorLettersSubmit(goal));
+    else
+        turnEnded.Resolve();
+}
+
+Task<void> TurnLoop::PopSurvivorLettersSubmit(int goal) {
+    const auto time = Part<MatchTimer>().Hold();
+    co_await AlertDialog::Display(Loc::alize(game::Embedded, "survivor_mode"),
+                                  Loc::alize("survivor_submit_body", {{"num", FormatNumber(goal)}}));
 }
 
 Task<void> TurnLoop::PlayMiniMatch() {

@@ -42,8 +42,8 @@ void GameOverOverlay::Describe(platform::Description& d) {
            &Overlay::gameStats, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::otherButtonsContainer, &Overlay::nextMatchButton,
-           &Overlay::tutorialRematchButton, &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill,
-           &Overlay::closeButton>();
+           &Overlay::newMatchButton, &Overlay::tutorialRematchButton, &Overlay::tutorialRematchLabel,
+           &Overlay::tutorialTickDownFill, &Overlay::closeButton>();
     d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
            &Overlay::OnLobbyClicked, &Overlay::OnTutorialRematchClicked, &Overlay::Close>();
 }
@@ -83,6 +83,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     gameStats->Show(result);
     ShowStreaks(result);
     nextMatchButton->SetActive(hasNextMatch);
+    hasRematch = !IsOfMode(match);
     RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
     tutorialRematchButton->SetActive(false);
     closeButton->SetActive(true);
@@ -101,7 +102,8 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
 
 void GameOverOverlay::RenderButtons(bool isLeagueDue) {
     leaguesClaimButton->SetActive(isLeagueDue);
-    rematchButton->SetActive(!isLeagueDue);
+    rematchButton->SetActive(!isLeagueDue && hasRematch);
+    newMatchButton->SetActive(hasRematch);
     otherButtonsContainer->SetActive(!isLeagueDue);
 }
 

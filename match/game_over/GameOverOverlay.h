@@ -69,9 +69,10 @@ private:
     platform::Ref<platform::Node> leaguesClaimButton;
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
-    platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, tutorialRematchButton,
-        closeButton;
+    platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,
+        tutorialRematchButton, closeButton;
     platform::Ref<platform::Image> tutorialTickDownFill;
+    bool hasRematch = true; // a mode begins its matches itself
     float tutorialCountDownTimeRemaining = 0;
 };
 

@@ -75,8 +75,8 @@ void PlayerCard::Rate::Show(float value) const {
 void PlayerCard::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&PlayerCard::playerProfile, &PlayerCard::nameLabel, &PlayerCard::joinedOnLabel, &PlayerCard::editButton,
-           &PlayerCard::blockButton, &PlayerCard::reportButton, &PlayerCard::friendWidget, &PlayerCard::difficultyNames,
-           &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
+           &PlayerCard::blockButton, &PlayerCard::reportButton, &PlayerCard::actions, &PlayerCard::friendWidget,
+           &PlayerCard::difficultyNames, &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
            &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
 }
 
@@ -102,11 +102,12 @@ void PlayerCard::Show() {
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
     const auto& social = ServiceLocator::Social;
-    const auto* me = social && social->Matches ? social->Matches->Me() : nullptr;
+    const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
     const auto board = GameState::Gameboard.lock(); // nobody dresses up in the middle of a match
     editButton->SetActive(isMe && !(board && board->node->IsActiveInTree()));
     blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
     reportButton->SetActive(ShouldShowReportButton());
+    actions->SetActive(blockButton->IsActive() || reportButton->IsActive());
     if (isMe) {
         friendWidget->Hide();
     } else {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
 #include "social/profile/PlayerStatsGenerator.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/StateSwitch.h"
@@ -44,7 +46,7 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> nameLabel, joinedOnLabel;
-    platform::Ref<platform::Node> editButton, blockButton, reportButton;
+    platform::Ref<platform::Node> editButton, blockButton, reportButton, actions;
     platform::Ref<AddFriendWidget> friendWidget;
     std::vector<platform::Ref<platform::Text>> difficultyNames;
     std::vector<Rate> winRates, perfectRates; // by difficulty
