@@ -21,11 +21,13 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/home/PlayedNow.h"
 #include "lobby/invite/FirstTimeInviteDialog.h"
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
 #include "lobby/links/DeepLinkManager.h"
 #include "lobby/motd/MOTDManager.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
 #include "lobby/rate_app/RateAppManager.h"
@@ -113,8 +115,10 @@ Features RegisterFeatures() {
     RegisterMatchScreens(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
+    RegisterNotificationPrompt(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
+    RegisterPlayedNow(features);
     RegisterPlanner(features);
     RegisterPrizeWheels(features);
     RegisterProfiles(features);
