@@ -4,7 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "economy/wheel/PrizeWheel.h"
+#include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "economy/wheel/PrizeWheelRules.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "lobby/HomeEntries.h"
@@ -188,6 +188,7 @@ void RegisterPrizeWheels(Features& features) {
          .show = [](auto&) { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("automatic"); }});
     features.Widget<PrizeWheel>();
     features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
+    features.Layout<GameFinishedPrizeWheelDialog>("UI/Dialogs/GameFinishedPrizeWheelDialog");
     features.Layout<ShopPrizeWheelDialog>("UI/Dialogs/ShopPrizeWheelDialog");
     features.Layout<ShopPrizeWheelUI>("UI/Shop/ShopItems/PrizeWheel");
 }
