@@ -115,7 +115,7 @@ void RegisterAdLadder(Features& features) {
     for (const int etid : {FeatureW2ELadder, FeatureW2ELadderShort})
         PlannedPrompts::Get().Add(
             etid, {.isWanted = [etid](auto&) { return CanClimb(etid); },
-                   .show = [etid](auto&) { return AdLadderDialog::Display(etid, AdLadderDialog::Shop, true); }});
+                   .show = [etid] { return AdLadderDialog::Display(etid, AdLadderDialog::Shop, true); }});
 }
 
 } // namespace client

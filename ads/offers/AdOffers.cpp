@@ -87,7 +87,7 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
                                                                   FeatureHooks::IsRewardedVideoAvailable() &&
                                                                   HasFeature(KnownETs::LowCoinsNonPayerDialog);
                                                        },
-                                                   .show = [](auto&) { return DisplayLowCoinsVideo(); }});
+                                                   .show = &DisplayLowCoinsVideo});
     for (const int etid : {KnownETs::LowCoinsPayerDialog, KnownETs::FeaturePerfectDeal02})
         prompts.Add(etid, {.isWanted =
                                [etid](const std::string& context) {
@@ -96,7 +96,7 @@ void AddLowCoinsPrompts(PlannedPrompts& prompts) {
                                           isPerfect == (etid == KnownETs::FeaturePerfectDeal02) &&
                                           !(isPerfect && RestsFromPerfectDeals()) && HasFeature(etid);
                                },
-                           .show = [etid](auto&) { return DisplayLowCoins(etid); }});
+                           .show = [etid] { return DisplayLowCoins(etid); }});
 }
 
 /// By turns, or as an experiment has it.
@@ -126,12 +126,11 @@ void RegisterAdOffers(Features& features) {
                                                               ChooseRVOffer() > 0 &&
                                                               HasFeature(KnownETs::FeatureHighCpmRVUI);
                                                    },
-                                               .show = [](auto&) { return DisplayRVOffer(ChooseRVOffer()); },
+                                               .show = [] { return DisplayRVOffer(ChooseRVOffer()); },
                                                .after = AfterPrompt::More});
-    prompts.Add(KnownETs::FeatureAdFreeBundle,
-                {.isWanted = &IsAdFreeBundleWanted, .show = [](auto&) { return DisplayAdFreeBundle(); }});
+    prompts.Add(KnownETs::FeatureAdFreeBundle, {.isWanted = &IsAdFreeBundleWanted, .show = &DisplayAdFreeBundle});
     prompts.Add(KnownETs::FeatureAdFreeTimeUpPrompt, {.isWanted = [](auto&) { return CanDisplayAdFreeTimeUp(); },
-                                                      .show = [](auto&) { return DisplayAdFreeTimeUp(); },
+                                                      .show = &DisplayAdFreeTimeUp,
                                                       .after = AfterPrompt::Unrecorded});
     // These belong to an ad, which brings them along.
     prompts.Add(KnownETs::VipAdInterstitialFeature,
@@ -142,9 +141,8 @@ void RegisterAdOffers(Features& features) {
                 {.isWanted = [](auto&) { return false; },
                  .show = [](auto& planned) { return DisplayVipRvOffer(planned.Nested); },
                  .after = AfterPrompt::Nothing});
-    prompts.Add(KnownETs::FeatureTiredOfAds, {.isWanted = [](auto&) { return false; },
-                                              .show = [](auto&) { return DisplayTiredOfAds(); },
-                                              .after = AfterPrompt::Nothing});
+    prompts.Add(KnownETs::FeatureTiredOfAds,
+                {.isWanted = [](auto&) { return false; }, .show = &DisplayTiredOfAds, .after = AfterPrompt::Nothing});
 }
 
 } // namespace client

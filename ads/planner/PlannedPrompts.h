@@ -28,12 +28,29 @@ struct InterstitialResult {
     std::shared_ptr<const InterstitialResult> Nested = {};
 };
 
+/// Shows a prompt: `&TeaBreakDialog::Display`, or a function that takes what was planned.
+class ShowPrompt {
+public:
+    template <class Show>
+        requires(!std::same_as<Show, ShowPrompt>)
+    ShowPrompt(Show show) {
+        if constexpr (std::invocable<Show>)
+            call = [show](const InterstitialResult&) -> platform::Task<bool> { return show(); };
+        else
+            call = std::move(show);
+    }
+    platform::Task<bool> operator()(const InterstitialResult& planned) const { return call(planned); }
+
+private:
+    std::function<platform::Task<bool>(const InterstitialResult&)> call;
+};
+
 /// Something that pops up unasked when the player goes from one screen to another.
 struct PlannedPrompt {
     /// Whether there is something for him to see now. Asked at each transition, so it computes little.
     std::function<bool(const std::string& context)> isWanted;
     /// Ends when it is closed; true when he did what he was asked to.
-    std::function<platform::Task<bool>(const InterstitialResult& planned)> show;
+    ShowPrompt show;
     /// Whether the record's `ad_tuning` lets it wait; that of another record where one is named.
     bool isPaced = true;
     std::function<int()> pacedBy = {};
@@ -44,8 +61,7 @@ struct PlannedPrompt {
 /// in which they are asked:
 ///
 ///     PlannedPrompts::Get().Add(KnownETs::FeatureTeaBreak,
-///                               {.isWanted = [](auto&) { return IsTeaReady(); },
-///                                .show = [](auto&) { return TeaBreakDialog::Display(); }});
+///                               {.isWanted = [](auto&) { return IsTeaReady(); }, .show = &TeaBreakDialog::Display});
 class PlannedPrompts : public platform::Object {
 public:
     explicit PlannedPrompts(platform::Engine&) {}

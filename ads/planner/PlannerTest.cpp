@@ -70,9 +70,8 @@ TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     static bool isWanted;
     isWanted = true;
-    PlannedPrompts::Get().Add(
-        KnownETs::FeatureXPromo,
-        {.isWanted = [](auto&) { return isWanted; }, .show = [](auto&) { return Fail(); }, .isPaced = false});
+    PlannedPrompts::Get().Add(KnownETs::FeatureXPromo,
+                              {.isWanted = [](auto&) { return isWanted; }, .show = &Fail, .isPaced = false});
     const auto ask = [] { return AskPlanner(Transition::Home, InterstitialContext::LobbyAuto); };
     auto planned = ask();
     ASSERT_TRUE(planned);

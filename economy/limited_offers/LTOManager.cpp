@@ -102,7 +102,7 @@ void RegisterLimitedOffers(Features& features) {
                                .isWanted = [] { return CurrentOffer() != 0; }});
     PlannedPrompts::Get().Add(game::KnownETs::FeatureLTO,
                               {.isWanted = [](auto&) { return IsStoreLoaded() && CurrentOffer(); },
-                               .show = [](auto&) { return OfferDialog::DisplayLto(CurrentOffer()); },
+                               .show = [] { return OfferDialog::DisplayLto(CurrentOffer()); },
                                .pacedBy =
                                    [] {
                                        const int offer = CurrentOffer();

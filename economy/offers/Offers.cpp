@@ -30,10 +30,10 @@ static void AddPlannedOffers() {
                                                         isOpen(FeatureStarterBundle02) ==
                                                             (etid == FeatureStarterBundle02);
                                              },
-                                         .show = [](auto&) { return DisplayStarterBundle(); }});
+                                         .show = &DisplayStarterBundle});
     PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
                               {.isWanted = [isOpen](auto&) { return isOpen(FeatureProfilePictureBundle); },
-                               .show = [](auto&) { return DisplayProfilePictureBundle("automatic"); }});
+                               .show = [] { return DisplayProfilePictureBundle("automatic"); }});
 }
 
 void RegisterOffers(Features& features) {

@@ -198,13 +198,13 @@ void RegisterSubscriptions(Features& features) {
         game::KnownETs::SubscriberGrantList,
         {.isWanted =
              [](auto&) { return game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()).has_value(); },
-         .show = [](auto&) { return GiveSubscriberRewards(true); },
+         .show = [] { return GiveSubscriberRewards(true); },
          .isPaced = false,
          .after = AfterPrompt::More});
     for (const int etid :
          {game::KnownETs::FeatureSubscriptionsRenewalInterstitial, game::KnownETs::FeatureSubscriptionsInterstitial})
         prompts.Add(etid, {.isWanted = [etid](auto&) { return IsSignupWanted(etid); },
-                           .show = [](auto&) { return BeginSubscriptionSignup(); },
+                           .show = &BeginSubscriptionSignup,
                            .after = AfterPrompt::Unrecorded});
 }
 

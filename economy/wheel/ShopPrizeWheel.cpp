@@ -185,7 +185,7 @@ void RegisterPrizeWheels(Features& features) {
                  return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady() &&
                         (game::FeatureHooks::IsRewardedVideoAvailable() || game::FeatureHooks::IsInterstitialReady());
              },
-         .show = [](auto&) { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("automatic"); }});
+         .show = [] { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("automatic"); }});
     features.Widget<PrizeWheel>();
     features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
     features.Layout<GameFinishedPrizeWheelDialog>("UI/Dialogs/GameFinishedPrizeWheelDialog");
