@@ -204,7 +204,7 @@ void RegisterSubscriptions(Features& features) {
     for (const int etid :
          {game::KnownETs::FeatureSubscriptionsRenewalInterstitial, game::KnownETs::FeatureSubscriptionsInterstitial})
         prompts.Add(etid, {.isWanted = [etid](auto&) { return IsSignupWanted(etid); },
-                           .show = &BeginSubscriptionSignup,
+                           .show = [] { return BeginSubscriptionSignup(); },
                            .after = AfterPrompt::Unrecorded});
 }
 
