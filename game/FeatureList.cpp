@@ -41,6 +41,8 @@
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
+#include "social/account/Accounts.h"
+#include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -78,12 +80,14 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    RegisterAccounts(features);
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterCosmetics(features);
     RegisterEconomy(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
+    RegisterFriends(features);
     RegisterHelp(features);
     RegisterHome(features);
     RegisterInviteFriend(features);

@@ -6,6 +6,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/streaks/MatchStreak.h"
+#include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -69,7 +70,13 @@ bool MatchView::OnEscapePressed() {
 }
 
 void MatchView::Back() {
-    if (Scene().InputEnabled()) WrapErrors(Scene().HandleBackToNullScene());
+    if (Scene().InputEnabled()) WrapErrors(GoHome());
+}
+
+Task<void> MatchView::GoHome() {
+    const InputLock lock(Scene());
+    co_await game::FeatureHooks::ShowInterstitial("back_to_lobby");
+    co_await Scene().HandleBackToNullScene();
 }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {

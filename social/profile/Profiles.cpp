@@ -1,9 +1,26 @@
 #include "social/profile/Profiles.h"
 
+#include "app/ServiceLocator.h"
+#include "lobby/HomeEntries.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/EditPlayerProfileDialog.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/profile/ProfileEditor.h"
 
 namespace client {
 
-void RegisterProfiles(Features& features) { features.Widget<PlayerProfilePic>(); }
+void RegisterProfiles(Features& features) {
+    features.Widget<AvatarOptionCell>();
+    features.Widget<PlayerProfilePic>();
+    features.Widget<ProfileEditor>();
+    features.Layout<EditPlayerProfileDialog>("UI/Dialogs/EditProfileDialog");
+    HomeEntries::Get().Button(
+        SettingsRow::EditProfile,
+        {.icon = "Art/Icons/Pencil",
+         .textKey = "settings_edit_profile",
+         .open = [] { WrapErrors(EditPlayerProfileDialog::Display()); },
+         .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); },
+         .settings = HomeButton::Settings::StayOpen});
+}
 
 } // namespace client

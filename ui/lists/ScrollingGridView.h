@@ -24,6 +24,7 @@ public:
 
 protected:
     virtual void OnNewDataReceived() {}
+    bool HasData() const { return bool(data); }
     template <class T> T& DataAs() const { return dynamic_cast<T&>(*data); }
     ScrollingGridView& ContainingView() const { return *containingView; }
 

@@ -1,0 +1,134 @@
+#include "social/profile/ProfileEditor.h"
+
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/util/StringUtils.h"
+#include "app/util/Unicode.h"
+#include "platform/scene/Description.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/PlayerIcons.h"
+
+namespace client {
+
+using enum AvatarOptionCellData::OptionType;
+
+namespace {
+
+constexpr std::size_t shortestName = 3, longestName = 30; // in UTF-16 units
+constexpr const char* uploaded = "profile_picture";
+
+const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
+
+} // namespace
+
+const char* FaultOfScreenName(const std::string& name) {
+    const std::size_t length = ToUtf16(name).size();
+    return length < shortestName ? "screen_name_too_short" : length > longestName ? "screen_name_too_long" : nullptr;
+}
+
+const char* ScreenNameErrorKey(int errorCode) {
+    constexpr std::array keys{"screen_name_too_short", "screen_name_profane", "screen_name_taken",
+                              "screen_name_too_frequent", "screen_name_too_long"};
+    constexpr int first = 9001;
+    const bool isKnown = errorCode >= first && errorCode < first + int(keys.size());
+    return isKnown ? keys[std::size_t(errorCode - first)] : "screen_name_unknown_error";
+}
+
+// --- A picture
+
+void AvatarOptionCell::Describe(platform::Description& d) {
+    d.Bind<&AvatarOptionCell::ImageContainer, &AvatarOptionCell::SelectedState, &AvatarOptionCell::OnClick>();
+}
+
+void AvatarOptionCell::OnNewDataReceived() {
+    const auto& option = DataAs<AvatarOptionCellData>();
+    for (platform::Node* old : ImageContainer->Children()) Destroy(old);
+    ShowSelection();
+    if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, *ImageContainer);
+    if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, ImageContainer));
+    if (option.Type == Custom) {
+        PlayerPicture picture = ToPicture(Me());
+        picture.AvatarUrl = uploaded;
+        WrapErrors(LoadPlayerProfileIcon(std::move(picture), ImageContainer, true));
+    }
+}
+
+void AvatarOptionCell::ShowSelection() {
+    if (!HasData()) return;
+    const auto& option = DataAs<AvatarOptionCellData>();
+    SelectedState->SetActive(option.Editor->IsSelected(option));
+}
+
+void AvatarOptionCell::OnClick() {
+    const auto& option = DataAs<AvatarOptionCellData>();
+    option.Editor->OnPlayerProfileSelected(option);
+}
+
+// --- The editor
+
+void ProfileEditor::Describe(platform::Description& d) {
+    d.Bind<&ProfileEditor::AvatarOptions, &ProfileEditor::InputText, &ProfileEditor::ErrorText>();
+}
+
+void ProfileEditor::Begin(std::string proposedName) {
+    originalName = Me().ScreenNameWithoutSuffix();
+    InputText->SetText(proposedName.empty() ? originalName : std::move(proposedName));
+    ErrorText->SetText("");
+    AvatarOptions->Init();
+    const std::string canned = PlayerPicture{.AvatarUrl = Me().AvatarUrl}.CannedAvatarIcon();
+    chosen = originalAvatar = canned.empty() ? Me().AvatarUrl : canned;
+    chosenAvatar.clear();
+    PopulateAvatarOptions();
+}
+
+void ProfileEditor::PopulateAvatarOptions() {
+    GridItems options;
+    const auto add = [&](AvatarOptionCellData::OptionType type, std::string option) {
+        auto cell = std::make_shared<AvatarOptionCellData>();
+        cell->Type = type;
+        cell->Option = std::move(option);
+        cell->Editor = *this;
+        options.push_back(std::move(cell));
+    };
+    if (Me().CanUseUploadedProfilePicture()) add(Custom, uploaded);
+    if (!Me().CustomAvatarUrl.empty()) add(Url, Me().CustomAvatarUrl);
+    auto names =
+        PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
+    // The one that he has comes first.
+    std::ranges::stable_partition(names, [this](const std::string& name) { return name == chosen; });
+    for (std::string& name : names) add(Canned, std::move(name));
+    AvatarOptions->Populate(std::move(options));
+}
+
+void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) {
+    if (option.Option == chosen) return;
+    chosen = option.Option;
+    chosenAvatar = option.Type == Canned ? "Avatar:" + chosen : chosen;
+    for (const auto& cell : AvatarOptions->node->GetAllBelow<AvatarOptionCell>()) cell->ShowSelection();
+}
+
+platform::Errand<bool> ProfileEditor::Submit() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return false;
+    const std::string name = InputText->GetText();
+    if (name == originalName && chosen == originalAvatar) co_return true;
+    const char* fault = FaultOfScreenName(name);
+    ErrorText->SetText(fault ? Loc::alize(fault) : "");
+    if (fault) co_return false;
+    co_await LoadingScreen::Display(Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
+    const int error = co_await ServiceLocator::Social->UpdateScreenName(std::string(Trim(name)), chosenAvatar);
+    if (error == ServiceError::OK) {
+        PlayClip("LevelComplete");
+        LoadingScreen::HideImmediate();
+        co_return true;
+    }
+    if (node) ErrorText->SetText(Loc::alize(ScreenNameErrorKey(error)));
+    co_await LoadingScreen::Hide();
+    co_return false;
+}
+
+} // namespace client
