@@ -129,8 +129,8 @@ void AnalyticsManager::RefreshPlayer() {
     });
 }
 
-void AnalyticsManager::SetPlayerProperty(StatsUserProp property, json::value value) {
-    Know(std::string(NameOf(property)), [=](Strategy& strategy) { SetProperty(strategy, NameOf(property), value); });
+void AnalyticsManager::SetPlayerProperty(const std::string& property, json::value value) {
+    Know(property, [=](Strategy& strategy) { SetProperty(strategy, property, value); });
 }
 
 void AnalyticsManager::SetUserId(std::int64_t id) {

@@ -1,8 +1,10 @@
 #include "game/FeatureList.h"
 
+#include "ads/banner/MainAdBanner.h"
 #include "ads/ForcedPresentations.h"
+#include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/RewardedVideo.h"
-#include "cosmetics/CosmeticUnlockedDialog.h"
+#include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
@@ -42,7 +44,6 @@
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "social/account/Accounts.h"
-#include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -81,13 +82,13 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     RegisterAccounts(features);
+    RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterCosmetics(features);
     RegisterEconomy(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
-    RegisterFriends(features);
     RegisterHelp(features);
     RegisterHome(features);
     RegisterInviteFriend(features);
@@ -104,6 +105,7 @@ Features RegisterFeatures() {
     RegisterRateApp(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
+    RegisterPlanner(features);
     RegisterPrizeWheels(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);

@@ -7,6 +7,7 @@
 #include "platform/scene/Description.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/profile/ScreenName.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -30,14 +31,6 @@ const char* FaultOfScreenName(const std::string& name) {
     return length < shortestName ? "screen_name_too_short" : length > longestName ? "screen_name_too_long" : nullptr;
 }
 
-const char* ScreenNameErrorKey(int errorCode) {
-    constexpr std::array keys{"screen_name_too_short", "screen_name_profane", "screen_name_taken",
-                              "screen_name_too_frequent", "screen_name_too_long"};
-    constexpr int first = 9001;
-    const bool isKnown = errorCode >= first && errorCode < first + int(keys.size());
-    return isKnown ? keys[std::size_t(errorCode - first)] : "screen_name_unknown_error";
-}
-
 // --- A picture
 
 void AvatarOptionCell::Describe(platform::Description& d) {
@@ -47,7 +40,7 @@ void AvatarOptionCell::Describe(platform::Description& d) {
 void AvatarOptionCell::OnNewDataReceived() {
     const auto& option = DataAs<AvatarOptionCellData>();
     for (platform::Node* old : ImageContainer->Children()) Destroy(old);
-    ShowSelection();
+    SelectedState->SetActive(option.Editor->IsSelected(option));
     if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, *ImageContainer);
     if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, ImageContainer));
     if (option.Type == Custom) {
@@ -55,12 +48,6 @@ void AvatarOptionCell::OnNewDataReceived() {
         picture.AvatarUrl = uploaded;
         WrapErrors(LoadPlayerProfileIcon(std::move(picture), ImageContainer, true));
     }
-}
-
-void AvatarOptionCell::ShowSelection() {
-    if (!HasData()) return;
-    const auto& option = DataAs<AvatarOptionCellData>();
-    SelectedState->SetActive(option.Editor->IsSelected(option));
 }
 
 void AvatarOptionCell::OnClick() {
@@ -108,7 +95,7 @@ void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) 
     if (option.Option == chosen) return;
     chosen = option.Option;
     chosenAvatar = option.Type == Canned ? "Avatar:" + chosen : chosen;
-    for (const auto& cell : AvatarOptions->node->GetAllBelow<AvatarOptionCell>()) cell->ShowSelection();
+    AvatarOptions->Refresh();
 }
 
 platform::Errand<bool> ProfileEditor::Submit() {
@@ -126,7 +113,7 @@ platform::Errand<bool> ProfileEditor::Submit() {
         LoadingScreen::HideImmediate();
         co_return true;
     }
-    if (node) ErrorText->SetText(Loc::alize(ScreenNameErrorKey(error)));
+    if (node) ErrorText->SetText(Loc::alize(NameRefusalKey(error)));
     co_await LoadingScreen::Hide();
     co_return false;
 }

@@ -19,7 +19,6 @@ struct AvatarOptionCellData : GridCellData {
 class AvatarOptionCell : public GridCellItem {
 public:
     static void Describe(platform::Description& d);
-    void ShowSelection();
 
 private:
     void OnNewDataReceived() override;
@@ -54,7 +53,5 @@ private:
 
 /// The key of what speaks against a name; none for a good one.
 const char* FaultOfScreenName(const std::string& name);
-/// The key of why the service refuses one.
-const char* ScreenNameErrorKey(int errorCode);
 
 } // namespace client

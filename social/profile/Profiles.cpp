@@ -4,6 +4,7 @@
 #include "lobby/HomeEntries.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/EditPlayerProfileDialog.h"
+#include "social/profile/ExperienceBar.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/ProfileEditor.h"
 
@@ -11,6 +12,8 @@ namespace client {
 
 void RegisterProfiles(Features& features) {
     features.Widget<AvatarOptionCell>();
+    features.Widget<ExperienceBar>();
+    features.Widget<PlayerLevelTooltip>();
     features.Widget<PlayerProfilePic>();
     features.Widget<ProfileEditor>();
     features.Layout<EditPlayerProfileDialog>("UI/Dialogs/EditProfileDialog");
