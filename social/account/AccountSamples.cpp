@@ -19,7 +19,6 @@ struct SomePictures : PictureService {
     platform::Task<LoadResult> LoadProfileImage(std::string, std::string, std::string) override {
         co_return LoadResult();
     }
-    int GetCosmeticAvatarForBot(std::int64_t) const override { return 0; }
 };
 
 platform::Task<void> OpenFlow(bool isInProgressAccount, std::string next = {}) {

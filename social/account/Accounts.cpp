@@ -1,5 +1,6 @@
 #include "social/account/Accounts.h"
 
+#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
@@ -10,6 +11,7 @@
 #include "social/account/NetworkConnect.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Feature.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/RequirementValues.h"
 #include "tutorial/UXScriptManager.h"
@@ -35,6 +37,11 @@ private:
 bool IsAskedWhoHeIs() {
     if (UXScriptManager::areLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
     return !FTUEExperiments::DeferAccountSetup() || game::GetCounterValue(*GameState::Player, "MatchesStarted") > 0;
+}
+
+bool IsReminderWanted() {
+    return Feature::IsUnlocked(game::KnownETs::FeatureFacebookConnectPrompt) &&
+           !game::FeatureHooks::IsConnectedToSocialNetwork();
 }
 
 int IsConnectRewarded(const game::LivePlayer&, const game::Requirement&, game::Time) {
@@ -69,10 +76,15 @@ void RegisterAccounts(Features& features) {
         co_await AccountCreationFlow::ShowAccountCreationFlow(false);
         co_return true;
     });
-    home.Destination(game::KnownETs::FeatureFacebookConnectPrompt,
-                     [](const std::string&) { WrapErrors(FacebookConnectPromptDialog::Display()); });
-    home.Destination(game::KnownETs::IncentivizedFBConnectPrompt,
-                     [](const std::string&) { WrapErrors(IncentivizedFacebookConnectDialog::Display()); });
+    PlannedPrompts& prompts = PlannedPrompts::Get();
+    prompts.Add(game::KnownETs::FeatureFacebookConnectPrompt,
+                {.isWanted = [](const std::string&) { return IsReminderWanted(); },
+                 .show = &FacebookConnectPromptDialog::Display,
+                 .after = AfterPrompt::More});
+    prompts.Add(game::KnownETs::IncentivizedFBConnectPrompt,
+                {.isWanted = [](const std::string&) { return IncentivizedFacebookConnect::IsWanted(); },
+                 .show = &IncentivizedFacebookConnectDialog::Display,
+                 .after = AfterPrompt::More});
 }
 
 } // namespace client
