@@ -21,7 +21,10 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/invite/FirstTimeInviteDialog.h"
+#include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
+#include "lobby/links/DeepLinkManager.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
@@ -44,6 +47,7 @@
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "social/account/Accounts.h"
+#include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -86,11 +90,15 @@ Features RegisterFeatures() {
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterCosmetics(features);
+    RegisterDeepLinks(features);
     RegisterEconomy(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
+    RegisterFriends(features);
     RegisterHelp(features);
     RegisterHome(features);
+    RegisterInstallAttribution(features);
+    RegisterInvitations(features);
     RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);

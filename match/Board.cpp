@@ -11,6 +11,7 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLine.h"
+#include "match/board/TurnStage.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
@@ -24,6 +25,7 @@
 #include "match/powerups/TurnOffers.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/QuibbletsGameboard.h"
@@ -71,6 +73,7 @@ void RegisterBoard(Features& features) {
     features.Widget<PlayedMatch>();
     features.Widget<PowerUpSlot>();
     features.Widget<PracticeOpponent>();
+    features.Widget<QuibbletBotTurnSplash>();
     features.Widget<QuibbletChatView>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
@@ -81,14 +84,17 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnLine>();
     features.Widget<TurnLoop>();
     features.Widget<TurnOffers>();
+    features.Widget<TurnPace>();
     features.Widget<TurnRecords>();
     features.Widget<TurnShow>();
+    features.Widget<TurnStage>();
     features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
     features.Layout<MatchPowerUpBar>("UI/Match/PowerUpBar");
+    features.Layout<EndTurnScoreFlyup>("UI/Match/ScoreFlyup");
     features.Layout<GameOverOverlay>("UI/Match/GameOverOverlay");
     features.Layout<HelpOfferDialog>("UI/Match/HelpOfferDialog");
     features.Layout<LetterPickerDialog>("UI/Match/LetterPickerDialog");

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "cosmetics/CosmeticsManager.h"
+#include "levels/Prefill.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
@@ -126,9 +127,15 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
 void BoardLayout::ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen) {
     const std::int64_t player = Played().MyPlayerId();
     for (auto* tile : tiles) tile->SetAsUnsolved();
-    for (const auto& letter : state.placed_letters())
-        if (auto* tile = TileAt(letter))
-            tile->SetAsSolved(GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player);
+    const auto prefilled = game::PrefilledCells(state);
+    for (const auto& letter : state.placed_letters()) {
+        auto* tile = TileAt(letter);
+        if (!tile) continue;
+        using enum QuibbletsGameTile::Owner;
+        tile->SetAsSolved(prefilled.contains(tile->Cell())                                  ? Nobody
+                          : GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player ? Me
+                                                                                            : Opponent);
+    }
     if (unseen)
         for (const auto& letter : unseen->letters_placed())
             if (auto* tile = TileAt(letter)) tile->SetAsUnsolved();

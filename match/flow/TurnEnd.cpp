@@ -80,7 +80,7 @@ Task<bool> TurnEnd::BeginScoringSequence() {
 
     // Stored before it is shown: whoever quits now finds the computer's answer, not the old turn.
     if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver)) co_return false;
-    co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored, submitted.Views(scored.right),
+    co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
     co_return true;
 }

@@ -15,6 +15,7 @@
 #include "match/guides/TileGuide.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/TurnOffers.h"
+#include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/turn/MatchStore.h"
@@ -66,6 +67,7 @@ void TurnLoop::SetUp() {
     Part<MatchOver>().Hide();
     Part<TurnLetters>().Clear();
     Part<TurnShow>().Reset();
+    Part<QuibbletBotTurnSplash>().Reset();
     Part<TileGuide>().Reset();
     // The player may have wanted to leave while a turn was being shown.
     Part<BoardLayout>().ShowSolved(played.State(), played.UnseenTurn());

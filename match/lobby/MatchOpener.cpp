@@ -8,6 +8,7 @@
 #include "match/lobby/MatchLimitW2EDialog.h"
 #include "match/lobby/StakesBuyinPrompt.h"
 #include "match/rules/Match.h"
+#include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
@@ -68,6 +69,7 @@ Errand<std::string> BeginNewMatch(NewMatch wanted) {
     if (wanted.Wish.stakes > 0 && OnlineMatches()->Service().FindFormat("Challenges"))
         wanted.Wish.format = "Challenges";
     const CreateMatchResult begun = co_await Create(std::move(wanted));
+    if (begun) LogMatchInitiated();
     if (begun) co_return begun->MatchState.UniqueId;
     co_await TellFailure(begun.error(), isRematch);
     co_return "";

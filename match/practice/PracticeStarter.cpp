@@ -7,6 +7,7 @@
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "platform/core/Log.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
@@ -52,6 +53,7 @@ platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string s
                                                            difficulty, source, rematchId));
     const auto record = Records().find(id);
     if (record == Records().end()) co_return std::nullopt;
+    LogMatchInitiated();
     co_return ToMatch(record->second, me);
 }
 

@@ -48,6 +48,11 @@ private:
     bool isBound = false;
 };
 
+/// A milestone that counts once in a player's life, for attribution and analytics alike.
+void CountOnce(StatsAction milestone);
+/// The player has begun a new match himself.
+void LogMatchInitiated();
+
 /// Requirements that ask where the player came from.
 void AnswerFromInstallSource();
 
