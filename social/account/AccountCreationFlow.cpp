@@ -87,7 +87,7 @@ void AccountCreationFlow::OnShowing(bool) {
     ContinueAsGuestButton->SetActive(!isInProgressAccount);
     SafeSetActive(ConnectWithFacebookButton, offersNetwork || !GameConstants::IsReleaseBuild);
     SafeSetActive(ConnectWithGoogleButton, Feature::IsUnlocked(game::KnownETs::FeatureGoogleConnect));
-    SafeSetActive(ConnectWithFacebookReward, CanReceiveFacebookConnectReward());
+    SafeSetActive(ConnectWithFacebookReward, CanReceiveFacebookConnectReward(*GameState::Player));
     SafeSetText(ConnectWithFacebookRewardText, "+" + FacebookConnectRewardText());
     SafeSetActive(LanguageContainer, Feature::IsUnlocked(game::KnownETs::FeatureLocalization));
     SafeSetText(LanguageText, GetLocaleNameInNativeLanguage(ServiceLocator::Preferences->Locale()));

@@ -44,8 +44,9 @@ bool IsReminderWanted() {
            !game::FeatureHooks::IsConnectedToSocialNetwork();
 }
 
-int IsConnectRewarded(const game::LivePlayer&, const game::Requirement&, game::Time) {
-    return IncentivizedFacebookConnect::IsWanted();
+int IsConnectRewarded(const game::LivePlayer& player, const game::Requirement&, game::Time now) {
+    return game::CheckFeature(player, game::KnownETs::IncentivizedFBConnect, now) &&
+           CanReceiveFacebookConnectReward(player);
 }
 
 } // namespace

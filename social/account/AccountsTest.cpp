@@ -45,10 +45,10 @@ protected:
     void Type(const std::string& field, const std::string& text) {
         driver.Find(field)->Get<platform::TextField>()->SetText(text);
     }
-    std::string ErrorAfter(const std::string& screen, const std::string& address) {
-        Type(screen + "/EmailText", address);
-        Tap(screen + "/submit");
-        return Read(screen + "/ErrorText");
+    std::string ErrorAfter(const std::string& address) {
+        Type("EmailText", address);
+        Tap("submit");
+        return Read("ErrorText");
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
 
@@ -65,10 +65,10 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
     ComeToRest();
     Tap("guest");
     Type("InputText", "Al");
-    Tap("EditProfileView/save");
+    Tap("save");
     EXPECT_EQ(Read("ErrorText"), "This name is too short.");
     Type("InputText", " Albert ");
-    Tap("EditProfileView/save");
+    Tap("save");
     EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
     EXPECT_FALSE(AccountCreationFlow::IsSetupDue());
     EXPECT_TRUE(AccountCreationFlow::IsGuest());
@@ -77,9 +77,9 @@ TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
 TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     Open(true);
     Tap("email");
-    EXPECT_EQ(ErrorAfter("CreateEmailAccountView", "  "), "Please enter your e-mail address.");
-    EXPECT_EQ(ErrorAfter("CreateEmailAccountView", "anna@"), "This doesn't look like an e-mail address.");
-    EXPECT_EQ(ErrorAfter("CreateEmailAccountView", " anna@example.org "), "");
+    EXPECT_EQ(ErrorAfter("  "), "Please enter your e-mail address.");
+    EXPECT_EQ(ErrorAfter("anna@"), "This doesn't look like an e-mail address.");
+    EXPECT_EQ(ErrorAfter(" anna@example.org "), "");
     EXPECT_TRUE(IsAtHome()) << "who plays already needs no name";
     EXPECT_FALSE(AccountCreationFlow::IsGuest());
     const auto me = GameState::GameAccountId;
@@ -90,13 +90,13 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     Start();
     Open(true);
     Tap("email");
-    EXPECT_EQ(ErrorAfter("CreateEmailAccountView", "anna@example.org"), "This e-mail address already has an account.");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "This e-mail address already has an account.");
     PressBack();
     Tap("login");
     Type("PasswordText", "guess");
-    EXPECT_EQ(ErrorAfter("LoginView", "berta@example.org"), "We don't know this e-mail address.");
+    EXPECT_EQ(ErrorAfter("berta@example.org"), "We don't know this e-mail address.");
     Tap("forgot");
-    EXPECT_EQ(ErrorAfter("ForgotPasswordView", "anna@example.org"), "");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     EXPECT_TRUE(driver.IsShown("EmailSentDialog"));
     EXPECT_NE(GameState::GameAccountId, me);
     engine.reset();

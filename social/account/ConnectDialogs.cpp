@@ -78,7 +78,7 @@ Errand<void> IncentivizedFacebookConnectDialog::BeginConnect() {
 
 bool IncentivizedFacebookConnect::IsWanted() {
     return GameState::Player && Feature::IsUnlocked(game::KnownETs::IncentivizedFBConnect) &&
-           CanReceiveFacebookConnectReward();
+           CanReceiveFacebookConnectReward(*GameState::Player);
 }
 
 void IncentivizedFacebookConnect::Describe(platform::Description& d) {

@@ -37,10 +37,9 @@ std::pair<std::string, std::string> TextsOf(SignInProvider provider) {
 
 std::string FacebookConnectRewardText() { return FormatNumber(Reward()); }
 
-bool CanReceiveFacebookConnectReward() {
-    return GetExperimentVariant(ExperimentNames::IncentivizedFbConnect) >= 1 &&
-           !GameState::Player->record.has_claimed_incentivized_fb_connect() &&
-           !game::FeatureHooks::IsConnectedToSocialNetwork();
+bool CanReceiveFacebookConnectReward(const game::LivePlayer& player) {
+    return game::GetExperimentVariant(player, ExperimentNames::IncentivizedFbConnect) >= 1 &&
+           !player.record.has_claimed_incentivized_fb_connect() && !game::FeatureHooks::IsConnectedToSocialNetwork();
 }
 
 Errand<bool> ConnectWith(SignInProvider provider) {
@@ -65,7 +64,8 @@ Errand<bool> ConnectWith(SignInProvider provider) {
 }
 
 Errand<bool> ConnectForReward() {
-    const bool isRewarded = CanReceiveFacebookConnectReward(); // afterwards he is connected, and it never is
+    const bool isRewarded =
+        CanReceiveFacebookConnectReward(*GameState::Player); // afterwards he is connected, and it never is
     const int coins = Reward();
     if (!co_await ConnectWith(SignInProvider::Facebook)) co_return false;
     if (isRewarded) {

@@ -2,6 +2,10 @@
 
 #include "services/social/SignIn.h"
 
+namespace game {
+class LivePlayer;
+}
+
 namespace client {
 
 /// Signs in with an account that the player has elsewhere: the screen is covered meanwhile, and a failure is told.
@@ -11,7 +15,7 @@ platform::Errand<bool> ConnectWith(SignInProvider provider);
 /// The same with the social network, which pays coins once; they fly up.
 platform::Errand<bool> ConnectForReward();
 /// Whether that would bring coins now.
-bool CanReceiveFacebookConnectReward();
+bool CanReceiveFacebookConnectReward(const game::LivePlayer& player);
 /// "250"
 std::string FacebookConnectRewardText();
 
