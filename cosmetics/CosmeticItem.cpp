@@ -8,12 +8,16 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUse.h"
+#include "economy/offers/OfferDialog.h"
 #include "platform/scene/Assets.h"
 #include "services/social/SocialManager.h"
+#include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/ScreenName.h"
 #include "state/ET.h"
 #include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "state/ProfileMetadata.h"
 #include "state/Requirements.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
@@ -169,10 +173,24 @@ void CosmeticItem::ShowPrice() {
 
 void CosmeticItem::OnClicked() {
     const std::string state = FindState();
-    if (state == "notowned")
+    if (state == "custom_set")
+        WrapErrors(SetPicture());
+    else if (state == "notowned")
         WrapErrors(Buy());
     else if (state == "notselected")
         WrapErrors(Use());
+}
+
+Task<void> CosmeticItem::SetPicture() {
+    const CosmeticItemData item = DataAs<CosmeticItemData>();
+    const bool isAllowed = game::CanSetCustomProfilePicture(GameState::Player->record);
+    if (!isAllowed && !co_await DisplayProfilePictureBundle("avatar_ui")) co_return;
+    if (!co_await PickAndUploadImage()) co_return;
+    Stats::Count(StatsAction::custom_avatar_upload,
+                 {{StatsProp::is_facebook_connected,
+                   game::CheckFlag(GameState::Player->record, game::Flag_CustomProfilePicUnlockedFB)}});
+    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar); // it would hide the picture
+    if (item.OnChanged) item.OnChanged();
 }
 
 Task<void> CosmeticItem::Buy() {

@@ -17,10 +17,12 @@
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/LetterPickerDialog.h"
+#include "match/powerups/MultiplierWheel.h"
 #include "match/powerups/PowerUps.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/practice/MiniMatchOverlay.h"
@@ -28,6 +30,7 @@
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
+#include "match/presentation/VideoBeforeTurn.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
@@ -65,10 +68,12 @@ void RegisterBoard(Features& features) {
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
     features.Widget<GameOverStatsListItem>();
+    features.Widget<LetterHinter>();
     features.Widget<MatchOver>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
     features.Widget<MiniMatchTurn>();
+    features.Widget<MultiplierWheelWidget>();
     features.Widget<OnlineOpponent>();
     features.Widget<PlayedMatch>();
     features.Widget<PowerUpSlot>();
@@ -90,6 +95,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnStage>();
     features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
+    features.Widget<VideoBeforeTurn>();
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
@@ -99,6 +105,7 @@ void RegisterBoard(Features& features) {
     features.Layout<HelpOfferDialog>("UI/Match/HelpOfferDialog");
     features.Layout<LetterPickerDialog>("UI/Match/LetterPickerDialog");
     features.Layout<SuperSwapPickLetterDialog>("UI/Match/SuperSwapPickLetterDialog");
+    features.Layout<MultiplierWheelDialog>("UI/Match/MultiplierWheelDialog");
     features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
 }
 

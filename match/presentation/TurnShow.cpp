@@ -177,6 +177,13 @@ Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
         case game::TurnReason::Multiplier:
         case game::TurnReason::Bonus: co_await TellItem(turn.player_id(), reason); break;
         case game::TurnReason::Perfect: co_await TellPerfectTurn(turn.player_id(), reason); break;
+        case game::TurnReason::Wheel:
+            PlayClip("LetterScoreMultiplierBonus");
+            Part<TurnLine>().Add(reason);
+            Part<TurnStage>().LiftCells({});
+            FlyPoints(turn.player_id(), reason, EndTurnScoreFlyup::Bonus, {Part<TurnStage>().Middle()});
+            co_await Part<TurnPace>().Pause(900);
+            break;
         case game::TurnReason::Letters: // told already
         case game::TurnReason::Words: break;
         }

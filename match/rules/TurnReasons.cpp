@@ -49,6 +49,17 @@ int Sum(const std::vector<TurnReason>& reasons) {
     return sum;
 }
 
+/// With what a wheel may have added to all of it.
+bool AddsUp(std::vector<TurnReason>& reasons, int total) {
+    const int sum = Sum(reasons), extra = total - sum;
+    if (extra == 0) return true;
+    if (sum < 1 ||
+        std::ranges::none_of(std::array{20, 50, 100}, [&](int percent) { return extra == (sum * percent + 99) / 100; }))
+        return false;
+    reasons.push_back({.kind = TurnReason::Wheel, .points = extra});
+    return true;
+}
+
 /// One in place of all of that kind.
 void Gather(std::vector<TurnReason>& reasons, TurnReason::Kind kind, TurnReason whole) {
     const auto first = std::ranges::find(reasons, kind, &TurnReason::kind);
@@ -67,7 +78,7 @@ std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn, int most) {
     std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
     for (const auto& [letterPoints, themedFactor] :
          {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})
-        if (auto counted = Count(turn, letterPoints, themedFactor); Sum(counted) == turn.total_score())
+        if (auto counted = Count(turn, letterPoints, themedFactor); AddsUp(counted, turn.total_score()))
             reasons = std::move(counted);
     if (int(reasons.size()) > most) Gather(reasons, TurnReason::Word, {.kind = TurnReason::Words});
     if (int(reasons.size()) > most) Gather(reasons, TurnReason::Bonus, {.kind = TurnReason::Bonus});

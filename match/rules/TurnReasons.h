@@ -8,7 +8,7 @@ class QuibbletTurn;
 
 /// Something that a turn has brought points for.
 struct TurnReason {
-    enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect };
+    enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect, Wheel };
     Kind kind;
     int points = 0;
     std::string word; // of a word

@@ -15,7 +15,10 @@ void EditPlayerProfileDialog::Describe(platform::Description& d) {
     d.Bind<&EditPlayerProfileDialog::Editor, &EditPlayerProfileDialog::OnSubmitClicked>();
 }
 
-void EditPlayerProfileDialog::Show() { Editor->Begin(); }
+void EditPlayerProfileDialog::Show() {
+    Editor->offersUpload = true;
+    Editor->Begin();
+}
 
 platform::Errand<void> EditPlayerProfileDialog::Submit() {
     if (co_await Editor->Submit() && node) Close();

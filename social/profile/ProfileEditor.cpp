@@ -4,10 +4,13 @@
 #include "app/SoundManager.h"
 #include "app/util/StringUtils.h"
 #include "app/util/Unicode.h"
+#include "content/KnownETs.h"
 #include "platform/scene/Description.h"
 #include "services/social/SocialManager.h"
+#include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/ScreenName.h"
+#include "state/Feature.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -34,13 +37,15 @@ const char* FaultOfScreenName(const std::string& name) {
 // --- A picture
 
 void AvatarOptionCell::Describe(platform::Description& d) {
-    d.Bind<&AvatarOptionCell::ImageContainer, &AvatarOptionCell::SelectedState, &AvatarOptionCell::OnClick>();
+    d.Bind<&AvatarOptionCell::ImageContainer, &AvatarOptionCell::SelectedState, &AvatarOptionCell::SetCustomState,
+           &AvatarOptionCell::OnClick>();
 }
 
 void AvatarOptionCell::OnNewDataReceived() {
     const auto& option = DataAs<AvatarOptionCellData>();
     for (platform::Node* old : ImageContainer->Children()) Destroy(old);
     SelectedState->SetActive(option.Editor->IsSelected(option));
+    SetCustomState->SetActive(option.Type == CustomSet);
     if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, *ImageContainer);
     if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, ImageContainer));
     if (option.Type == Custom) {
@@ -81,6 +86,7 @@ void ProfileEditor::PopulateAvatarOptions() {
         cell->Editor = *this;
         options.push_back(std::move(cell));
     };
+    if (offersUpload && Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic)) add(CustomSet, "");
     if (Me().CanUseUploadedProfilePicture()) add(Custom, uploaded);
     if (!Me().CustomAvatarUrl.empty()) add(Url, Me().CustomAvatarUrl);
     auto names =
@@ -92,10 +98,18 @@ void ProfileEditor::PopulateAvatarOptions() {
 }
 
 void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) {
+    if (option.Type == CustomSet) return WrapErrors(Upload());
     if (option.Option == chosen) return;
     chosen = option.Option;
     chosenAvatar = option.Type == Canned ? "Avatar:" + chosen : chosen;
     AvatarOptions->Refresh();
+}
+
+platform::Errand<void> ProfileEditor::Upload() {
+    if (!co_await PickAndUploadImage() || !node) co_return;
+    chosen = originalAvatar = Me().AvatarUrl; // others see it already
+    chosenAvatar.clear();
+    PopulateAvatarOptions();
 }
 
 platform::Errand<bool> ProfileEditor::Submit() {

@@ -10,9 +10,10 @@ class ProfileEditor;
 
 /// A picture that the player may choose.
 struct AvatarOptionCellData : GridCellData {
-    enum class OptionType { Canned, Url, Custom };
+    enum class OptionType { Canned, Url, Custom, CustomSet };
     OptionType Type = OptionType::Canned;
-    std::string Option; // the name of one of the game's, an address, or "profile_picture" for his own
+    /// The name of one of the game's, an address, "profile_picture" for his own, or nothing: he uploads one.
+    std::string Option;
     platform::Ref<ProfileEditor> Editor;
 };
 
@@ -24,7 +25,7 @@ private:
     void OnNewDataReceived() override;
     void OnClick();
 
-    platform::Ref<platform::Node> ImageContainer, SelectedState;
+    platform::Ref<platform::Node> ImageContainer, SelectedState, SetCustomState;
 };
 
 /// The name and the picture that a player goes by, wherever he may change them.
@@ -32,6 +33,7 @@ class ProfileEditor : public platform::Component {
 public:
     /// With what he has now, or a name that is proposed to him.
     void Begin(std::string proposedName = {});
+    bool offersUpload = false;
     /// Sends what is new. Whether nothing is left to do; else the editor says why.
     platform::Errand<bool> Submit();
 
@@ -42,6 +44,7 @@ public:
 
 private:
     void PopulateAvatarOptions();
+    platform::Errand<void> Upload();
 
     platform::Ref<ScrollingGridView> AvatarOptions;
     platform::Ref<platform::TextField> InputText;

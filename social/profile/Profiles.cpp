@@ -3,10 +3,13 @@
 #include "app/ServiceLocator.h"
 #include "lobby/HomeEntries.h"
 #include "services/social/SocialManager.h"
+#include "social/profile/CustomCountryDialog.h"
 #include "social/profile/EditPlayerProfileDialog.h"
 #include "social/profile/ExperienceBar.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/profile/PlayerProfileWidget.h"
 #include "social/profile/ProfileEditor.h"
+#include "ui/Features.h"
 
 namespace client {
 
@@ -24,6 +27,17 @@ void RegisterProfiles(Features& features) {
          .open = [] { WrapErrors(EditPlayerProfileDialog::Display()); },
          .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); },
          .settings = HomeButton::Settings::StayOpen});
+    features.Widget<PlayerProfileWidget>();
+    game::AddCustomCountryCommand(*features.commands);
+    features.Widget<CountryOptionCell>();
+    features.Widget<RegionOptions>();
+    features.Layout<CustomCountryDialog>("UI/Dialogs/CustomCountryDialog");
+    HomeEntries::Get().Button(
+        SettingsRow::Country,
+        {.icon = "Art/Icons/Flag",
+         .textKey = "settings_country",
+         .open = [] { WrapErrors(CustomCountryDialog::Display()); },
+         .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); }});
 }
 
 } // namespace client
