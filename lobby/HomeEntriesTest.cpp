@@ -34,28 +34,28 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
               (std::vector{MatchListRow::InviteFriend, MatchListRow::SocialConnect, MatchListRow::Wordly,
                            MatchListRow::SoloPuzzle, MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
-    EXPECT_EQ(FilledPlaces<SettingsRow>(),
-              (std::vector{SettingsRow::Profile, SettingsRow::CreateAccount, SettingsRow::EditProfile, SettingsRow::Country,
-                           SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics, SettingsRow::Battery,
-                           SettingsRow::TileStyles, SettingsRow::BlockedPlayers, SettingsRow::Privacy,
-                           SettingsRow::Help, SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
-                           SettingsRow::PromotionCode, SettingsRow::DeleteAccount, SettingsRow::Developer}));
+    EXPECT_EQ(
+        FilledPlaces<SettingsRow>(),
+        (std::vector{SettingsRow::Profile, SettingsRow::CreateAccount, SettingsRow::EditProfile, SettingsRow::Country,
+                     SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics, SettingsRow::Battery,
+                     SettingsRow::TileStyles, SettingsRow::BlockedPlayers, SettingsRow::Privacy, SettingsRow::Help,
+                     SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy, SettingsRow::PromotionCode,
+                     SettingsRow::DeleteAccount, SettingsRow::Developer}));
 
+    TEST_F(HomeEntriesTest, APlaceHasOneEntry) {
+        HomeEntries& home = HomeEntries::Get();
+        EXPECT_THROW(home.Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem"),
+                     std::logic_error);
+    }
 
-TEST_F(HomeEntriesTest, APlaceHasOneEntry) {
-    HomeEntries& home = HomeEntries::Get();
-    EXPECT_THROW(home.Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem"),
-                 std::logic_error);
-}
-
-TEST_F(HomeEntriesTest, AsksOnceAfterAllCommandsOfAFrame) {
-    int asked = 0;
-    HomeEntries::Get().changed.Add(HomeEntries::Get(), [&] { ++asked; });
-    engine->Step();
-    EXPECT_EQ(asked, 0);
-    for (const char* flag : {"a", "b", "c"}) WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
-    ComeToRest();
-    EXPECT_EQ(asked, 1);
-}
+    TEST_F(HomeEntriesTest, AsksOnceAfterAllCommandsOfAFrame) {
+        int asked = 0;
+        HomeEntries::Get().changed.Add(HomeEntries::Get(), [&] { ++asked; });
+        engine->Step();
+        EXPECT_EQ(asked, 0);
+        for (const char* flag : {"a", "b", "c"}) WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
+        ComeToRest();
+        EXPECT_EQ(asked, 1);
+    }
 
 } // namespace client

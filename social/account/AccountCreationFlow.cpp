@@ -56,9 +56,8 @@ Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount
     parameters->isInProgressAccount = isInProgressAccount;
     BaseScene& scene = *ServiceLocator::UI->ActiveScene();
     const InputLock lock(scene);
-    if (isInProgressAccount || IsGuest())
-        co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
-    // He has an account, only no name yet.
+    const bool hasNoNameYet = !isInProgressAccount && Account() && !IsGuest(); // but an account
+    if (!hasNoNameYet) co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
     co_await scene.GetScreenView(ScreenId)->OnAboutToShow(std::move(parameters));
     auto profile = std::make_shared<CreateProfileParams>();
     profile->allowBack = false;
