@@ -28,11 +28,13 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
                                                          HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
     EXPECT_EQ(FilledPlaces<HomeCard>(),
-              (std::vector{HomeCard::Account, HomeCard::LetterChallenge, HomeCard::StarterBundle, HomeCard::CrownsChest,
-                           HomeCard::InviteFriends, HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
+              (std::vector{HomeCard::Account, HomeCard::WordJumble, HomeCard::LetterChallenge, HomeCard::BrainChallenge,
+                           HomeCard::StarterBundle, HomeCard::CrownsChest, HomeCard::InviteFriends,
+                           HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
     EXPECT_EQ(FilledPlaces<MatchListRow>(),
               (std::vector{MatchListRow::InviteFriend, MatchListRow::SocialConnect, MatchListRow::Wordly,
-                           MatchListRow::SoloPuzzle, MatchListRow::Teasers}));
+                           MatchListRow::ThemedMatch, MatchListRow::SoloPuzzle, MatchListRow::MiniGame,
+                           MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(
         FilledPlaces<SettingsRow>(),
@@ -41,21 +43,22 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
                      SettingsRow::TileStyles, SettingsRow::BlockedPlayers, SettingsRow::Privacy, SettingsRow::Help,
                      SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy, SettingsRow::PromotionCode,
                      SettingsRow::DeleteAccount, SettingsRow::Developer}));
+}
 
-    TEST_F(HomeEntriesTest, APlaceHasOneEntry) {
-        HomeEntries& home = HomeEntries::Get();
-        EXPECT_THROW(home.Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem"),
-                     std::logic_error);
-    }
+TEST_F(HomeEntriesTest, APlaceHasOneEntry) {
+    HomeEntries& home = HomeEntries::Get();
+    EXPECT_THROW(home.Show<CrownsChestCarouselItem>(HomeCard::CrownsChest, "UI/Carousel/CrownsChestCarouselItem"),
+                 std::logic_error);
+}
 
-    TEST_F(HomeEntriesTest, AsksOnceAfterAllCommandsOfAFrame) {
-        int asked = 0;
-        HomeEntries::Get().changed.Add(HomeEntries::Get(), [&] { ++asked; });
-        engine->Step();
-        EXPECT_EQ(asked, 0);
-        for (const char* flag : {"a", "b", "c"}) WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
-        ComeToRest();
-        EXPECT_EQ(asked, 1);
-    }
+TEST_F(HomeEntriesTest, AsksOnceAfterAllCommandsOfAFrame) {
+    int asked = 0;
+    HomeEntries::Get().changed.Add(HomeEntries::Get(), [&] { ++asked; });
+    engine->Step();
+    EXPECT_EQ(asked, 0);
+    for (const char* flag : {"a", "b", "c"}) WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
+    ComeToRest();
+    EXPECT_EQ(asked, 1);
+}
 
 } // namespace client

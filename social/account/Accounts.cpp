@@ -4,11 +4,14 @@
 #include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
+#include "services/social/SocialManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
 #include "social/account/AccountFormView.h"
 #include "social/account/ConnectDialogs.h"
 #include "social/account/NetworkConnect.h"
+#include "social/profile/EditPlayerProfileDialog.h"
+#include "social/profile/ProfileEditor.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
@@ -57,7 +60,17 @@ void RegisterAccounts(Features& features) {
     features.Layout<FacebookConnectPromptDialog>("UI/Dialogs/FacebookConnectPromptDialog");
     features.Layout<IncentivizedFacebookConnectDialog>("UI/Dialogs/IncentivizedFacebookConnectDialog");
 
+    features.Widget<AvatarOptionCell>();
+    features.Widget<ProfileEditor>();
+    features.Layout<EditPlayerProfileDialog>("UI/Dialogs/EditProfileDialog");
+
     HomeEntries& home = HomeEntries::Get();
+    home.Button(SettingsRow::EditProfile,
+                {.icon = "Art/Icons/Pencil",
+                 .textKey = "settings_edit_profile",
+                 .open = [] { WrapErrors(EditPlayerProfileDialog::Display()); },
+                 .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); },
+                 .settings = HomeButton::Settings::StayOpen});
     home.Screen<AccountCreationFlow>(AccountCreationFlow::ScreenId, "UI/Account/CreateAccountView");
     home.Screen<AccountFormView>(AccountFormView::LoginId, "UI/Account/LoginView");
     home.Screen<AccountFormView>(AccountFormView::CreateEmailAccountId, "UI/Account/CreateEmailAccountView");
