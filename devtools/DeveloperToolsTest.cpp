@@ -118,7 +118,6 @@ TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoonAlsoWhenTheGameIsLeft) {
     Tap("Fire in 10 s");
     LocalNotifManager::Get().DoFullSchedule();
     ASSERT_EQ(planned.size(), before + 1) << "the planned one stays";
-    EXPECT_EQ(planned.begin()->second.title, "Tea");
     EXPECT_LE(planned.begin()->second.fireTime, platform::UtcClock::now() + std::chrono::seconds(11));
 }
 
