@@ -66,6 +66,12 @@ void QuibbletsGameboard::ExitMatchView() {
 }
 
 void QuibbletsGameboard::OnBackClicked() {
+    const Match& match = Played().Match();
+    const bool isOfTheDay = match.IsPractice && match.LocalType == game::LocalMatchType::ThemedDaily;
+    isOfTheDay && !match.IsComplete() ? WrapErrors(PromptEscape()) : Leave();
+}
+
+void QuibbletsGameboard::Leave() {
     ExitMatchView();
     MatchDone()(MatchExit::Lobby);
 }
@@ -88,7 +94,7 @@ Task<void> QuibbletsGameboard::PromptEscape() {
     const auto time = Part<MatchTimer>().Hold();
     if (co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, "lobby_button_text"),
                                         Loc::alize(game::General, "back_to_lobby_prompt")))
-        OnBackClicked();
+        Leave();
 }
 
 void QuibbletsGameboard::OnPaused(bool paused) {
