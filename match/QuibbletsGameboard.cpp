@@ -14,6 +14,7 @@
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
+#include "match/rules/MatchNews.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 
@@ -66,6 +67,13 @@ void QuibbletsGameboard::ExitMatchView() {
 }
 
 void QuibbletsGameboard::OnBackClicked() {
+    const Match& match = Played().Match();
+    const bool isOfTheDay = match.IsPractice && match.LocalType == game::LocalMatchType::ThemedDaily;
+    isOfTheDay && !match.IsComplete() ? WrapErrors(PromptEscape()) : Leave();
+}
+
+void QuibbletsGameboard::Leave() {
+    MatchNews::ProgressDue();
     ExitMatchView();
     MatchDone()(MatchExit::Lobby);
 }
@@ -88,7 +96,7 @@ Task<void> QuibbletsGameboard::PromptEscape() {
     const auto time = Part<MatchTimer>().Hold();
     if (co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, "lobby_button_text"),
                                         Loc::alize(game::General, "back_to_lobby_prompt")))
-        OnBackClicked();
+        Leave();
 }
 
 void QuibbletsGameboard::OnPaused(bool paused) {

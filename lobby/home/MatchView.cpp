@@ -1,5 +1,6 @@
 #include "lobby/home/MatchView.h"
 
+#include "ads/planner/InterstitialPlanner.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
@@ -7,6 +8,7 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/streaks/MatchStreak.h"
 #include "state/FeatureHooks.h"
+#include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -70,7 +72,16 @@ bool MatchView::OnEscapePressed() {
 }
 
 void MatchView::Back() {
-    if (Scene().InputEnabled()) WrapErrors(Scene().HandleBackToNullScene());
+    if (Scene().InputEnabled()) WrapErrors(GoHome());
+}
+
+Task<void> MatchView::GoHome() {
+    const InputLock lock(Scene());
+    const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, Gameboard->Played().Match().Difficulty) >= 0;
+    auto planned =
+        AskPlanner(isBeginner ? Transition::FirstMatches : Transition::Between, InterstitialContext::BackToLobby);
+    if (planned) co_await DisplayPlanned(std::move(*planned));
+    co_await Scene().HandleBackToNullScene();
 }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {
