@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/rules/Match.h"
+#include "platform/core/Task.h"
 #include "platform/scene/Signal.h"
 
 namespace client {
@@ -28,6 +29,11 @@ struct MatchNews {
     static inline platform::Signal<const MatchResult&> MatchOver;
     /// A match with somebody else must not run out before so many seconds; why goes to the service.
     static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
+
+    /// A match of that kind is not left just so, such as one that would be lost: asks the player, and says whether he
+    /// goes.
+    using Farewell = platform::Task<bool> (*)(Match match);
+    static inline std::map<game::LocalMatchType, Farewell> Farewells;
 };
 
 } // namespace client
