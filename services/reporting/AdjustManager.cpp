@@ -74,6 +74,8 @@ void AdjustManager::OnAttributionChanged(const InstallSource& changed) {
                                                                {StatsProp::clickLabel, changed.clickLabel},
                                                                {StatsProp::trackerName, changed.trackerName},
                                                                {StatsProp::trackerToken, changed.trackerToken}});
+    analytics->SetPlayerProperty("adjust_cpi_pennies", GetCPIPennies());
+    analytics->SetPlayerProperty("adjust_cpi_currency", json::value(GetAttributionCostCurrency()));
 }
 
 void AdjustManager::Update() {
@@ -100,6 +102,11 @@ bool AdjustManager::LogEventOnce(const std::string& name) {
     return true;
 }
 
+void CountMilestone(StatsAction milestone) {
+    Stats::Count(milestone);
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent(std::string(NameOf(milestone)));
+}
+
 void CountOnce(StatsAction milestone) {
     const auto& adjust = ServiceLocator::Adjust;
     if (adjust && adjust->LogEventOnce(std::string(NameOf(milestone)))) Stats::Count(milestone);
@@ -107,8 +114,7 @@ void CountOnce(StatsAction milestone) {
 
 void LogMatchInitiated() {
     if (!ServiceLocator::Adjust || !GameState::Player || !game::HasCompletedTutorial(*GameState::Player)) return;
-    Stats::Count(StatsAction::match_initiated);
-    ServiceLocator::Adjust->LogEvent("match_initiated");
+    CountMilestone(StatsAction::match_initiated);
 }
 
 int AdjustManager::GetCPIPennies() const {
@@ -116,14 +122,19 @@ int AdjustManager::GetCPIPennies() const {
     return std::isfinite(*source->costAmount) ? int(std::clamp(*source->costAmount, 0., 1000.)) * 100 : -1;
 }
 
-bool AdjustManager::IsIncentivized() const {
+bool AdjustManager::IsIncentivized() {
+    if (!source) return false;
     const auto& remote = ServiceLocator::RemoteConfiguration;
     const std::string names = remote ? remote->GetString("incent_networks") : "";
-    return source && ContainsOneOf(source->network, names.empty() ? rewardingNetworks : std::string_view(names));
+    if (!isIncentivized)
+        isIncentivized = ContainsOneOf(source->network, names.empty() ? rewardingNetworks : std::string_view(names));
+    return *isIncentivized;
 }
 
-bool AdjustManager::IsGreatPlayIncentivized() const {
-    return source && ContainsOneOf(source->network, "Greatplay,GREATPLAY");
+bool AdjustManager::IsGreatPlayIncentivized() {
+    if (source && !isGreatPlayIncentivized)
+        isGreatPlayIncentivized = ContainsOneOf(source->network, "Greatplay,GREATPLAY");
+    return isGreatPlayIncentivized.value_or(false);
 }
 
 void AnswerFromInstallSource() {
