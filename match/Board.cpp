@@ -71,6 +71,7 @@ void RegisterBoard(Features& features) {
     features.Widget<CoinVideoButton>();
     features.Widget<ChatMessageCell>();
     features.Widget<MatchChat>();
+    features.Widget<GameOverBottomOverlay>();
     features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();

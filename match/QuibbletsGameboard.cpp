@@ -77,6 +77,7 @@ void QuibbletsGameboard::OnBackClicked() {
 }
 
 void QuibbletsGameboard::GoBackToLobby() {
+    MatchNews::ProgressDue();
     ExitMatchView();
     MatchDone()(MatchExit::Lobby);
 }
