@@ -3,8 +3,10 @@
 #include "ads/banner/MainAdBanner.h"
 #include "ads/ForcedPresentations.h"
 #include "ads/ladder/AdLadder.h"
+#include "ads/native/NativeAdView.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/InterstitialPlanner.h"
+#include "ads/videos/AppOpenAd.h"
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -95,6 +97,7 @@ Features RegisterFeatures() {
     RegisterAccounts(features);
     RegisterAdLadder(features);
     RegisterAdOffers(features);
+    RegisterAppOpenAds(features);
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
@@ -122,6 +125,7 @@ Features RegisterFeatures() {
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterNotificationPrompt(features);
+    RegisterNativeAds(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
     RegisterPlayedNow(features);
