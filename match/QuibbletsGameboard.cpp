@@ -67,6 +67,12 @@ void QuibbletsGameboard::ExitMatchView() {
 }
 
 void QuibbletsGameboard::OnBackClicked() {
+    const Match& match = Played().Match();
+    const bool isOfTheDay = match.IsPractice && match.LocalType == game::LocalMatchType::ThemedDaily;
+    isOfTheDay && !match.IsComplete() ? WrapErrors(PromptEscape()) : Leave();
+}
+
+void QuibbletsGameboard::Leave() {
     MatchNews::ProgressDue();
     ExitMatchView();
     MatchDone()(MatchExit::Lobby);
@@ -90,7 +96,7 @@ Task<void> QuibbletsGameboard::PromptEscape() {
     const auto time = Part<MatchTimer>().Hold();
     if (co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, "lobby_button_text"),
                                         Loc::alize(game::General, "back_to_lobby_prompt")))
-        OnBackClicked();
+        Leave();
 }
 
 void QuibbletsGameboard::OnPaused(bool paused) {

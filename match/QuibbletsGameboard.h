@@ -29,6 +29,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void Leave();
     /// The back key is easily touched in the middle of a turn.
     platform::Task<void> PromptEscape();
     /// All that the parts are doing.
