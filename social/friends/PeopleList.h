@@ -17,7 +17,7 @@ struct PersonRowData : ListCellData {
         std::string Text; // none: there is no such button
         std::function<platform::Task<void>(PlayerProfile)> Do;
     };
-    Action Wanted, Quiet; // the large button, and the small one
+    Action Wanted, Quiet;  // the large button, and the small one
     bool IsFriend = false; // whose card is about him and the player
 };
 
