@@ -6,7 +6,8 @@
 #include "app/util/StringUtils.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lobby/CreateMatchView.h"
+#include "match/lobby/NewMatches.h"
+#include "match/lobby/OpponentChoices.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseScene.h"
@@ -18,7 +19,7 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t mostRecent = 20, botsOffered = 3, shortestTerm = 3;
+constexpr size_t mostRecent = 20, botsOffered = 3;
 
 /// Those whom the player has met, the last first.
 std::vector<std::int64_t> FindRecentOpponents() {
@@ -39,10 +40,6 @@ std::vector<std::int64_t> ChooseBots() {
     if (all.size() < botsOffered) return {};
     const size_t first = size_t(UnixNow() / 86400) % (all.size() - botsOffered + 1);
     return {all.begin() + std::ptrdiff_t(first), all.begin() + std::ptrdiff_t(first + botsOffered)};
-}
-
-size_t CountLetters(std::string_view text) {
-    return size_t(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
 } // namespace
@@ -130,7 +127,7 @@ Task<void> FindPlayerView::ShowKnownPlayers() {
 void FindPlayerView::OnSearchClicked() {
     const std::string term(Trim(searchInputField->GetText()));
     const char* error = term.empty()                        ? "player_search_error_empty"
-                        : CountLetters(term) < shortestTerm ? "player_search_error_too_short"
+                        : !IsSearchable(term)          ? "player_search_error_too_short"
                                                             : nullptr;
     SearchErrorText->SetText(error ? Loc::alize(error) : "");
     if (!error) WrapErrors(BeginSearch(term));

@@ -23,14 +23,6 @@ using platform::Errand;
 
 namespace {
 
-/// Covers the screen as long as it exists, also when something goes wrong meanwhile.
-class Covered {
-public:
-    explicit Covered(const char* titleKey) { WrapErrors(LoadingScreen::Display(Loc::alize(titleKey))); }
-    ~Covered() { WrapErrors(LoadingScreen::Hide()); }
-    Covered(const Covered&) = delete;
-};
-
 constexpr int Blocked = 16017;
 
 Errand<void> TellFailure(int error, bool isRematch) {
@@ -48,7 +40,8 @@ Errand<void> TellFailure(int error, bool isRematch) {
 }
 
 Errand<CreateMatchResult> Create(NewMatch wanted) {
-    const Covered covered("create_match_loading_screen");
+    std::optional<LoadingCover> cover;
+    if (wanted.IsCovered) cover.emplace(Loc::alize("create_match_loading_screen"));
     MatchStarter& starter = OnlineMatches()->Starter();
     if (!wanted.Opponent) co_return co_await starter.BeginMatch(std::move(wanted.Wish));
     co_return co_await starter.CreateCustomMatch(wanted.Opponent, wanted.Source, std::move(wanted.Wish), "",
@@ -92,8 +85,9 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
         if (match.IsStakesMatch() && !match.IsComplete() && !match.HasCurrentPlayerDepositedStakes() &&
             !co_await StakesBuyinPrompt::Display(match))
             co_return std::nullopt;
-        std::optional<Covered> covered;
-        if (!OnlineMatches()->Boards().GetCachedGameState(match)) covered.emplace("loading_match_loading_screen");
+        std::optional<LoadingCover> cover;
+        if (!OnlineMatches()->Boards().GetCachedGameState(match))
+            cover.emplace(Loc::alize("loading_match_loading_screen"));
         if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
         if (auto state = co_await OnlineMatches()->Boards().FetchMatchState(match))
             co_return StartedMatchResult{std::move(match), std::move(*state)};
