@@ -5,6 +5,7 @@
 #include "match/board/BoardLayout.h"
 #include "match/board/BoardZoom.h"
 #include "match/board/MatchTimer.h"
+#include "match/board/OtherMatches.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
@@ -37,7 +38,12 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/TutorialHooks.h"
+#include "match/waiting/BotMatchList.h"
+#include "match/waiting/EndTurnVideo.h"
 #include "match/waiting/MatchChat.h"
+#include "match/waiting/MatchEmojis.h"
+#include "match/waiting/MatchEmojiWidget.h"
+#include "match/waiting/MatchTurnWaitingState.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "match/waiting/TurnSubmissionUI.h"
@@ -63,8 +69,11 @@ void RegisterBoard(Features& features) {
     features.Widget<BoardPowerUps>();
     features.Widget<BoardZoom>();
     features.Widget<CoinVideoButton>();
+    features.Widget<BotMatchListItem>();
     features.Widget<ChatMessageCell>();
+    features.Widget<EndTurnVideo>();
     features.Widget<MatchChat>();
+    features.Widget<MatchEmojis>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
     features.Widget<GameOverStatsListItem>();
@@ -75,6 +84,7 @@ void RegisterBoard(Features& features) {
     features.Widget<MiniMatchTurn>();
     features.Widget<MultiplierWheelWidget>();
     features.Widget<OnlineOpponent>();
+    features.Widget<OtherMatches>();
     features.Widget<PlayedMatch>();
     features.Widget<PowerUpSlot>();
     features.Widget<PracticeOpponent>();
@@ -96,6 +106,10 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
     features.Widget<VideoBeforeTurn>();
+    features.Layout<BotMatchList>("UI/Match/BotMatchList");
+    features.Layout<MatchEmojiWidget>("UI/Match/EmojiBar");
+    features.Layout<MatchTurnWaitingState>("UI/Match/WaitingPanel");
+    features.Layout<TurnProgressBar>("UI/Match/TurnProgressBar");
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");

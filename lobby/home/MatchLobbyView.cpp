@@ -81,7 +81,7 @@ void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) const {
 }
 
 void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey,
-                             bool canBeCleared) const {
+                             bool canBeCleared) {
     if (matches.empty()) return;
     if (!headerKey.empty()) {
         const auto header = std::make_shared<MatchListHeaderData>(Loc::alize(headerKey));
@@ -153,7 +153,7 @@ void MatchLobbyView::CountOnce(const MatchList& list, const ListItems& offers) {
 }
 
 /// The service forgets them, and so does the device.
-platform::Errand<void> MatchLobbyView::BeginClearMatches() const {
+platform::Errand<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
                                          Loc::alize("clear_matches_confirm_body")))
         co_return;

@@ -20,6 +20,8 @@
 #include "match/presentation/TurnShow.h"
 #include "match/presentation/VideoBeforeTurn.h"
 #include "match/turn/MatchStore.h"
+#include "match/waiting/MatchEmojis.h"
+#include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
@@ -39,6 +41,7 @@ void TurnLoop::OnCreated() {
     Part<TurnLetters>().touched.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // it may have waited for this
     Part<VideoBeforeTurn>().watched.Add(Part<TurnIntro>(), &TurnIntro::OnStartTurnClicked);
     Part<MatchOver>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
+    Part<OnlineOpponent>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
 }
 
 Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
@@ -91,7 +94,10 @@ void TurnLoop::ShowLastTurn() {
 
 Task<void> TurnLoop::ShowNews() {
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
-    if (const auto* turn = Played().UnseenTurn()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
+    const auto* turn = Played().UnseenTurn();
+    if (!turn) co_return;
+    co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
+    co_await Part<MatchEmojis>().ShowOpponentsEmoji();
 }
 
 Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayContents) {

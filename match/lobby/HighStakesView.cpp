@@ -5,6 +5,7 @@
 #include "match/lobby/FindPlayerView.h"
 #include "match/lobby/NewMatches.h"
 #include "match/lobby/StakesTables.h"
+#include "match/lobby/TablesTutorial.h"
 #include "ui/BaseScene.h"
 
 namespace client {
@@ -12,20 +13,30 @@ namespace client {
 void HighStakesView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&HighStakesView::Options, &HighStakesView::Difficulty, &HighStakesView::Gems,
-           &HighStakesView::ExpiryReminder>();
+           &HighStakesView::ExpiryReminder, &HighStakesView::BoardSizeDisclaimer, &HighStakesView::OnTutorialClicked>();
 }
 
 void HighStakesView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     if (!std::exchange(isBound, true)) Options->Init();
     const std::string chosen = GameState::CurrentGameDifficulty();
+    BoardSizeDisclaimer->SetActive(chosen == "Medium");
     if (chosen != "Medium") GameState::SetCurrentChallengesDifficulty(chosen); // tables have no boards of that size
-    Difficulty->Init(GameState::CurrentChallengesDifficulty(),
-                     [](const std::string& size) { GameState::SetCurrentChallengesDifficulty(size); });
+    Difficulty->Init(GameState::CurrentChallengesDifficulty(), [this](const std::string& size) {
+        GameState::SetCurrentChallengesDifficulty(size);
+        Options->Refresh();
+    });
     Gems->Init(game::KnownETs::ResourceGems);
     Options->Populate(ListTables([this](int buyIn, bool findsPlayer) { Play(buyIn, findsPlayer); }));
     ExpiryReminder->SetText(DescribeTurnTimeLimit());
 }
+
+void HighStakesView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    if (!HighStakesTutorialView::HasBeenViewed()) OnTutorialClicked();
+}
+
+void HighStakesView::OnTutorialClicked() { WrapErrors(HighStakesTutorialView::Display()); }
 
 void HighStakesView::Play(int buyIn, bool findsPlayer) {
     if (!Scene().InputEnabled()) return;

@@ -13,16 +13,19 @@ public:
     static constexpr const char* ScreenId = "HighStakes";
 
     void OnShowing(bool back) override;
+    void OnShown(bool back) override;
 
     static void Describe(platform::Description& d);
 
 private:
     void Play(int buyIn, bool findsPlayer);
+    void OnTutorialClicked();
 
     platform::Ref<ScrollingListView> Options;
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<ResourceWidget> Gems;
     platform::Ref<platform::Text> ExpiryReminder;
+    platform::Ref<platform::Node> BoardSizeDisclaimer;
     bool isBound = false;
 };
 

@@ -15,6 +15,7 @@
 #include "match/lobby/OfferedMatches.h"
 #include "match/lobby/SelectGameModeView.h"
 #include "match/lobby/StakesTables.h"
+#include "match/lobby/TablesTutorial.h"
 #include "match/lobby/StakesBuyinPrompt.h"
 
 namespace client {
@@ -31,6 +32,7 @@ void RegisterMatchScreens(Features& features) {
     features.Widget<OpponentSearch>();
     features.Widget<PlayerSearchResultsRow>();
     features.Layout<BoardSizeReminderDialog>("UI/Dialogs/BoardSizeReminderDialog");
+    features.Layout<HighStakesTutorialView>("UI/Dialogs/HighStakesTutorialView");
     features.Layout<MatchEndSummaryDialog>("UI/Dialogs/MatchEndSummary/MatchEndSummaryDialog");
     features.Layout<MatchLimitW2EDialog>("UI/Dialogs/MatchLimitW2EDialog");
     features.Layout<NewGamePromptDialog>("UI/Dialogs/NewGamePromptDialog");

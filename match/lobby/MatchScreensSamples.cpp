@@ -11,6 +11,7 @@
 #include "match/lobby/MatchPrompts.h"
 #include "match/lobby/SelectGameModeView.h"
 #include "match/lobby/StakesBuyinPrompt.h"
+#include "match/lobby/TablesTutorial.h"
 #include "services/social/SocialManager.h"
 #include "ui/Loc.h"
 #include "ui/Sample.h"
@@ -76,6 +77,7 @@ const Samples samples("matches",
                           {"MatchLimit", [] { return MatchLimitW2EDialog::Display(); }},
                           {"NewGame", [] { return NewGamePromptDialog::Display(true); }},
                           {"SelectGameMode", [] { return OpenScreen(SelectGameModeView::ScreenId); }},
+                          {"TablesRules", [] { return HighStakesTutorialView::Display(); }},
                           {"Summary",
                            [] {
                                return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", true),
