@@ -40,6 +40,7 @@
 #include "match/TutorialHooks.h"
 #include "match/waiting/BotMatchList.h"
 #include "match/waiting/EndTurnVideo.h"
+#include "match/waiting/EventBars.h"
 #include "match/waiting/MatchChat.h"
 #include "match/waiting/MatchEmojis.h"
 #include "match/waiting/MatchEmojiWidget.h"
@@ -72,6 +73,7 @@ void RegisterBoard(Features& features) {
     features.Widget<BotMatchListItem>();
     features.Widget<ChatMessageCell>();
     features.Widget<EndTurnVideo>();
+    features.Widget<EventBars>();
     features.Widget<MatchChat>();
     features.Widget<MatchEmojis>();
     features.Widget<GameOverRewards>();

@@ -20,7 +20,6 @@
 #include "match/presentation/TurnShow.h"
 #include "match/presentation/VideoBeforeTurn.h"
 #include "match/turn/MatchStore.h"
-#include "match/waiting/MatchEmojis.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
@@ -94,10 +93,7 @@ void TurnLoop::ShowLastTurn() {
 
 Task<void> TurnLoop::ShowNews() {
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
-    const auto* turn = Played().UnseenTurn();
-    if (!turn) co_return;
-    co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
-    co_await Part<MatchEmojis>().ShowOpponentsEmoji();
+    if (const auto* turn = Played().UnseenTurn()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
 }
 
 Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayContents) {

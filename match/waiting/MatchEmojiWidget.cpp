@@ -37,7 +37,7 @@ void MatchEmojiWidget::SetVisible(bool visible) {
 }
 
 void MatchEmojiWidget::ShowMuted() {
-    muteStateSwitch->SetState(ServiceLocator::Cosmetics->IsEmojiesMuted() ? "muted" : "default");
+    muteStateSwitch->SetState(ServiceLocator::CosmeticsManager->IsEmojiesMuted() ? "muted" : "default");
 }
 
 void MatchEmojiWidget::ToggleList() {
@@ -58,7 +58,7 @@ void MatchEmojiWidget::UpdateList() {
 }
 
 void MatchEmojiWidget::Select(int etid) {
-    if (etid && ServiceLocator::Cosmetics->IsEmojiesMuted())
+    if (etid && ServiceLocator::CosmeticsManager->IsEmojiesMuted())
         WrapErrors(PlayMuted());
     else if (OnSelected)
         OnSelected(etid, source);
@@ -71,7 +71,7 @@ Task<void> MatchEmojiWidget::PlayMuted() {
 }
 
 Task<void> MatchEmojiWidget::ToggleMute() {
-    co_await ServiceLocator::Cosmetics->SetEmojiesMuted(!ServiceLocator::Cosmetics->IsEmojiesMuted());
+    co_await ServiceLocator::CosmeticsManager->SetEmojiesMuted(!ServiceLocator::CosmeticsManager->IsEmojiesMuted());
     ShowMuted();
 }
 
