@@ -1,4 +1,5 @@
 // Matches with others, against a service on the same machine. Drawing is left out.
+#include "app/ServiceLocator.h"
 #include "app/util/TempFolder.h"
 #include "bench/Work.h"
 #include "game/Game.h"

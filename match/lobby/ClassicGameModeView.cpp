@@ -179,7 +179,7 @@ Task<void> ClassicGameModeView::BeginSearch(std::string term) {
     ListItems rows;
     for (const PlayerProfile& profile : found)
         if (rows.size() < mostFound && !profile.IsMe() && !profile.IsDeleted && !IsBlocked(profile.PlayerId))
-            Add(rows, "player", profile.PlayerId, profile.ScreenNameSuffix());
+            Add(rows, "player", profile.PlayerId, profile.LevelLocalized());
     Add(rows, "invite");
     Rows->Populate(std::move(rows));
 }

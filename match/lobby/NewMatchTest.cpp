@@ -68,7 +68,10 @@ TEST(OpponentChoicesTest, FriendsOfTheLastWeek) {
 TEST(OfferedMatchesTest, FourRowsAtMostInTheOrderOfTheSession) {
     const auto offer = [](int taken, int session) {
         ListItems offered;
-        for (int i = 0; i < 6; ++i) offered.push_back(std::make_shared<ListCellData>(ListCellData{.CellIndex = i}));
+        for (int i = 0; i < 6; ++i) {
+            offered.push_back(std::make_shared<ListCellData>());
+            offered.back()->CellIndex = i;
+        }
         std::vector<int> chosen;
         for (const auto& row : ChooseOffers(std::move(offered), taken, session)) chosen.push_back(row->CellIndex);
         return chosen;
