@@ -39,8 +39,8 @@ public:
 
     /// The other one begins it, and has had his turn.
     std::string Challenge() {
-        const auto begun = Await<CreateMatchResult>(
-            other->matches->Starter().CreateCustomMatch(Mine().Service().Me()->PlayerId, "bench", {.difficulty = "Hard"}));
+        const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
+            Mine().Service().Me()->PlayerId, "bench", {.difficulty = "Hard"}));
         if (!begun) throw std::runtime_error("no match begins");
         Answer(begun->MatchState.UniqueId);
         return begun->MatchState.UniqueId;

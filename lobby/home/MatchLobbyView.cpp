@@ -142,7 +142,8 @@ void MatchLobbyView::ReloadMatches() {
 
 void MatchLobbyView::CountOnce(const MatchList& list, const ListItems& offers) {
     if (std::exchange(hasCounted, true)) return;
-    const int bots = std::ranges::any_of(offers, [](const auto& row) { return dynamic_cast<NewBotMatchItemData*>(&*row); });
+    const int bots =
+        std::ranges::any_of(offers, [](const auto& row) { return dynamic_cast<NewBotMatchItemData*>(&*row); });
     const int mine = int(list.myTurn.size()), theirs = int(list.waiting.size());
     Stats::Count(StatsAction::lobby_loaded_matches_available,
                  {{StatsProp::my_turn_match_count, mine + bots},

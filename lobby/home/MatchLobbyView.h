@@ -26,8 +26,7 @@ private:
     platform::Task<void> BeginReload(bool clearMissingMatches);
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     void AddEntry(ListItems& rows, MatchListRow place) const;
-    void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey,
-                 bool canBeCleared = false);
+    void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
     ListItems ListOffers(int myTurns) const;
     platform::Errand<void> BeginClearMatches();
     void CountOnce(const MatchList& list, const ListItems& offers);

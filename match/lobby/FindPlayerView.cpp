@@ -61,8 +61,9 @@ void PlayerSearchResultsRow::OnNewDataReceived() {
     WrapErrors(playerProfile->InitAsOther(row.LoadedProfile));
     OpponentNameLabel->SetText(GetDisplayName(row.LoadedProfile));
     const std::int64_t player = row.LoadedProfile.PlayerId;
-    OnlineState->SetActive(OnlineMatches() && (row.LoadedProfile.IsBot ? OnlineMatches()->IsBotOnline(player)
-                                                                       : ServiceLocator::Social->Chat->IsPlayerOnline(player)));
+    OnlineState->SetActive(OnlineMatches() &&
+                           (row.LoadedProfile.IsBot ? OnlineMatches()->IsBotOnline(player)
+                                                    : ServiceLocator::Social->Chat->IsPlayerOnline(player)));
     bodyText->SetText(row.Source == "findplayer" ? row.LoadedProfile.LevelLocalized()
                                                  : Loc::alize("player_row_" + row.Source));
 }
@@ -95,7 +96,8 @@ void FindPlayerView::OnShowing(bool back) {
 }
 
 void FindPlayerView::RenderChosenStakes() {
-    const auto* table = ServiceLocator::GameStakes ? ServiceLocator::GameStakes->GetTableByStakesLevel(stakes) : nullptr;
+    const auto* table =
+        ServiceLocator::GameStakes ? ServiceLocator::GameStakes->GetTableByStakesLevel(stakes) : nullptr;
     StakesHeader->SetActive(table);
     if (!table) return;
     TableName->SetText(GameStakesManager::GetTableName(*table));
@@ -151,9 +153,9 @@ Task<void> FindPlayerView::ShowKnownPlayers() {
 
 void FindPlayerView::OnSearchClicked() {
     const std::string term(Trim(searchInputField->GetText()));
-    const char* error = term.empty()                        ? "player_search_error_empty"
-                        : !IsSearchable(term)          ? "player_search_error_too_short"
-                                                            : nullptr;
+    const char* error = term.empty()          ? "player_search_error_empty"
+                        : !IsSearchable(term) ? "player_search_error_too_short"
+                                              : nullptr;
     SearchErrorText->SetText(error ? Loc::alize(error) : "");
     if (!error) WrapErrors(BeginSearch(term));
 }

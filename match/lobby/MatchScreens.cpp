@@ -14,9 +14,9 @@
 #include "match/lobby/MatchPrompts.h"
 #include "match/lobby/OfferedMatches.h"
 #include "match/lobby/SelectGameModeView.h"
+#include "match/lobby/StakesBuyinPrompt.h"
 #include "match/lobby/StakesTables.h"
 #include "match/lobby/TablesTutorial.h"
-#include "match/lobby/StakesBuyinPrompt.h"
 
 namespace client {
 

@@ -30,9 +30,10 @@ std::vector<std::int64_t> IdsOf(const std::vector<OpponentChoice>& choices) {
 
 TEST(OpponentChoicesTest, KnownPlayersComeFirstAndNobodyTwice) {
     std::map<std::string, Match> matches;
-    for (const Match& match : {MakeMatch(10, MatchStatus_InProgress, 500), MakeMatch(11, MatchStatus_Complete, 100),
-                               MakeMatch(12, MatchStatus_Complete, 300), MakeMatch(101, MatchStatus_Complete, 200, true),
-                               MakeMatch(13, MatchStatus_Complete, 400)})
+    for (const Match& match :
+         {MakeMatch(10, MatchStatus_InProgress, 500), MakeMatch(11, MatchStatus_Complete, 100),
+          MakeMatch(12, MatchStatus_Complete, 300), MakeMatch(101, MatchStatus_Complete, 200, true),
+          MakeMatch(13, MatchStatus_Complete, 400)})
         matches[match.UniqueId] = match;
     const KnownOpponents known = FindKnownOpponents(matches, {"11", "12", "101"}); // he has not seen how 13 ended
     EXPECT_EQ(known.InProgress, (std::set<std::int64_t>{10}));
@@ -41,8 +42,8 @@ TEST(OpponentChoicesTest, KnownPlayersComeFirstAndNobodyTwice) {
 
     const auto choose = [&](int seed) {
         Random random(seed);
-        return ChooseOpponents(known, {101, 102, 103, 104, 105}, [](std::int64_t player) { return player == 102; },
-                               random);
+        return ChooseOpponents(
+            known, {101, 102, 103, 104, 105}, [](std::int64_t player) { return player == 102; }, random);
     };
     for (int seed = 0; seed < 50; ++seed) {
         const auto ids = IdsOf(choose(seed));
@@ -91,6 +92,7 @@ protected:
         Start(); // once more, now that there is a service
         HavePlayed(24);
         game::SetCounter(*GameState::Player, "MatchesStarted", 10);
+        (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
         Await(Enqueue(game::CreateSetExperimentOverridesCommand({{"ui_new_game", 1}})));
         ComeToRest();
         Tap("PlayButton");

@@ -75,8 +75,7 @@ Errand<void> BeginFastMatch(BaseScene& scene) {
 }
 
 Errand<void> BeginDuelMatch(BaseScene& scene) {
-    if (co_await ExplainModeOnce(true))
-        co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.format = "Duel"}});
+    if (co_await ExplainModeOnce(true)) co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.format = "Duel"}});
 }
 
 Errand<void> BeginPracticeMatch(BaseScene& scene) {
@@ -97,8 +96,7 @@ Errand<void> BeginPracticeMatch(BaseScene& scene) {
 
 Errand<void> BeginTableStakesMatch(BaseScene& scene, int buyIn) {
     co_await BeginAndOpen(
-        scene, {.Source = "random",
-                .Wish = {.difficulty = GameState::CurrentChallengesDifficulty(), .stakes = buyIn}});
+        scene, {.Source = "random", .Wish = {.difficulty = GameState::CurrentChallengesDifficulty(), .stakes = buyIn}});
 }
 
 } // namespace client

@@ -9,7 +9,7 @@ class Random;
 
 /// Whom the player has met in matches with others.
 struct KnownOpponents {
-    std::set<std::int64_t> InProgress;         ///< a match with them goes on
+    std::set<std::int64_t> InProgress;      ///< a match with them goes on
     std::vector<std::int64_t> Recent, Bots; ///< those of matches that he has seen the end of, the last first
 };
 KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches, const std::set<std::string>& seenEnds);

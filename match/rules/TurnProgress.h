@@ -16,16 +16,7 @@ struct TurnProgress {
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {
-    enum Place {
-        SoloEvent,
-        DailyGoal,
-        DailyTurns,
-        SeasonalAchievement,
-        CollectionEvent,
-        RewardPass,
-        Missions,
-        End
-    };
+    enum Place { SoloEvent, DailyGoal, DailyTurns, SeasonalAchievement, CollectionEvent, RewardPass, Missions, End };
     using Answer = std::function<std::optional<TurnProgress>(const TurnNews& turn)>;
     static void Add(Place place, Answer answer);
     /// In their order. One that fails is left out, and the log says so.

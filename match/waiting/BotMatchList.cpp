@@ -8,8 +8,8 @@
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/Loc.h"
 #include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
 #include "ui/Payment.h"
 
 namespace client {

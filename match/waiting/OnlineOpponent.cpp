@@ -99,7 +99,8 @@ bool OnlineOpponent::HasNews() const {
 Task<bool> OnlineOpponent::AwaitPlayer() {
     const auto isBusy = [this] {
         const auto chat = node->GetBelow<QuibbletChatView>();
-        return ServiceLocator::UI->IsDialogOpen() || (chat && chat->IsVisible()) || HomeEntries::Get().isLessonRunning();
+        return ServiceLocator::UI->IsDialogOpen() || (chat && chat->IsVisible()) ||
+               HomeEntries::Get().isLessonRunning();
     };
     while (isBusy()) co_await Wait(100ms);
     co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();

@@ -8,8 +8,8 @@ namespace client {
 GameChatManager::GameChatManager() : service(ServiceLocator::Social->Chat) {}
 
 void GameChatManager::PostGameplayUpdate(const std::string& message, const std::string& roomId) {
-    service->SendUserMessage(
-        {.Text = message, .Format = GamePlayUpdateFormat, .Persist = false, .ShouldCensor = false}, roomId);
+    service->SendUserMessage({.Text = message, .Format = GamePlayUpdateFormat, .Persist = false, .ShouldCensor = false},
+                             roomId);
 }
 
 void GameChatManager::PostEmoji(const std::string& emojiId, const std::string& roomId) {
