@@ -4,6 +4,7 @@
 #include "analytics/providers/Attribution.h"
 #include "analytics/providers/MakersAnalytics.h"
 #include "analytics/providers/OutsideAnalytics.h"
+#include "app/logging/BugSnagManager.h"
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -194,6 +195,8 @@ void AnalyticsManager::LogSubscriptionBegin(const std::string& productId, int pe
 }
 
 void AnalyticsManager::LogAdStart(const std::string& type, const std::string& source) {
+    if (type == "interstitial" && ServiceLocator::BugSnag)
+        ServiceLocator::BugSnag->LogBreadCrumb("Interstitial Video Began - " + source);
     Tell([=](Strategy& strategy) { strategy.provider->LogAdStart(type, source); });
 }
 

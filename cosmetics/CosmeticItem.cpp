@@ -33,7 +33,6 @@ using Option = CosmeticItemData::Option;
 namespace {
 
 constexpr int cellsInRow = 3, mostEmojis = 3;
-constexpr std::chrono::days ltoTime(7);
 
 const game::CosmeticState& MyCosmetics() { return GameState::Player->record.cosmetic_state(); }
 const game::CosmeticComponent* Content(int etid) {
@@ -165,10 +164,10 @@ void CosmeticItem::ShowPrice() {
         price->node->SetActive(asked->Amount > 0);
         if (asked->Amount > 0) price->SetCurrency(asked->Etid, asked->Amount);
     }
-    const auto offered = game::TryGetTimerDateTime(GameState::Player->record, "lto_avatars");
-    if (!Content(item.Etid)->is_lto() || !offered || !ltoTimeLabel) return;
+    const auto end = CosmeticsManager::LimitedAvatarsEnd();
+    if (!Content(item.Etid)->is_lto() || !end || !ltoTimeLabel) return;
     SafeSetActive(ltoContainer, true);
-    ltoTimeLabel->Show({.End = *offered + ltoTime, .Format = &TimeLeftLabel::TwoParts});
+    ltoTimeLabel->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts});
 }
 
 void CosmeticItem::OnClicked() {

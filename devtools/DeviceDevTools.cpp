@@ -7,6 +7,7 @@
 #include "app/logging/BugSnagManager.h"
 #include "app/logging/LogSpooler.h"
 #include "app/net/ServiceClient.h"
+#include "app/Panic.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
@@ -19,12 +20,14 @@
 #include "platform/devices/ConsentGate.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
 #include "platform/draw/Markup.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "state/PlayerLifecycle.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
 #include "ui/Loc.h"
 #include "ui/localization/CharacterSets.h"
@@ -226,7 +229,7 @@ std::vector<DeveloperRow> Sounds() {
 
 platform::Task<void> ChangeService() {
     const auto entry = co_await FullScreenKeyboardDialog::Display(ApiHost());
-    if (!entry.DidSubmit) co_return;
+    if (!entry.DidSubmit || entry.TextEntry == ApiHost()) co_return;
     SetApiHost(entry.TextEntry);
     RestartGame();
 }
@@ -270,7 +273,7 @@ std::vector<DeveloperRow> Consent() {
     const auto& consent = ServiceLocator::Compliance;
     if (!consent) return {{"This build asks for no consent.", {}}};
     const bool isTestDevice = Environment::Current->ComplianceDebugGeographyTestDevicesEnabled();
-    DeveloperRow settings{"The player's own settings", {}};
+    DeveloperRow settings{"The player cannot change his mind: nobody has to be asked here.", {}};
     if (consent->ShouldShowPrivacySettingsButton())
         settings.buttons.push_back({"Open", [consent] { WrapErrors(consent->OnPrivacySettingsClicked()); }});
     return {{ConsentReport(*consent), {}},
@@ -316,7 +319,7 @@ std::vector<DeveloperRow> PushMessages() {
 }
 
 const DeveloperTools tools([](DeveloperTools& tools) {
-    tools.pages.emplace("Facts", &Facts);
+    tools.Facts(&Facts);
     tools.Page("Time Override", &TimeOverride, Place::Common);
     tools.Button("Restart App", &RestartGame);
     tools.Page("Test Compliance", &Consent);
@@ -333,6 +336,12 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         },
         Place::Rare);
     tools.Page("Load Times", &StartTimes, Place::Rare);
+    tools.Button(
+        "Sample Popup", [] { WrapErrors(AlertDialog::Display("Sample Dialog", "Sample Body", "OK")); }, Place::Rare);
+    tools.Button("App Settings", [] { platform::Devices::Get().sheets.OpenUrl("app-settings:"); }, Place::Rare);
+    tools.Button(
+        "Panic", [] { Panic({"debug panic", "debug panic body", "debug panic message", PanicSolution::Restart}); },
+        Place::Rare, true);
     tools.Button("Bugsnag", [] { BugSnagManager().Notify(); }, Place::Rare, true);
 });
 

@@ -21,11 +21,13 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/home/PlayedNow.h"
 #include "lobby/invite/FirstTimeInviteDialog.h"
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
 #include "lobby/links/DeepLinkManager.h"
 #include "lobby/motd/MOTDManager.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
 #include "lobby/rate_app/RateAppManager.h"
@@ -34,9 +36,12 @@
 #include "match/Board.h"
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
+#include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
+#include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "progression/word_levels/LevelDataManager.h"
@@ -87,6 +92,7 @@ Features RegisterFeatures() {
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
+    RegisterBrainChallenge(features);
     RegisterCosmetics(features);
     RegisterDeepLinks(features);
     RegisterEconomy(features);
@@ -109,8 +115,10 @@ Features RegisterFeatures() {
     RegisterMatchScreens(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
+    RegisterNotificationPrompt(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
+    RegisterPlayedNow(features);
     RegisterPlanner(features);
     RegisterPrizeWheels(features);
     RegisterProfiles(features);
@@ -125,9 +133,11 @@ Features RegisterFeatures() {
     RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
+    RegisterThemedDaily(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);
     RegisterVideos(features);
+    RegisterWordJumble(features);
     RegisterWordLevels(features);
     RegisterWordly(features);
     if (DeveloperHook::Register) DeveloperHook::Register(features);

@@ -28,10 +28,12 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
                                                          HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
     EXPECT_EQ(FilledPlaces<HomeCard>(),
-              (std::vector{HomeCard::LetterChallenge, HomeCard::StarterBundle, HomeCard::CrownsChest,
-                           HomeCard::InviteFriends, HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
-    EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector{MatchListRow::InviteFriend, MatchListRow::Wordly,
-                                                         MatchListRow::SoloPuzzle, MatchListRow::Teasers}));
+              (std::vector{HomeCard::WordJumble, HomeCard::LetterChallenge, HomeCard::BrainChallenge,
+                           HomeCard::StarterBundle, HomeCard::CrownsChest, HomeCard::InviteFriends,
+                           HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
+    EXPECT_EQ(FilledPlaces<MatchListRow>(),
+              (std::vector{MatchListRow::InviteFriend, MatchListRow::Wordly, MatchListRow::ThemedMatch,
+                           MatchListRow::SoloPuzzle, MatchListRow::MiniGame, MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(FilledPlaces<SettingsRow>(),
               (std::vector{SettingsRow::Profile, SettingsRow::Country, SettingsRow::Language, SettingsRow::Sound,

@@ -5,6 +5,7 @@
 #include "app/util/TempFolder.h"
 #include "economy/store/Store.h"
 #include "game/Game.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "main/Gallery.h"
 #include "main/Options.h"
 #include "platform/core/Files.h"
@@ -111,6 +112,7 @@ bool Run(const Options& options) {
     if (!window) HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
     if (window && !options.Has("--drive")) {
         client::ShowConsentSheets();
+        client::ShowMessageSheets();
         client::ShowStoreSheets();
         client::ShowAdPlates();
     }

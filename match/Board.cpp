@@ -17,7 +17,9 @@
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
+#include "match/flow/TurnPrompts.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/guides/BoardHelp.h"
 #include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
 #include "match/powerups/BoardPowerUps.h"
@@ -28,6 +30,8 @@
 #include "match/powerups/TurnOffers.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/presentation/MatchEmojiSequence.h"
+#include "match/presentation/MatchFeedback.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
@@ -66,6 +70,7 @@ void RegisterBoard(Features& features) {
     game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     features.Widget<BoardButtons>();
+    features.Widget<BoardHelp>();
     features.Widget<BoardLayout>();
     features.Widget<BoardPowerUps>();
     features.Widget<BoardZoom>();
@@ -76,10 +81,14 @@ void RegisterBoard(Features& features) {
     features.Widget<EventBars>();
     features.Widget<MatchChat>();
     features.Widget<MatchEmojis>();
+    features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
     features.Widget<GameOverStatsListItem>();
     features.Widget<LetterHinter>();
+    features.Widget<MatchEmojiSequence>();
+    features.Widget<MatchFeaturePrompt>();
+    features.Widget<MatchFeedback>();
     features.Widget<MatchOver>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
@@ -102,6 +111,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnLoop>();
     features.Widget<TurnOffers>();
     features.Widget<TurnPace>();
+    features.Widget<TurnPrompts>();
     features.Widget<TurnRecords>();
     features.Widget<TurnShow>();
     features.Widget<TurnStage>();

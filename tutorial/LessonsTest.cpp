@@ -1,5 +1,6 @@
 #include "app/Envelope.h"
 #include "match/BoardTest.h"
+#include "match/powerups/PowerUps.h"
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
 #include "tutorial/ScriptActions.h"
@@ -69,6 +70,10 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
         if (auto* layout = platform::Assets::Get().Template(path))
             for (const auto* element : layout->GetAllBelow<UXHighlightableElement>())
                 keys.insert(element->HighlightKey);
+
+    namespace KnownETs = game::KnownETs; // the bar below a puzzle makes a button for each
+    for (const int powerUp : {KnownETs::DirectRevealPowerup, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
+        keys.insert(GetPowerUp(powerUp).Name);
 
     const auto lessons = player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true);
     EXPECT_GE(lessons.size(), 5u);

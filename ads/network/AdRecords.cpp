@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -175,10 +176,7 @@ void CountHighView(AdFormat format, const StatsProps& properties) {
     const game::Player& player = *GameState::Player;
     const int seen = 1 + (isRV ? player.high_cpm_rv_seen() : player.high_cpm_itt_seen());
     for (const HighMilestone& milestone : highMilestones)
-        if (milestone.format == format && milestone.seen == seen) {
-            Stats::Count(milestone.action);
-            ServiceLocator::Analytics->LogMilestone(fmt::format("{}_high_{}", isRV ? "rv" : "itt", seen));
-        }
+        if (milestone.format == format && milestone.seen == seen) client::CountOnce(milestone.action);
 }
 
 void TellAverages() {

@@ -11,6 +11,7 @@
 #include "lobby/HomeEntries.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "platform/core/Log.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
@@ -264,8 +265,11 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
     CountPrompt(planned);
     PlannedPrompts::Get().lastShown = platform::MainLoop::Get().RealTime();
     RecordInterstitialSeen(etid);
-    if (etid == InterstitialAdEtid || etid == HighCpmInterstitialAdEtid)
-        co_return co_await DisplayAd(std::move(planned));
+    if (etid == InterstitialAdEtid || etid == HighCpmInterstitialAdEtid) {
+        const bool wasShown = co_await DisplayAd(std::move(planned));
+        if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("interstitial_ad");
+        co_return wasShown;
+    }
     if (etid == FeatureRateApp) {
         co_await ServiceLocator::RateApp->PromptForRating(true);
         if (planned.Nested) co_await DisplayPlanned(*planned.Nested);

@@ -10,6 +10,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/motion/Tween.h"
+#include "services/reporting/AdjustManager.h"
 #include "simulation/VideoReward.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
@@ -48,15 +49,11 @@ std::expected<AdSettings, std::string> LoadSettings() {
 
 /// Views by which the service that brought the player knows him: each once.
 void CountVideo(const std::string& source, int watchedBefore, bool isInterstitial) {
-    const auto& analytics = ServiceLocator::Analytics;
-    if (!analytics) return;
-    analytics->LogMilestone("watched_rv");
-    analytics->LogAdStart(isInterstitial ? "interstitial" : "rv", source);
-    Stats::Count(StatsAction::watched_rv_count);
-    if (watchedBefore == 0) Stats::Count(StatsAction::watched_rv_unique);
-    if (watchedBefore == 4) Stats::Count(StatsAction::watched_rv_5_unique);
-    if (watchedBefore == 0 || watchedBefore == 4)
-        analytics->LogMilestone(fmt::format("watched_rv_{}", watchedBefore + 1));
+    if (!ServiceLocator::Analytics) return;
+    ServiceLocator::Analytics->LogAdStart(isInterstitial ? "interstitial" : "rv", source);
+    CountMilestone(StatsAction::watched_rv_count);
+    CountOnce(StatsAction::watched_rv_unique);
+    if (watchedBefore == 4) CountOnce(StatsAction::watched_rv_5_unique);
 }
 
 } // namespace
@@ -267,8 +264,14 @@ Errand<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdP
 Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(WantedAd wanted) {
     const BusyScope busy(isBusy);
     if (!busy) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
-    Stats::Count(StatsAction::watched_interstitial_count);
-    if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogMilestone("watched_interstitial");
+    CountMilestone(StatsAction::watched_interstitial_count);
+    constexpr std::pair<int, StatsAction> views[] = {{5, StatsAction::itt_5},
+                                                     {10, StatsAction::itt_10},
+                                                     {18, StatsAction::itt_18},
+                                                     {24, StatsAction::itt_24},
+                                                     {50, StatsAction::itt_50}};
+    for (const auto& [seen, milestone] : views)
+        if (GameState::Player->record.player_history().forced_interstitials_seen() == seen) CountMilestone(milestone);
     co_return co_await Show(*interstitials, interstitials->Ready(), std::move(wanted));
 }
 

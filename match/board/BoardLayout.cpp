@@ -5,6 +5,7 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "levels/Prefill.h"
 #include "match/board/QuibbletsGameTile.h"
+#include "match/rules/BoardThemes.h"
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
 
@@ -47,6 +48,7 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     MakeTiles(state.rows(), state.cols());
     SetClues(state);
     SetLetters(state);
+    SetTileThemes(state);
 }
 
 /// What a player's letters wear, unless the player of this device wants none of it.
@@ -122,6 +124,15 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
                             (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
     for (auto* tile : tiles)
         if (isCheating && tile->IsLetterCell()) tile->ToggleCheat(true);
+}
+
+void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
+    const auto theme = FindBoardTheme(state.theme());
+    if (!theme) return;
+    TileAt({-1, -1})->SetThemeIcon(theme->Icon);
+    for (const auto& word : state.hints())
+        if (word.is_themed())
+            for (auto* tile : TilesOf(word)) tile->SetTheme(&theme->TileColour);
 }
 
 void BoardLayout::ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen) {

@@ -7,6 +7,7 @@
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "ui/Icons.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -43,11 +44,12 @@ void QuibbletsGameTile::Describe(Description& d) {
            &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::IncorrectLabel, &QuibbletsGameTile::HighlightedLabel,
            &QuibbletsGameTile::MultiplierState, &QuibbletsGameTile::MultiplierLabel, &QuibbletsGameTile::BonusState,
            &QuibbletsGameTile::BonusLabel, &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::RecentBg>();
-    d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
-               &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::FTUETileHighlight,
-               &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved, &QuibbletsGameTile::opponentSolved,
-               &QuibbletsGameTile::nobodysSolved, &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter,
-               &QuibbletsGameTile::myStyledLetter, &QuibbletsGameTile::opponentStyledLetter>();
+    d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::OriginIcon, &QuibbletsGameTile::ThemeBackground,
+               &QuibbletsGameTile::SeasonalState, &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel,
+               &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved,
+               &QuibbletsGameTile::opponentSolved, &QuibbletsGameTile::nobodysSolved, &QuibbletsGameTile::myLetter,
+               &QuibbletsGameTile::opponentLetter, &QuibbletsGameTile::myStyledLetter,
+               &QuibbletsGameTile::opponentStyledLetter>();
 }
 
 void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
@@ -73,6 +75,11 @@ void QuibbletsGameTile::SetTheme(const Colour* colour) {
     if (!ThemeBackground) return;
     ThemeBackground->node->SetActive(colour != nullptr);
     if (colour) ThemeBackground->SetColour(*colour);
+}
+
+void QuibbletsGameTile::SetThemeIcon(const std::string& path) {
+    SafeSetActive(OriginIcon, true);
+    SafeSetSprite(OriginIcon, path);
 }
 
 void QuibbletsGameTile::SetAsSolved(Owner owner) {

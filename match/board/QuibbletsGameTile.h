@@ -33,6 +33,8 @@ public:
     void SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down);
     void SetAnswerLetter(std::string letter);
     void SetTheme(const platform::Colour* colour);
+    /// The corner of a board with a theme shows it.
+    void SetThemeIcon(const std::string& path);
 
     const std::string& Letter() const { return letter; }
     bool IsLetterCell() const { return !letter.empty(); }
@@ -104,7 +106,7 @@ private:
         RevealedState, FTUETileHighlight, TargetEdge;
     platform::Ref<platform::Text> LetterLabel, IncorrectLabel, HighlightedLabel, CheatLabel, MultiplierLabel,
         BonusLabel;
-    platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, RecentBg,
+    platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, OriginIcon, RecentBg,
         MultiplierGlow, BonusGlow, ItemHighlight;
     platform::Sprite mySolved, opponentSolved, nobodysSolved;
     platform::Colour myLetter, opponentLetter; // they differ in grey too

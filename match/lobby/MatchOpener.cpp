@@ -14,7 +14,7 @@
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -41,7 +41,7 @@ Errand<void> TellFailure(int error, bool isRematch) {
 
 Errand<CreateMatchResult> Create(NewMatch wanted) {
     std::optional<LoadingCover> cover;
-    if (wanted.IsCovered) cover.emplace(Loc::alize("create_match_loading_screen"));
+    if (wanted.IsCovered) cover.emplace("create_match_loading_screen");
     MatchStarter& starter = OnlineMatches()->Starter();
     if (!wanted.Opponent) co_return co_await starter.BeginMatch(std::move(wanted.Wish));
     co_return co_await starter.CreateCustomMatch(wanted.Opponent, wanted.Source, std::move(wanted.Wish), "",
@@ -79,7 +79,7 @@ NewMatch RematchOf(const Match& match) {
 static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
     CreateMatchResult dealt = std::unexpected(0);
     {
-        const LoadingCover cover(Loc::alize("create_match_loading_screen"));
+        const LoadingCover cover("create_match_loading_screen");
         const MatchWish wish{.difficulty = match.Difficulty, .locale = match.Locale, .format = match.FormatName};
         dealt = co_await OnlineMatches()->Starter().StartMatch(match, std::nullopt, wish, false);
     }
@@ -99,9 +99,8 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
         if (match.IsStakesMatch() && !match.IsComplete() && !match.HasCurrentPlayerDepositedStakes() &&
             !co_await StakesBuyinPrompt::Display(match))
             co_return std::nullopt;
-        std::optional<LoadingCover> cover;
-        if (!OnlineMatches()->Boards().GetCachedGameState(match))
-            cover.emplace(Loc::alize("loading_match_loading_screen"));
+        std::optional<LoadingCover> covered;
+        if (!OnlineMatches()->Boards().GetCachedGameState(match)) covered.emplace("loading_match_loading_screen");
         if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
         if (auto state = co_await OnlineMatches()->Boards().FetchMatchState(match))
             co_return StartedMatchResult{std::move(match), std::move(*state)};

@@ -16,7 +16,7 @@
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -27,7 +27,7 @@ using platform::Task;
 namespace {
 
 Errand<std::string> BeginScheduledBotMatch() {
-    const LoadingCover cover(Loc::alize("create_match_loading_screen"));
+    const LoadingCover cover("create_match_loading_screen");
     const auto begun = co_await OnlineMatches()->Bots().ActivateWaitingBotMatch(0);
     co_return begun ? begun->MatchState.UniqueId : "";
 }
@@ -83,7 +83,7 @@ Errand<void> BeginPracticeMatch(BaseScene& scene) {
     std::string id;
     {
         const InputLock lock(scene);
-        const LoadingCover cover(Loc::alize("create_match_loading_screen"));
+        const LoadingCover cover("create_match_loading_screen");
         const auto match = co_await PracticeStarter::Begin(GameState::CurrentGameDifficulty(), "new_practice");
         if (match) id = match->UniqueId;
     }

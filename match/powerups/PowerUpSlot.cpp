@@ -12,6 +12,7 @@
 #include "state/Flags.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
+#include "ui/HighlightableElements.h"
 #include "ui/Icons.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -94,6 +95,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
         SetIcon(icon, shownEtid);
         node->SetName(GetPowerUp(shownEtid).Name);
         button->EventButtonID = GetPowerUp(shownEtid).Name;
+        if (auto* highlight = node->Get<UXHighlightableElement>()) highlight->HighlightKey = button->EventButtonID;
     }
     etid = shownEtid;
     face = shown;

@@ -8,7 +8,7 @@
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -64,7 +64,7 @@ platform::Task<void> BotMatchList::ShowBots(std::vector<std::int64_t> bots) {
 platform::Errand<void> BotMatchList::BeginPlayBot(std::int64_t bot, std::string difficulty) {
     const BusyScope busy(isBeginning);
     if (!busy) co_return;
-    std::optional<LoadingCover> cover(std::in_place, Loc::alize("create_match_loading_screen"));
+    std::optional<LoadingCover> cover(std::in_place, "create_match_loading_screen");
     const auto begun = co_await OnlineMatches()->Starter().CreateCustomMatch(bot, "match-waiting-bot",
                                                                              {.difficulty = std::move(difficulty)});
     cover.reset();

@@ -100,6 +100,11 @@ bool AdjustManager::LogEventOnce(const std::string& name) {
     return true;
 }
 
+void CountMilestone(StatsAction milestone) {
+    Stats::Count(milestone);
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent(std::string(NameOf(milestone)));
+}
+
 void CountOnce(StatsAction milestone) {
     const auto& adjust = ServiceLocator::Adjust;
     if (adjust && adjust->LogEventOnce(std::string(NameOf(milestone)))) Stats::Count(milestone);
@@ -107,8 +112,7 @@ void CountOnce(StatsAction milestone) {
 
 void LogMatchInitiated() {
     if (!ServiceLocator::Adjust || !GameState::Player || !game::HasCompletedTutorial(*GameState::Player)) return;
-    Stats::Count(StatsAction::match_initiated);
-    ServiceLocator::Adjust->LogEvent("match_initiated");
+    CountMilestone(StatsAction::match_initiated);
 }
 
 int AdjustManager::GetCPIPennies() const {

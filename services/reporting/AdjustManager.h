@@ -48,7 +48,9 @@ private:
     bool isBound = false;
 };
 
-/// A milestone that counts once in a player's life, for attribution and analytics alike.
+/// Something on the player's way, for attribution and analytics alike.
+void CountMilestone(StatsAction milestone);
+/// A milestone that counts once in a player's life.
 void CountOnce(StatsAction milestone);
 /// The player has begun a new match himself.
 void LogMatchInitiated();

@@ -38,13 +38,4 @@ private:
     static inline platform::Ref<LoadingScreen> instance;
 };
 
-/// Covers the screen while it exists, also when something goes wrong meanwhile.
-class LoadingCover {
-public:
-    explicit LoadingCover(std::string title) { WrapErrors(LoadingScreen::Display(std::move(title))); }
-    ~LoadingCover() { WrapErrors(LoadingScreen::Hide()); }
-    LoadingCover(const LoadingCover&) = delete;
-    LoadingCover& operator=(const LoadingCover&) = delete;
-};
-
 } // namespace client
