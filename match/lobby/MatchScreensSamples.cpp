@@ -64,13 +64,27 @@ platform::Task<void> OpenClassicMode() {
     (*scene.GetActiveScreenView()->node->GetBelow<ScrollingListView>()).Populate(std::move(rows));
 }
 
+platform::Task<void> OpenFindPlayer() {
+    co_await OpenScreen(FindPlayerView::ScreenId);
+    ListItems rows;
+    constexpr std::array sources{"friend", "friend", "recently-played", "bot", "bot"};
+    for (const std::int64_t player : MakePlayers()) {
+        const auto row = std::make_shared<PlayerSearchResultsData>();
+        row->LoadedProfile = *ServiceLocator::Social->GetCachedProfile(player);
+        row->Source = sources[rows.size()];
+        rows.push_back(row);
+    }
+    const BaseScene& scene = *ServiceLocator::UI->ActiveScene();
+    (*scene.GetActiveScreenView()->node->GetBelow<ScrollingListView>()).Populate(std::move(rows));
+}
+
 const Samples samples("matches",
                       {
                           {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
                           {"ClassicMode", &OpenClassicMode},
                           {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); }},
                           {"DuelSearch", [] { return OpenScreen(DuelModePreMatchView::ScreenId); }},
-                          {"FindPlayer", [] { return OpenScreen(FindPlayerView::ScreenId); }},
+                          {"FindPlayer", &OpenFindPlayer},
                           {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }},
                           {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},
                           {"BuyIn", [] { return StakesBuyinPrompt::Display(MakeMatch("a", "Easy", false)); }},
