@@ -2,6 +2,8 @@
 
 #include "ads/banner/MainAdBanner.h"
 #include "ads/ForcedPresentations.h"
+#include "ads/ladder/AdLadder.h"
+#include "ads/offers/AdOffers.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
@@ -51,6 +53,7 @@
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
+#include "social/account/Accounts.h"
 #include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
@@ -89,6 +92,9 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    RegisterAccounts(features);
+    RegisterAdLadder(features);
+    RegisterAdOffers(features);
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);

@@ -81,6 +81,7 @@ void RegisterBoard(Features& features) {
     features.Widget<EventBars>();
     features.Widget<MatchChat>();
     features.Widget<MatchEmojis>();
+    features.Widget<GameOverBottomOverlay>();
     features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();

@@ -13,6 +13,7 @@
 #include "match/turn/LocalTurnState.h"
 #include "match/waiting/MatchEmojiWidget.h"
 #include "match/waiting/MatchTurnWaitingState.h"
+#include "modes/leagues/LeagueHooks.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "services/social/SocialManager.h"
@@ -82,8 +83,18 @@ Task<void> Show(Wanted wanted) {
         turn.Save(match);
     }
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
+    game::SetCounter(*GameState::Player, "league_last_seen_rank", 11);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
+}
+
+/// The player has just climbed from the twelfth place to the eighth.
+std::optional<LeagueStandings> MakeStandings() {
+    LeagueStandings standings{.Tier = {"pro1", 20, 5, 5}};
+    for (int i = 0; i < 30; ++i)
+        standings.Board.Members.push_back({i == 7 ? Me() : std::int64_t(900 + i), i, (30 - i) * 40});
+    standings.Board.Me = standings.Board.Members[7];
+    return standings;
 }
 
 /// Of a match with somebody else, which has more to tell.
@@ -101,6 +112,10 @@ Task<void> ShowDuelResult(MatchEnding outcome) {
     result.Match.Stakes = {{Me(), {{Me(), {1204, 12}}, {result.OpponentId, {1198, -12}}}},
                            {result.OpponentId, {{Me(), {1204, -11}}, {result.OpponentId, {1198, 11}}}}};
     result.Match.WinningPlayers = {Me()};
+    if (isWon) {
+        result.LeaguePoints = 15;
+        LeagueHooks::FindStandings = &MakeStandings;
+    }
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
 }
 
@@ -147,6 +162,10 @@ const Samples samples(
              game::SetCounter(player, "rv_before_turn", 10);
          }},
         {"Won", [] { return Show({"Medium", "medium_001", 100, 5, 1}); }},
+        {"Prompt", [] { return Show({"Easy", "easy_003", 4}); },
+         [](game::LivePlayer& player) {
+             (*player.record.mutable_experiment_overrides())["done_btn_reposition_02"] = 1;
+         }},
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},

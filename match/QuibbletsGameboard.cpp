@@ -14,6 +14,7 @@
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
+#include "match/rules/MatchNews.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 
@@ -66,6 +67,7 @@ void QuibbletsGameboard::ExitMatchView() {
 }
 
 void QuibbletsGameboard::OnBackClicked() {
+    MatchNews::ProgressDue();
     ExitMatchView();
     MatchDone()(MatchExit::Lobby);
 }

@@ -1,5 +1,6 @@
 #include "economy/wheel/ShopPrizeWheel.h"
 
+#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -170,13 +171,27 @@ void RegisterPrizeWheels(Features& features) {
     game::AddPrizeWheelCommands(*features.commands);
     game::AddShopPrizeWheelCommands(*features.commands);
     features.Manager(ServiceLocator::ShopPrizeWheel);
-    LocalNotifManager::Get().Add({"infinite_prize_wheel", "new", [](const ScheduleReminder& schedule) {
-                                      if (ServiceLocator::ShopPrizeWheel)
-                                          ServiceLocator::ShopPrizeWheel->ScheduleLocalNotification(schedule);
-                                  }});
+    LocalNotifManager::Get().Add({.StatsId = "infinite_prize_wheel",
+                                  .StatsAdditional = "new",
+                                  .Schedule =
+                                      [](const ScheduleReminder& schedule) {
+                                          if (ServiceLocator::ShopPrizeWheel)
+                                              ServiceLocator::ShopPrizeWheel->ScheduleLocalNotification(schedule);
+                                      },
+                                  .Feature = Wheel});
+    HomeEntries::Get().Destination(
+        Wheel, [](const std::string& source) { WrapErrors(ShopPrizeWheelDialog::DisplayShopPrizeWheel(source)); });
     HomeEntries::Get().Badge(HomeBadge::Coins, [] {
         return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     });
+    PlannedPrompts::Get().Add(
+        game::KnownETs::FeatureShopPrizeWheel,
+        {.isWanted =
+             [](auto&) {
+                 return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady() &&
+                        (game::FeatureHooks::IsRewardedVideoAvailable() || game::FeatureHooks::IsInterstitialReady());
+             },
+         .show = [] { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("automatic"); }});
     features.Widget<PrizeWheel>();
     features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
     features.Layout<GameFinishedPrizeWheelDialog>("UI/Dialogs/GameFinishedPrizeWheelDialog");

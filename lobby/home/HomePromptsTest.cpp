@@ -1,5 +1,6 @@
 #include "lobby/home/HomePrompts.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
+#include "economy/progressive/ProgressiveIapManager.h"
 #include "game/GameTest.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -88,7 +89,7 @@ TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
         HomePrompt prompt;
         bool start, back, afterMatch;
     } cases[] = {{PiggyBank, true, false, false},      {DuelJourney, true, false, false},
-                 {WackyModeReward, true, false, true}, {TileStyleIntro, false, false, true},
+                 {WackyModeReward, true, false, true}, {Reminder, true, false, false},
                  {BoardSize, false, false, true},      {MessageOfTheDay, true, true, true}};
     for (const auto& c : cases)
         EXPECT_EQ(std::tuple(comes(Start, c.prompt), comes(Return, c.prompt), comes(AfterMatch, c.prompt)),
@@ -98,6 +99,7 @@ TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
 
 TEST_F(RunningGameTest, TheOfferOpensByItselfOnceInHalfADayAndNotForNewcomers) {
     const auto isOffered = [] { return ServiceLocator::UI->IsDialogOpen<ProgressiveIAPDialog>(); };
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(std::chrono::hours(24));
     EXPECT_FALSE(isOffered());
     WrapErrors(Enqueue(game::CreateSetCounterCommand("MatchesStarted", 4)));
     WrapErrors(Enqueue(game::CreateSetFlagCommand("shop_tiles_new_feature", 1))); // which would come first
