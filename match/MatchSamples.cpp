@@ -123,7 +123,8 @@ Task<void> ShowDuelResult(MatchEnding outcome) {
 Task<void> ShowWaiting(bool isLive, bool hasNextMatch) {
     co_await Show({"Medium", "medium_003", 4});
     co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn stands as he left it
-    ServiceLocator::Social->CacheProfile({{"PlayerId", 1000}, {"ScreenName", "Marigold"}, {"AvatarUrl", "Avatar:Owl"}, {"AppId", 47}});
+    ServiceLocator::Social->CacheProfile(
+        {{"PlayerId", 1000}, {"ScreenName", "Marigold"}, {"AvatarUrl", "Avatar:Owl"}, {"AppId", 47}});
     const auto board = GameState::Gameboard.lock();
     Match match = board->Played().Match();
     match.IsPractice = false;
@@ -134,8 +135,8 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch) {
     panel.Setup(match, board->Played().State(), hasNextMatch);
     panel.ShowOpponent(match, isLive);
     if (!isLive)
-        co_await panel.ShowProgress({{"Art/Icons/Star", "Finish 20 words", 11, 13, 20},
-                                     {"Art/Icons/Trophy", "Three good turns", 1, 2, 3}});
+        co_await panel.ShowProgress(
+            {{"Art/Icons/Star", "Finish 20 words", 11, 13, 20}, {"Art/Icons/Trophy", "Three good turns", 1, 2, 3}});
 }
 
 const Samples samples(
