@@ -40,7 +40,7 @@ void GameMatchManager::Init() {
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
     MatchNews::TimeNeeded.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
         if (!match.IsPractice && Enabled() && match.SecondsTillExpires(GameTime::Now()) < seconds)
-            WrapErrors(service->ExtendMatch(match.UniqueId, seconds, why, GenerateExpiryMessages(match)));
+            WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
