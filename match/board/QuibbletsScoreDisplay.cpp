@@ -1,5 +1,6 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 
+#include "app/GameState.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
@@ -43,6 +44,7 @@ void QuibbletsScoreDisplay::ShowPlayers() {
 }
 
 void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& place, bool isMine) const {
+    if (!GameState::Player) return;
     const client::Match& match = Played().Match();
     const PlayerProfile* opponent = FindOpponentProfile(match);
     WrapErrors(isMine ? place.InitAsMe()
