@@ -5,6 +5,7 @@
 #include "ads/ladder/AdLadder.h"
 #include "ads/native/NativeAdView.h"
 #include "ads/offers/AdOffers.h"
+#include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/AppOpenAd.h"
 #include "ads/videos/RewardedVideo.h"
@@ -122,6 +123,7 @@ Features RegisterFeatures() {
     RegisterMOTD(features);
     RegisterMatches(features);
     RegisterMatchScreens(features);
+    RegisterTrackingPrompts(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterNotificationPrompt(features);
