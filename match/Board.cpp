@@ -22,6 +22,7 @@
 #include "match/guides/BoardHelp.h"
 #include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
+#include "match/guides/TutorialLetterProgressBar.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/LetterPickerDialog.h"
@@ -108,6 +109,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnStage>();
     features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
+    features.Widget<TutorialLetterProgressBar>();
     features.Widget<VideoBeforeTurn>();
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");

@@ -1,6 +1,8 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 
+#include "app/GameState.h"
 #include "app/util/Culture.h"
+#include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
@@ -37,9 +39,17 @@ void QuibbletsScoreDisplay::Follow() {
 void QuibbletsScoreDisplay::ShowPlayers() {
     MyProfileName->SetText(Loc::alize(game::Embedded, "you"));
     TheirProfileName->SetText(Played().OpponentName());
-    const auto& icon = Played().Match().OpponentIcon;
-    if (TheirProfilePic && !icon.empty())
-        if (const auto picture = Sprite::Parse("Art/Avatars/" + icon)) TheirProfilePic->sprite = *picture;
+    ShowPicture(*MyProfilePic, true);
+    ShowPicture(*TheirProfilePic, false);
+}
+
+void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& picture, bool isMine) const {
+    if (!GameState::Player) return;
+    if (isMine) return WrapErrors(picture.InitAsMe());
+    const Match& match = Played().Match();
+    const auto* profile = FindOpponentProfile(match);
+    WrapErrors(
+        picture.InitAsOther(profile ? std::optional(*profile) : std::nullopt, match.IsPractice, match.OpponentIcon));
 }
 
 void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseen) {

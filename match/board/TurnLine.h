@@ -4,6 +4,7 @@
 #include "match/turn/BoardPart.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
+#include "social/profile/PlayerProfilePic.h"
 
 namespace client {
 
@@ -24,10 +25,12 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
     void ShowSum();
 
     platform::Ref<platform::Node> TurnReasonsLine;
-    platform::Ref<platform::Image> TurnLinePicture, TurnSumPill;
+    platform::Ref<platform::Image> TurnSumPill;
+    platform::Ref<PlayerProfilePic> TurnLineMyPic, TurnLineTheirPic;
     platform::Ref<platform::Text> TurnSum, NoReason;
     std::vector<platform::Ref<platform::Node>> Reasons;
     std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one in each
