@@ -11,9 +11,12 @@
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
 #include "match/turn/LocalTurnState.h"
+#include "match/waiting/MatchEmojiWidget.h"
+#include "match/waiting/MatchTurnWaitingState.h"
 #include "modes/leagues/LeagueHooks.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
+#include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -116,6 +119,26 @@ Task<void> ShowDuelResult(MatchEnding outcome) {
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
 }
 
+/// While somebody else has the turn; there is no service here, so the panel is told what it shows.
+Task<void> ShowWaiting(bool isLive, bool hasNextMatch) {
+    co_await Show({"Medium", "medium_003", 4});
+    co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn stands as he left it
+    ServiceLocator::Social->CacheProfile(
+        {{"PlayerId", 1000}, {"ScreenName", "Marigold"}, {"AvatarUrl", "Avatar:Owl"}, {"AppId", 47}});
+    const auto board = GameState::Gameboard.lock();
+    Match match = board->Played().Match();
+    match.IsPractice = false;
+    match.Players = {Me(), 1000};
+    board->node->GetBelow<MatchEmojiWidget>()->SetVisible(true);
+    MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
+    panel.node->SetActive(true);
+    panel.Setup(match, board->Played().State(), hasNextMatch);
+    panel.ShowOpponent(match, isLive);
+    if (!isLive)
+        co_await panel.ShowProgress(
+            {{"Art/Icons/Star", "Finish 20 words", 11, 13, 20}, {"Art/Icons/Trophy", "Three good turns", 1, 2, 3}});
+}
+
 const Samples samples(
     "match",
     {
@@ -147,6 +170,12 @@ const Samples samples(
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
+        {"Waiting", [] { return ShowWaiting(false, false); }},
+        {"Waiting-live",
+         [] {
+             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             return ShowWaiting(true, true);
+         }},
     });
 
 } // namespace

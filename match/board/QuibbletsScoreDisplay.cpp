@@ -39,17 +39,17 @@ void QuibbletsScoreDisplay::Follow() {
 void QuibbletsScoreDisplay::ShowPlayers() {
     MyProfileName->SetText(Loc::alize(game::Embedded, "you"));
     TheirProfileName->SetText(Played().OpponentName());
-    ShowPicture(*MyProfilePic, true);
-    ShowPicture(*TheirProfilePic, false);
+    if (MyProfilePic) ShowPicture(*MyProfilePic, true);
+    if (TheirProfilePic) ShowPicture(*TheirProfilePic, false);
 }
 
-void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& picture, bool isMine) const {
+void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& place, bool isMine) const {
     if (!GameState::Player) return;
-    if (isMine) return WrapErrors(picture.InitAsMe());
-    const Match& match = Played().Match();
-    const auto* profile = FindOpponentProfile(match);
-    WrapErrors(
-        picture.InitAsOther(profile ? std::optional(*profile) : std::nullopt, match.IsPractice, match.OpponentIcon));
+    const client::Match& match = Played().Match();
+    const PlayerProfile* opponent = FindOpponentProfile(match);
+    WrapErrors(isMine ? place.InitAsMe()
+                      : place.InitAsOther(opponent ? std::optional(*opponent) : std::nullopt, match.IsPractice,
+                                          match.OpponentIcon));
 }
 
 void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseen) {

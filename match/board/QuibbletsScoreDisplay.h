@@ -19,8 +19,8 @@ public:
     platform::Ref<platform::Node> MarkerOf(std::int64_t playerId) const {
         return (playerId == Played().MyPlayerId() ? MyScore : TheirScore)->node;
     }
-    /// Whoever shows one of the two players has him appear as he does above the board.
-    void ShowPicture(PlayerProfilePic& picture, bool isMine) const;
+    /// Shows the player there, or his opponent, as everywhere else.
+    void ShowPicture(PlayerProfilePic& place, bool isMine) const;
 
     static void Describe(platform::Description& d);
 

@@ -28,25 +28,14 @@ std::string LabelOf(const game::TurnReason& reason) {
 } // namespace
 
 void TurnLine::Describe(Description& d) {
-    d.Bind<&TurnLine::TurnReasonsLine, &TurnLine::TurnLineMyPic, &TurnLine::TurnLineTheirPic, &TurnLine::TurnSumPill,
-           &TurnLine::TurnSum, &TurnLine::NoReason, &TurnLine::Reasons, &TurnLine::ReasonLabels,
-           &TurnLine::ReasonPoints>();
+    d.Bind<&TurnLine::TurnReasonsLine, &TurnLine::TurnLinePicture, &TurnLine::TurnSumPill, &TurnLine::TurnSum,
+           &TurnLine::NoReason, &TurnLine::Reasons, &TurnLine::ReasonLabels, &TurnLine::ReasonPoints>();
     d.Optional<&TurnLine::myPill, &TurnLine::theirPill, &TurnLine::myText, &TurnLine::theirText>();
-}
-
-void TurnLine::OnCreated() {
-    Played().changed.Add(*this, [this] {
-        if (Played().Phase() != MatchPhase::Opened) return;
-        const auto& scores = Part<QuibbletsScoreDisplay>();
-        scores.ShowPicture(*TurnLineMyPic, true);
-        scores.ShowPicture(*TurnLineTheirPic, false);
-    });
 }
 
 void TurnLine::Begin(std::int64_t player) {
     const bool isMine = player == Played().MyPlayerId();
-    TurnLineMyPic->node->SetActive(isMine);
-    TurnLineTheirPic->node->SetActive(!isMine);
+    Part<QuibbletsScoreDisplay>().ShowPicture(*TurnLinePicture, isMine);
     TurnSumPill->SetColour(isMine ? myPill : theirPill);
     TurnSum->SetColour(isMine ? myText : theirText);
     for (const auto& reason : Reasons) reason->SetActive(false);

@@ -25,12 +25,11 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void OnCreated() override;
     void ShowSum();
 
     platform::Ref<platform::Node> TurnReasonsLine;
+    platform::Ref<PlayerProfilePic> TurnLinePicture;
     platform::Ref<platform::Image> TurnSumPill;
-    platform::Ref<PlayerProfilePic> TurnLineMyPic, TurnLineTheirPic;
     platform::Ref<platform::Text> TurnSum, NoReason;
     std::vector<platform::Ref<platform::Node>> Reasons;
     std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one in each

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
+#include "lobby/HomeEntries.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/records/CompletedMatches.h"
 #include "match/rules/MatchNews.h"
@@ -53,7 +54,7 @@ void GameMatchManager::SynchronizeELO(const MatchParticipant& me) {
 }
 
 void GameMatchManager::Update() {
-    if (!Enabled()) return;
+    if (!Enabled() || HomeEntries::Get().isLessonRunning()) return;
     WrapErrors(bots->AdvanceBotGames());
     WrapErrors(bots->ScheduleAndActivateBotGames());
     WrapErrors(invitations->ActivatePendingInvitations());
