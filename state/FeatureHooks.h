@@ -78,6 +78,13 @@ struct FeatureHooks {
     static inline platform::Task<bool> (*Teach)(UxScriptContext context) = [](UxScriptContext) -> platform::Task<bool> {
         co_return false;
     };
+    /// The rules on a few pages, over whatever is open. Ends when he has closed them.
+    static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
+    /// He knows the game: its first lessons are over for good, and the board leads home. Asks him first, if told to.
+    /// Whether he did.
+    static inline platform::Task<bool> (*SkipTutorial)(bool confirm) = [](bool) -> platform::Task<bool> {
+        co_return false;
+    };
 
     // --- His matches and events
     /// How many matches against others wait for the player's move.

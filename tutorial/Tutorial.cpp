@@ -1,11 +1,22 @@
 #include "tutorial/Tutorial.h"
 
 #include "lobby/HomeEntries.h"
+#include "match/guides/TutorialDialogs.h"
+#include "state/FeatureHooks.h"
+#include "tutorial/QuibbletsTutorialView.h"
+#include "tutorial/SkipTutorial.h"
 #include "tutorial/TutorialCommands.h"
 #include "tutorial/TutorialOverlay.h"
 #include "tutorial/UXScriptManager.h"
 
 namespace client {
+
+namespace {
+
+platform::Task<void> ShowRules() { co_await QuibbletsTutorialView::ShowTutorial(true); }
+platform::Task<bool> Skip(bool confirm) { co_return co_await SkipTutorial(confirm); }
+
+} // namespace
 
 void RegisterTutorial(Features& features) {
     game::AddTutorialCommands(*features.commands);
@@ -13,7 +24,14 @@ void RegisterTutorial(Features& features) {
     features.Widget<TutorialGesture>();
     features.Widget<TutorialTextLayout>();
     features.Layout<TutorialOverlay>("UI/FTUE/TutorialOverlay");
-    HomeEntries::Get().Prompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
+    features.Layout<QuibbletsTutorialView>("UI/FTUE/TutorialView");
+    RegisterTutorialDialogs(features);
+    game::FeatureHooks::ShowRules = &ShowRules;
+    game::FeatureHooks::SkipTutorial = &Skip;
+    HomeEntries& home = HomeEntries::Get();
+    home.Button(SettingsRow::Rules,
+                {.icon = "Art/Icons/Puzzle", .textKey = "settings_rules", .open = [] { WrapErrors(ShowRules()); }});
+    home.Prompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
         co_return ServiceLocator::UXScripts->LookForAndStartScripts(game::UxScriptContext::HomeContext);
     });
 }
