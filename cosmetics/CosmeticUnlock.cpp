@@ -12,6 +12,8 @@ bool OwnsCosmetic(const Player& player, CosmeticKind kind, int cosmeticEtid) {
     case CosmeticType_Tile: return state.owned_tile_styles().contains(cosmeticEtid);
     case CosmeticType_Avatar: return client::Contains(state.avatar_state().owned_avatars(), cosmeticEtid);
     case CosmeticType_Emoji: return client::Contains(state.emoji_state().owned_emojis(), cosmeticEtid);
+    case CosmeticType_Frame: return client::Contains(state.frame_state().owned(), cosmeticEtid);
+    case CosmeticType_Name: return client::Contains(state.name_state().owned(), cosmeticEtid);
     default: return false;
     }
 }
@@ -42,7 +44,17 @@ PlayerCommandResult UnlockCosmetic(LivePlayer& player, CosmeticKind kind, int co
         charge(GrantContextType::CosmeticEmoji);
         state.mutable_emoji_state()->add_owned_emojis(cosmeticEtid);
         break;
-    default: break; // frames and names become the player's own when he puts them on
+    case CosmeticType_Frame:
+        if (isOwned) return ErrorResult("Already owns frame");
+        charge(GrantContextType::CosmeticAvatar);
+        state.mutable_frame_state()->add_owned(cosmeticEtid);
+        break;
+    case CosmeticType_Name:
+        if (isOwned) return ErrorResult("Already owns name style");
+        charge(GrantContextType::CosmeticAvatar);
+        state.mutable_name_state()->add_owned(cosmeticEtid);
+        break;
+    default: break;
     }
     return OkResult();
 }

@@ -1,15 +1,10 @@
 #include "cosmetics/CosmeticUnlockedDialog.h"
 
 #include "analytics/Stats.h"
-#include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
-#include "cosmetics/CosmeticGrants.h"
-#include "cosmetics/CosmeticUnlock.h"
-#include "cosmetics/CosmeticUse.h"
-#include "lobby/HomeEntries.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "state/ET.h"
-#include "state/ISimulationManager.h"
-#include "ui/Features.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
 
@@ -66,7 +61,7 @@ void CosmeticUnlockedDialog::Show() {
 
 void CosmeticUnlockedDialog::OnUseClicked() {
     const int etid = ParametersAs<Params>().Etid;
-    WrapErrors(Enqueue(game::CreateCosmeticUseCommand(ET::Find<game::CosmeticComponent>(etid)->type(), etid)));
+    WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(etid, ET::Find<game::CosmeticComponent>(etid)->type()));
     CloseWith(true);
 }
 
@@ -78,22 +73,6 @@ platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> given, std::str
     for (const auto& grant : given)
         if (IsCosmetic(grant))
             co_await CosmeticUnlockedDialog::Display(grant.grant_subject_id(), source, isSystemDialog);
-}
-
-void RegisterCosmetics(Features& features) {
-    game::AddCosmeticUnlockCommands(*features.commands);
-    game::AddCosmeticUseCommands(*features.commands);
-    game::GiveCosmeticGrants();
-    features.Layout<CosmeticUnlockedDialog>("UI/Cosmetics/CosmeticUnlockedDialog");
-    const auto areShown = [] { return !GameState::Player->record.cosmetic_state().placed_tile_styles_hidden(); };
-    HomeEntries::Get().Button(
-        SettingsRow::TileStyles,
-        {.icon = "Art/Icons/Tile",
-         .textKey = "settings_tile_styles",
-         .open = [areShown] { WrapErrors(Enqueue(game::CreateHideTileStylesCommand(areShown()))); },
-         .isWanted =
-             [] { return GameState::Player && GameState::Player->record.cosmetic_state().tile_style_etid() > 0; },
-         .isOn = areShown});
 }
 
 } // namespace client

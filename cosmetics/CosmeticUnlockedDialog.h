@@ -5,8 +5,6 @@
 
 namespace client {
 
-struct Features;
-
 /// Celebrates a tile style or an avatar that the player has just got, and offers to put it on.
 class CosmeticUnlockedDialog : public AnswerDialog<bool> {
 public:
@@ -25,7 +23,5 @@ private:
 bool IsCosmetic(const game::Grant& grant);
 /// One dialog for each thing to wear among these rewards.
 platform::Task<void> CelebrateCosmetics(std::vector<game::Grant> given, std::string source, bool isSystemDialog);
-
-void RegisterCosmetics(Features& features);
 
 } // namespace client

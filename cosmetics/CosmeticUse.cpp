@@ -2,6 +2,7 @@
 
 #include "cosmetics/CosmeticUnlock.h"
 #include "state/Requirements.h"
+#include "state/Tuning.h"
 
 namespace game {
 
@@ -9,6 +10,13 @@ CosmeticPrice GetCosmeticPrice(const CosmeticComponent& cosmetic, const LivePlay
     for (const auto& other : cosmetic.cosmetic_currency_cost_overrides())
         if (CheckRequirements(other.requirements(), player, now)) return {other.cost(), other.etid()};
     return {cosmetic.cosmetic_currency_cost(), cosmetic.cosmetic_currency_etid_override()};
+}
+
+bool CanUseCosmetic(const LivePlayer& player, CosmeticKind kind, int etid, Time now) {
+    if (!etid || OwnsCosmetic(player, kind, etid)) return true;
+    if (kind != CosmeticType_Frame && kind != CosmeticType_Name) return false;
+    const auto* cosmetic = FindComponent<CosmeticComponent>(player, etid);
+    return cosmetic && GetCosmeticPrice(*cosmetic, player, now).Amount <= 0;
 }
 
 PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid) {
@@ -20,12 +28,6 @@ PlayerCommand CreateCosmeticUseCommand(CosmeticKind kind, int cosmeticEtid) {
 
 namespace {
 
-/// Frames and names: what is free is taken along.
-bool CanTake(const google::protobuf::RepeatedField<std::int32_t>& owned, int etid, const CommandScope& scope) {
-    if (!etid || std::ranges::find(owned, etid) != owned.end()) return true;
-    const auto* cosmetic = FindComponent<CosmeticComponent>(scope.player, etid);
-    return cosmetic && GetCosmeticPrice(*cosmetic, scope.player, scope.now).Amount <= 0;
-}
 template <class State> void Use(State& state, int etid) {
     if (etid && std::ranges::find(state.owned(), etid) == state.owned().end()) state.add_owned(etid);
     state.set_using_etid(etid);
@@ -36,7 +38,6 @@ template <class State> void Use(State& state, int etid) {
 PlayerCommandResult ExecuteCommand(const CosmeticUseCommand& command, CommandScope& scope) {
     const int etid = command.cosmetic_etid();
     const bool isMissing = etid && !OwnsCosmetic(scope.player, command.type(), etid);
-    const CosmeticState& worn = scope.player.record.cosmetic_state();
     const auto state = [&]() -> CosmeticState& { return *scope.player.record.mutable_cosmetic_state(); };
     switch (command.type()) {
     case CosmeticType_Tile:
@@ -57,12 +58,13 @@ PlayerCommandResult ExecuteCommand(const CosmeticUseCommand& command, CommandSco
         break;
     }
     case CosmeticType_Frame:
-        if (!CanTake(worn.frame_state().owned(), etid, scope))
+        if (!CanUseCosmetic(scope.player, command.type(), etid, scope.now))
             return ErrorResult("cannot use frame cosmetic doesnt own");
         Use(*state().mutable_frame_state(), etid);
         break;
     case CosmeticType_Name:
-        if (!CanTake(worn.name_state().owned(), etid, scope)) return ErrorResult("cannot use name cosmetic doesnt own");
+        if (!CanUseCosmetic(scope.player, command.type(), etid, scope.now))
+            return ErrorResult("cannot use name cosmetic doesnt own");
         Use(*state().mutable_name_state(), etid);
         break;
     default: break;
@@ -77,18 +79,32 @@ PlayerCommand CreateHideTileStylesCommand(bool areHidden) {
     return Command(std::move(payload));
 }
 
-PlayerCommandResult ExecuteCommand(const CosmeticSettingsCommand& command, CommandScope& scope) {
-    if (command.type() != CosmeticSettingsCommandType_TileStyleHidden) return ErrorResult("no such cosmetic setting");
-    scope.player.record.mutable_cosmetic_state()->set_placed_tile_styles_hidden(command.bool_value());
-    return OkResult();
+PlayerCommand CreateBotTileStyleCommand(std::int64_t botId, int tileEtid) {
+    CosmeticSettingsCommand payload;
+    payload.set_type(CosmeticSettingsCommandType_BotTileStyle);
+    payload.set_int_value(tileEtid);
+    payload.set_long_value(botId);
+    return Command(std::move(payload));
 }
 
-const AssetRef* GetTileStyle(const LivePlayer& player) {
+bool AreBotTileStylesOld(const LivePlayer& player, Time now) {
     const CosmeticState& state = player.record.cosmetic_state();
-    const auto* cosmetic = state.tile_style_etid() > 0 && !state.placed_tile_styles_hidden()
-                               ? FindComponent<CosmeticComponent>(player, state.tile_style_etid())
-                               : nullptr;
-    return cosmetic && cosmetic->has_tile_icon() ? &cosmetic->tile_icon() : nullptr;
+    const std::chrono::seconds lasting(Tuning(player).cosmetics_bot_tiles_refresh_seconds());
+    return !state.has_last_rolled_bot_tiles() || ToTime(state.last_rolled_bot_tiles()) + lasting < now;
+}
+
+PlayerCommandResult ExecuteCommand(const CosmeticSettingsCommand& command, CommandScope& scope) {
+    CosmeticState& state = *scope.player.record.mutable_cosmetic_state();
+    if (command.type() == CosmeticSettingsCommandType_TileStyleHidden)
+        state.set_placed_tile_styles_hidden(command.bool_value());
+    if (command.type() == CosmeticSettingsCommandType_BotTileStyle) {
+        if (AreBotTileStylesOld(scope.player, scope.now)) { // all of them grow old together
+            state.clear_bot_tile_styles();
+            *state.mutable_last_rolled_bot_tiles() = ToTimestamp(scope.now);
+        }
+        (*state.mutable_bot_tile_styles())[command.long_value()] = command.int_value();
+    }
+    return OkResult();
 }
 
 void AddCosmeticUseCommands(CommandTable& commands) {

@@ -2,7 +2,7 @@
 
 #include "ads/ForcedPresentations.h"
 #include "ads/videos/RewardedVideo.h"
-#include "cosmetics/CosmeticUnlockedDialog.h"
+#include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"

@@ -34,10 +34,12 @@ public:
     virtual platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) = 0;
     /// A picture that is kept under this key is loaded anew when its id has changed. Both may be empty.
     virtual platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) = 0;
-    virtual int GetCosmeticAvatarForBot(std::int64_t playerId) const = 0;
 
     static inline std::shared_ptr<PictureService> Current;
 };
+
+/// The avatar that a computer player wears, by his id; a content record, 0 for none.
+inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0; };
 
 // The pictures that stand for players and teams. Each fills the parent and leaves the children that are there already;
 // null when there is no such picture, not even the anonymous one.

@@ -138,7 +138,6 @@ TEST_F(UIUtilsTest, PlayersHaveThePictureThatTheyChose) {
             asked = url + " " + imageKey + " " + imageId;
             co_return LoadResult{std::make_shared<platform::Texture>(4, 4, platform::white), imageKey};
         }
-        int GetCosmeticAvatarForBot(std::int64_t) const override { return 0; }
         std::string asked;
     };
     const auto service = std::make_shared<Pictures>();

@@ -1,6 +1,8 @@
 #include "match/board/BoardLayout.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
@@ -46,15 +48,24 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     SetLetters(state);
 }
 
+/// What a player's letters wear, unless the player of this device wants none of it.
+static const game::AssetRef* FindStyle(std::int64_t playerId) {
+    const auto& cosmetics = ServiceLocator::CosmeticsManager;
+    return cosmetics && !CosmeticsManager::IsPlacedTileStyleHidden() ? cosmetics->GetCosmeticForPlayer(playerId)
+                                                                     : nullptr;
+}
+
 void BoardLayout::MakeTiles(int rows, int columns) {
     for (auto* tile : tiles) DestroyNow(Ref<Node>(*tile->node));
     tiles.clear();
     cols = columns;
+    const game::AssetRef *mine = FindStyle(Played().MyPlayerId()), *others = FindStyle(Played().OpponentId());
     for (int row = -1; row < rows; ++row)
         for (int col = -1; col < cols; ++col) {
             auto& tile = *Assets::Get().Create("UI/Match/GameTile", &*GameboardCard)->Get<QuibbletsGameTile>();
             tile.node->SetName(fmt::format("Tile_{}_{}", row, col));
             tile.Init({row, col});
+            tile.SetStyles(mine, others);
             tiles.push_back(&tile);
         }
     FitIntoRoom();

@@ -1,9 +1,7 @@
 #include "match/board/QuibbletsGameTile.h"
 
-#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
-#include "cosmetics/CosmeticUse.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/motion/Move.h"
 #include "platform/motion/TweenSequence.h"
@@ -49,7 +47,8 @@ void QuibbletsGameTile::Describe(Description& d) {
     d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
                &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::FTUETileHighlight,
                &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved, &QuibbletsGameTile::opponentSolved,
-               &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter>();
+               &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter, &QuibbletsGameTile::myStyledLetter,
+               &QuibbletsGameTile::opponentStyledLetter>();
 }
 
 void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
@@ -80,9 +79,12 @@ void QuibbletsGameTile::SetTheme(const Colour* colour) {
 void QuibbletsGameTile::SetAsSolved(bool byMe) {
     isByMe = byMe;
     if (const auto& sprite = byMe ? mySolved : opponentSolved) SolvedBackgroundImage->sprite = sprite;
-    const auto* style = byMe && GameState::Player ? game::GetTileStyle(*GameState::Player) : nullptr;
+    const auto* style = byMe ? myStyle : opponentStyle;
     if (style) SetSprite(*SolvedBackgroundImage, *style);
-    LetterLabel->SetColour(byMe && !style ? myLetter : opponentLetter); // styles are pale: their letters are dark
+    if (style) // they are pale, so whose letter it is shows its colour
+        LetterLabel->SetColour(byMe ? myStyledLetter : opponentStyledLetter);
+    else
+        LetterLabel->SetColour(byMe ? myLetter : opponentLetter);
     Show(Look::Solved);
 }
 

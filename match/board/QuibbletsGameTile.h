@@ -20,6 +20,11 @@ public:
 
     void Init(game::Cell cell) { this->cell = cell; }
     game::Cell Cell() const { return cell; }
+    /// What solved letters of each side look like; null for the game's own.
+    void SetStyles(const game::AssetRef* mine, const game::AssetRef* opponents) {
+        myStyle = mine;
+        opponentStyle = opponents;
+    }
 
     // --- What kind of cell it is: blank until told.
     void SetAsOrigin();
@@ -105,6 +110,8 @@ private:
     platform::Ref<platform::OpacityGroup> ScoreFlyup, ItemFlyup;
     platform::Sprite mySolved, opponentSolved;
     platform::Colour myLetter, opponentLetter; // they differ in grey too
+    platform::Colour myStyledLetter, opponentStyledLetter;
+    const game::AssetRef *myStyle = nullptr, *opponentStyle = nullptr;
 };
 
 } // namespace client

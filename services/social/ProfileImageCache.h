@@ -12,7 +12,6 @@ public:
     std::vector<std::string> AvailableProfileImages() const override;
     platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t playerId) override;
     platform::Task<LoadResult> LoadProfileImage(std::string url, std::string imageKey, std::string imageId) override;
-    int GetCosmeticAvatarForBot(std::int64_t) const override { return 0; }
 
     /// Makes these bytes, a picture file, the player's own. Everybody who sees him next sees it.
     platform::Task<bool> UploadCustomProfilePicture(std::string picture);

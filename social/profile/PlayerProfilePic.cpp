@@ -4,15 +4,16 @@
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Description.h"
 #include "services/social/SocialManager.h"
 #include "state/ET.h"
 #include "state/Feature.h"
-#include "state/FeatureHooks.h"
 #include "state/Levels.h"
 #include "state/LivePlayer.h"
 #include "ui/ForeignText.h"
+#include "ui/Loc.h"
 #include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -50,13 +51,21 @@ PlayerPicture ToPicture(PlayerProfile profile) {
             .ProfilePictureTimestamp = profile.ProfilePictureTimestamp};
 }
 
+PlayerPicture GetMyPicture() {
+    PlayerPicture picture = ToPicture(ServiceLocator::Social ? MyProfile() : PlayerProfile());
+    if (picture.AvatarUrl.empty() || picture.AvatarUrl == "Avatar:Anon") picture.AvatarUrl = "Avatar:Fox";
+    picture.CosmeticAvatarId = GameState::Player->record.cosmetic_state().avatar_state().avatar_etid();
+    return picture;
+}
+
 void PlayerProfilePic::Describe(platform::Description& d) {
     d.Optional<&PlayerProfilePic::PlayerIconHolder, &PlayerProfilePic::BotImage, &PlayerProfilePic::UnknownPlayerImage,
                &PlayerProfilePic::LevelContainer, &PlayerProfilePic::DefaultFrame,
                &PlayerProfilePic::CosmeticFrameContainer, &PlayerProfilePic::NonCosmeticFrameContainer,
                &PlayerProfilePic::LeagueFrames, &PlayerProfilePic::LevelLabel, &PlayerProfilePic::NameLabel,
                &PlayerProfilePic::NameLabelWithoutSuffix, &PlayerProfilePic::FlagDisplay, &PlayerProfilePic::HideFlag,
-               &PlayerProfilePic::InitAsMeOnStart>();
+               &PlayerProfilePic::InitAsMeOnStart, &PlayerProfilePic::includeLevelPrefix, &PlayerProfilePic::xpBar,
+               &PlayerProfilePic::XpStateSwitch, &PlayerProfilePic::OnProfileTapped>();
 }
 
 void PlayerProfilePic::OnCreated() {
@@ -80,6 +89,8 @@ void PlayerProfilePic::Rebind(std::int64_t playerId) {
     SafeSetActive(UnknownPlayerImage, false);
     SafeSetActive(CosmeticFrameContainer, false);
     SafeSetActive(NonCosmeticFrameContainer, true);
+    for (const auto& label : {NameLabel, NameLabelWithoutSuffix})
+        if (label) label->ResetFont();
     node->SetActive(true);
 }
 
@@ -111,11 +122,14 @@ Task<void> PlayerProfilePic::InitAsMe() {
     initAsOtherProfile.reset();
     SetFlag(&me);
     ShowNames(me);
-    SafeSetActive(LevelContainer, Feature::IsUnlocked(KnownETs::FeaturePlayerLevel));
-    SafeSetText(LevelLabel, std::to_string(MyLevelIndex() + 1));
+    ShowLevel(MyLevelIndex() + 1, true);
     SetLeagueFrame(me.CurrentLeague);
-    WrapErrors(SetCosmeticFrame(game::FeatureHooks::UsingCosmeticFrameEtid()));
-    co_await LoadProfilePic(me);
+    SetCosmeticFrame(CosmeticsManager::UsingCosmeticFrameEtid());
+    WearNameStyle(CosmeticsManager::UsingCosmeticNameEtid());
+    if (xpBar) xpBar->UpdateXpProgressBar(KnownETs::FeaturePlayerLevel);
+    if (XpStateSwitch)
+        XpStateSwitch->SetState(Feature::IsUnlocked(KnownETs::FeatureAchievements) ? "unlocked" : "hidden");
+    co_await LoadProfilePic(GetMyPicture());
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot,
@@ -134,14 +148,18 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
                                                               : LoadCannedAvatarIcon(customIcon, *PlayerIconHolder);
         co_return;
     }
-    const bool hasLevels = Feature::IsUnlocked(KnownETs::FeaturePlayerLevel);
-    SafeSetActive(LevelContainer, hasLevels);
-    SafeSetText(LevelLabel,
-                std::to_string(profile->IsBot && hasLevels ? LevelOfBot(profile->PlayerId) : profile->PlayerLevel));
+    const std::int64_t id = profile->PlayerId;
+    const bool isBot = profile->IsBot;
+    ShowLevel(isBot && Feature::IsUnlocked(KnownETs::FeaturePlayerLevel) ? LevelOfBot(id) : profile->PlayerLevel,
+              false);
     ShowNames(*profile);
-    SetLeagueFrame(Feature::IsUnlocked(KnownETs::FeatureLeagues) ? profile->CurrentLeague : "");
-    WrapErrors(SetCosmeticFrame(profile->CosmeticFrameId));
-    co_await LoadProfilePic(*profile);
+    const std::string& league = isBot && ServiceLocator::Social ? MyProfile().CurrentLeague : profile->CurrentLeague;
+    SetLeagueFrame(Feature::IsUnlocked(KnownETs::FeatureLeagues) ? league : "");
+    if (const auto& cosmetics = ServiceLocator::CosmeticsManager; CosmeticsManager::IsCosmeticFramesEnabled()) {
+        SetCosmeticFrame(!isBot ? profile->CosmeticFrameId : cosmetics ? cosmetics->GetCosmeticFrameForBot(id) : 0);
+        WearNameStyle(!isBot ? profile->CosmeticNameId : cosmetics ? cosmetics->GetCosmeticNameForBot(id) : 0);
+    }
+    co_await LoadProfilePic(ToPicture(*profile));
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
@@ -154,23 +172,42 @@ Task<void> PlayerProfilePic::Init(PlayerProfile profile) {
     return profile.IsMe() ? InitAsMe() : InitAsOther(std::move(profile));
 }
 
-Task<void> PlayerProfilePic::LoadProfilePic(PlayerProfile profile) {
+Task<void> PlayerProfilePic::LoadProfilePic(PlayerPicture picture) {
     if (!PlayerIconHolder) co_return;
     const std::int64_t wanted = initedPlayerId;
-    const Ref<Node> picture = co_await LoadPlayerProfileIcon(ToPicture(std::move(profile)), PlayerIconHolder);
+    const Ref<Node> loaded = co_await LoadPlayerProfileIcon(std::move(picture), PlayerIconHolder);
     if (wanted != initedPlayerId || loadedProfilePic) { // it shows somebody else by now
-        if (picture) platform::Destroy(picture.Get());
+        if (loaded) platform::Destroy(loaded.Get());
         co_return;
     }
-    loadedProfilePic = picture;
+    loadedProfilePic = loaded;
 }
 
-Task<void> PlayerProfilePic::SetCosmeticFrame(int etid) {
+void PlayerProfilePic::ShowLevel(int level, bool isMe) {
+    SafeSetActive(LevelContainer, Feature::IsUnlocked(KnownETs::FeaturePlayerLevel));
+    const std::string number = std::to_string(level);
+    SafeSetText(LevelLabel, isMe && includeLevelPrefix ? Loc::alize("level_label", {{"levelNum", number}}) : number);
+}
+
+void PlayerProfilePic::WearNameStyle(int etid) {
+    for (const auto& label : {NameLabel, NameLabelWithoutSuffix})
+        if (label && etid) label->UseCosmeticName(etid);
+}
+
+void PlayerProfilePic::OnProfileTapped() {
+    if (!ShowCard || !ServiceLocator::Social) return;
+    if (initAsOtherProfile)
+        ShowCard(*initAsOtherProfile);
+    else if (initedPlayerId > 0)
+        ShowCard(MyProfile());
+}
+
+void PlayerProfilePic::SetCosmeticFrame(int etid) {
     const auto* cosmetic = etid && CosmeticFrameContainer ? ET::Find<game::CosmeticComponent>(etid) : nullptr;
-    if (!cosmetic || !cosmetic->has_frame_icon()) co_return;
+    if (!cosmetic || !cosmetic->has_frame_icon()) return;
     SafeSetActive(CosmeticFrameContainer, true);
     SafeSetActive(NonCosmeticFrameContainer, false);
-    if (std::exchange(cosmeticFrameEtid, etid) == etid) co_return;
+    if (std::exchange(cosmeticFrameEtid, etid) == etid) return;
     if (cosmeticFrame) platform::Destroy(cosmeticFrame.Get());
     cosmeticFrame = platform::Assets::Get().Create(cosmetic->frame_icon().path(), CosmeticFrameContainer.Get());
 }

@@ -3,7 +3,11 @@
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "services/social/PlayerProfile.h"
+#include "social/profile/ExperienceBar.h"
 #include "ui/localization/FlagDisplay.h"
+#include "ui/PlayerIcons.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TextLabel.h"
 
 namespace client {
 
@@ -21,6 +25,12 @@ public:
     platform::Task<void> InitAsOther(std::int64_t playerId);
     platform::Task<void> Init(PlayerProfile profile);
 
+    /// Only a league's frame, or the usual one.
+    void SetLeagueFrame(const std::string& leagueId);
+    ExperienceBar* Experience() const { return xpBar.Get(); }
+    /// Opens a player's card; set by the feature that has them.
+    static inline std::function<void(const PlayerProfile&)> ShowCard;
+
     static void Describe(platform::Description& d);
 
 private:
@@ -28,16 +38,21 @@ private:
     void Rebind(std::int64_t playerId);
     void ShowNames(const PlayerProfile& profile);
     void SetFlag(const PlayerProfile* profile);
-    void SetLeagueFrame(const std::string& leagueId);
-    platform::Task<void> LoadProfilePic(PlayerProfile profile);
-    platform::Task<void> SetCosmeticFrame(int etid);
+    void WearNameStyle(int etid);
+    void ShowLevel(int level, bool isMe);
+    void OnProfileTapped();
+    platform::Task<void> LoadProfilePic(PlayerPicture picture);
+    void SetCosmeticFrame(int etid);
 
     platform::Ref<platform::Node> PlayerIconHolder, BotImage, UnknownPlayerImage, LevelContainer;
     platform::Ref<platform::Node> DefaultFrame, CosmeticFrameContainer, NonCosmeticFrameContainer;
     std::vector<platform::Ref<platform::Node>> LeagueFrames; // each named after its tier
-    platform::Ref<platform::Text> LevelLabel, NameLabel, NameLabelWithoutSuffix;
+    platform::Ref<platform::Text> LevelLabel;
+    platform::Ref<TextLabel> NameLabel, NameLabelWithoutSuffix;
+    platform::Ref<ExperienceBar> xpBar;
+    platform::Ref<StateSwitch> XpStateSwitch; // "unlocked" or "hidden"
     platform::Ref<client::FlagDisplay> FlagDisplay;
-    bool HideFlag = false, InitAsMeOnStart = false;
+    bool HideFlag = false, InitAsMeOnStart = false, includeLevelPrefix = false;
 
     platform::Ref<platform::Node> loadedProfilePic, cosmeticFrame;
     std::int64_t initedPlayerId = 0;
@@ -48,6 +63,8 @@ private:
 /// As it goes to a label: what he is called among friends, or his screen name.
 std::string GetDisplayName(const PlayerProfile& profile);
 /// What his picture is chosen from.
-struct PlayerPicture ToPicture(PlayerProfile profile);
+PlayerPicture ToPicture(PlayerProfile profile);
+/// The same for the player of this device: what he has put on a moment ago counts already.
+PlayerPicture GetMyPicture();
 
 } // namespace client

@@ -4,6 +4,10 @@
 
 namespace client {
 
-void RegisterProfiles(Features& features) { features.Widget<PlayerProfilePic>(); }
+void RegisterProfiles(Features& features) {
+    features.Widget<ExperienceBar>();
+    features.Widget<PlayerLevelTooltip>();
+    features.Widget<PlayerProfilePic>();
+}
 
 } // namespace client

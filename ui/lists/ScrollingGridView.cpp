@@ -40,6 +40,11 @@ void GridRowItem::SetData(const GridItems& items, int row, ScrollingGridView& gr
     }
 }
 
+void GridRowItem::RefreshCellView() {
+    for (const Ref<GridCellItem>& cell : SpawnedItems)
+        if (cell && cell->node->IsActive()) cell->Refresh();
+}
+
 void GridRowItem::OnRecycled() {
     for (const Ref<GridCellItem>& cell : SpawnedItems)
         if (cell) cell->OnRecycled();

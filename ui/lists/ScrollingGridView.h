@@ -17,6 +17,8 @@ using GridItems = std::vector<std::shared_ptr<GridCellData>>;
 class GridCellItem : public platform::Component {
 public:
     void SetData(std::shared_ptr<GridCellData> item, int row, int cellIndex, ScrollingGridView& grid);
+    /// Shows its item once more, because something in it has changed.
+    void Refresh() { OnNewDataReceived(); }
     /// Its row went out of sight.
     virtual void OnRecycled() {}
 
@@ -41,6 +43,7 @@ public:
     void SetData(const GridItems& items, int row, ScrollingGridView& grid);
 
 private:
+    void RefreshCellView() override;
     void OnRecycled() override;
 
     platform::Ref<GridCellItem> CanonicalItem;
@@ -56,6 +59,8 @@ public:
     void Init();
     /// Scrolls back to the beginning.
     void Populate(GridItems items);
+    /// For changes inside the items: it stays where it is.
+    void Refresh() { Scroller->RefreshVisibleCells(); }
     /// The index is that of a row.
     void SnapToCell(int row, const std::function<void()>& callback = {});
     int GetNumberOfRows() const { return (int(cells.size()) + CellsPerRow - 1) / CellsPerRow; }

@@ -24,6 +24,9 @@ public:
     int Value() const { return curSetValue; }
     int Total() const { return curSetTotal; }
 
+protected:
+    platform::Ref<platform::Text> progressBarText;
+
 private:
     void OnCreated() override;
     void OnResized() override;
@@ -32,7 +35,6 @@ private:
     float LengthFor(float share) const;
 
     platform::Ref<platform::Node> progressBar;
-    platform::Ref<platform::Text> progressBarText;
     float minProgressBarWidth = 0, minProgressBarHeight = 0;
     bool fillVertically = false;
 

@@ -1,0 +1,215 @@
+#include "cosmetics/CosmeticItem.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUse.h"
+#include "platform/scene/Assets.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "social/profile/ScreenName.h"
+#include "state/ET.h"
+#include "state/Flags.h"
+#include "state/Requirements.h"
+#include "ui/Icons.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/PlayerIcons.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+using Option = CosmeticItemData::Option;
+
+namespace {
+
+constexpr int cellsInRow = 3, mostEmojis = 3;
+constexpr std::chrono::days ltoTime(7);
+
+const game::CosmeticState& MyCosmetics() { return GameState::Player->record.cosmetic_state(); }
+const game::CosmeticComponent* Content(int etid) {
+    return etid > 0 ? ET::Find<game::CosmeticComponent>(etid) : nullptr;
+}
+
+std::optional<ResourcePrice> PriceOf(const CosmeticItemData& item) {
+    const auto* cosmetic = Content(item.Etid);
+    if (!cosmetic || game::OwnsCosmetic(GameState::Player->record, item.Kind, item.Etid)) return {};
+    const auto price = game::GetCosmeticPrice(*cosmetic, *GameState::Player, GameTime::Now());
+    return ResourcePrice{price.Amount, price.Etid};
+}
+
+/// Avatars are counted by their name; all that is not a record is the "default".
+void CountAvatar(int etid) {
+    const auto* cosmetic = Content(etid);
+    StatsProps properties{{StatsProp::avatar_id, etid ? ET::GetName(etid) : "default"}};
+    if (cosmetic) properties[StatsProp::limited_time] = cosmetic->is_lto();
+    Stats::Count(StatsAction::tap_new_avatar, std::move(properties));
+}
+
+} // namespace
+
+void FillLastRow(GridItems& items) {
+    while (items.size() % cellsInRow) items.push_back(std::make_shared<CosmeticItemData>());
+}
+
+std::vector<int> FindOfferedCosmetics(game::CosmeticKind kind) {
+    const game::LivePlayer& player = *GameState::Player;
+    std::vector<int> found;
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Cosmetic)) {
+        const auto& cosmetic = record->components().cosmetic();
+        const int etid = record->entity_template_id();
+        const bool isOffered =
+            cosmetic.can_purchase_in_inventory() || kind == game::CosmeticType_Frame || kind == game::CosmeticType_Name;
+        if (cosmetic.type() == kind &&
+            (game::OwnsCosmetic(player.record, kind, etid) ||
+             (isOffered && game::CheckRequirements(cosmetic.requirements(), player, GameTime::Now()))))
+            found.push_back(etid);
+    }
+    std::ranges::sort(found, std::ranges::greater(), [&](int etid) {
+        return std::tuple(game::OwnsCosmetic(player.record, kind, etid), Content(etid)->display_order(), etid);
+    });
+    return found;
+}
+
+void CosmeticItem::Describe(platform::Description& d) {
+    d.Bind<&CosmeticItem::stateSwitch, &CosmeticItem::iconContainer, &CosmeticItem::OnClicked>();
+    d.Optional<&CosmeticItem::nameLabel, &CosmeticItem::price, &CosmeticItem::freeLabel, &CosmeticItem::ltoContainer,
+               &CosmeticItem::ltoTimeLabel>();
+}
+
+bool CosmeticItem::IsUsed() const {
+    const auto& item = DataAs<CosmeticItemData>();
+    const game::CosmeticState& worn = MyCosmetics();
+    switch (item.Kind) {
+    case game::CosmeticType_Tile: return worn.tile_style_etid() == item.Etid;
+    case game::CosmeticType_Frame: return CosmeticsManager::UsingCosmeticFrameEtid() == item.Etid;
+    case game::CosmeticType_Name: return CosmeticsManager::UsingCosmeticNameEtid() == item.Etid;
+    case game::CosmeticType_Emoji: return Contains(worn.emoji_state().using_etids(), item.Etid);
+    default: break;
+    }
+    if (item.What == Option::Cosmetic) return worn.avatar_state().avatar_etid() == item.Etid;
+    if (worn.avatar_state().avatar_etid()) return false;
+    const PlayerProfile& me = ServiceLocator::Social->Me();
+    switch (item.What) {
+    case Option::CannedAvatar: return !ToPicture(me).CannedAvatarIcon().empty();
+    case Option::CustomUrl: return me.AvatarUrl == me.CustomAvatarUrl;
+    case Option::ProfilePicture: return me.AvatarUrl == "profile_picture";
+    default: return false;
+    }
+}
+
+std::string CosmeticItem::FindState() const {
+    const auto& item = DataAs<CosmeticItemData>();
+    if (item.What == Option::Empty) return "empty";
+    if (item.What == Option::SetProfilePicture) return "custom_set";
+    if (IsUsed()) return "selected";
+    const bool isOwned = !item.Etid || game::CanUseCosmetic(*GameState::Player, item.Kind, item.Etid, GameTime::Now());
+    return isOwned ? "notselected" : "notowned";
+}
+
+void CosmeticItem::OnNewDataReceived() {
+    const std::string state = FindState();
+    stateSwitch->SetState(state);
+    SafeSetActive(ltoContainer, false);
+    if (ltoTimeLabel) ltoTimeLabel->Stop();
+    if (state == "empty" || state == "custom_set") return;
+    ShowPicture();
+    if (state == "notowned") ShowPrice();
+}
+
+void CosmeticItem::ShowPicture() {
+    const auto& item = DataAs<CosmeticItemData>();
+    if (instance) platform::Destroy(instance.Get());
+    for (platform::Node* old : iconContainer->Children()) platform::Destroy(old);
+    const auto* cosmetic = Content(item.Etid);
+    const bool isName = item.Kind == game::CosmeticType_Name;
+    if (nameLabel) {
+        nameLabel->node->SetActive(isName);
+        nameLabel->ResetFont();
+        if (isName) {
+            nameLabel->SetText(GetDisplayName(ServiceLocator::Social->Me()));
+            nameLabel->UseCosmeticName(item.Etid);
+        }
+    }
+    if (isName) return;
+    if (item.What == Option::Cosmetic) {
+        if (!cosmetic)
+            return void(platform::Assets::Get().Create("Art/Tiles/Teal", iconContainer.Get())); // the game's own
+        SetImage(iconContainer, item.Kind == game::CosmeticType_Tile     ? cosmetic->tile_icon()
+                                : item.Kind == game::CosmeticType_Avatar ? cosmetic->avatar_icon()
+                                : item.Kind == game::CosmeticType_Emoji  ? cosmetic->emoji_icon()
+                                                                         : cosmetic->frame_icon());
+        return;
+    }
+    PlayerPicture picture = GetMyPicture();
+    if (item.What == Option::CustomUrl) picture.AvatarUrl = ServiceLocator::Social->Me().CustomAvatarUrl;
+    if (item.What == Option::ProfilePicture) picture.AvatarUrl = "profile_picture";
+    WrapErrors(LoadPlayerProfileIcon(std::move(picture), iconContainer, true));
+}
+
+void CosmeticItem::ShowPrice() {
+    const auto& item = DataAs<CosmeticItemData>();
+    const auto asked = PriceOf(item);
+    if (!asked) return;
+    SafeSetActive(freeLabel, asked->Amount <= 0);
+    if (price) {
+        price->node->SetActive(asked->Amount > 0);
+        if (asked->Amount > 0) price->SetCurrency(asked->Etid, asked->Amount);
+    }
+    const auto offered = game::TryGetTimerDateTime(GameState::Player->record, "lto_avatars");
+    if (!Content(item.Etid)->is_lto() || !offered || !ltoTimeLabel) return;
+    SafeSetActive(ltoContainer, true);
+    ltoTimeLabel->Show({.End = *offered + ltoTime, .Format = &TimeLeftLabel::TwoParts});
+}
+
+void CosmeticItem::OnClicked() {
+    const std::string state = FindState();
+    if (state == "notowned")
+        WrapErrors(Buy());
+    else if (state == "notselected")
+        WrapErrors(Use());
+}
+
+Task<void> CosmeticItem::Buy() {
+    const CosmeticItemData item = DataAs<CosmeticItemData>();
+    const auto paid =
+        co_await Pay({.Price = [item] { return PriceOf(item); },
+                      .Buy =
+                          [item](ResourcePrice price) {
+                              game::CosmeticCosts costs;
+                              if (price.Amount > 0) costs[price.Etid] = price.Amount;
+                              std::vector<game::PlayerCommand> commands;
+                              commands.push_back(game::CreateCosmeticUnlockCommand(item.Kind, item.Etid, costs));
+                              return commands;
+                          },
+                      .OpenShop = [] { return game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency); }});
+    if (item.Kind == game::CosmeticType_Avatar)
+        Stats::Count(StatsAction::buy_new_avatar, {{StatsProp::avatar_id, ET::GetName(item.Etid)},
+                                                   {StatsProp::transaction_completed, bool(paid)},
+                                                   {StatsProp::limited_time, Content(item.Etid)->is_lto()}});
+    if (!paid) co_return;
+    if (item.Kind == game::CosmeticType_Emoji)
+        Stats::Count(StatsAction::emoji_buy, {{StatsProp::emoji_id, ET::GetName(item.Etid)}});
+    co_await Use();
+}
+
+Task<void> CosmeticItem::Use() {
+    const CosmeticItemData item = DataAs<CosmeticItemData>();
+    const auto& cosmetics = ServiceLocator::CosmeticsManager;
+    const bool isFull =
+        item.Kind == game::CosmeticType_Emoji && MyCosmetics().emoji_state().using_etids_size() >= mostEmojis;
+    if (item.What == Option::CustomUrl || item.What == Option::ProfilePicture)
+        if (!co_await ChangeScreenName("", item.What == Option::CustomUrl ? ServiceLocator::Social->Me().CustomAvatarUrl
+                                                                          : "profile_picture"))
+            co_return;
+    if (!isFull) co_await cosmetics->UseCosmetic(item.Etid, item.Kind); // 0 takes the one off that hides the picture
+    if (item.Kind == game::CosmeticType_Avatar) CountAvatar(item.Etid);
+    if (item.OnChanged) item.OnChanged();
+}
+
+} // namespace client

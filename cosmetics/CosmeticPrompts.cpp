@@ -1,0 +1,97 @@
+#include "cosmetics/CosmeticPrompts.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "cosmetics/CosmeticEmojis.h"
+#include "cosmetics/CosmeticsInventoryView.h"
+#include "cosmetics/CosmeticUse.h"
+#include "lobby/HomeEntries.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using game::KnownETs::TileStyleIntroFirstOption;
+using game::KnownETs::TileStyleIntroSecondOption;
+
+namespace {
+constexpr const char* reminderFlag = "gem_personalization_reminder";
+}
+
+void TileStyleIntroDialog::Describe(platform::Description& d) {
+    using Dialog = TileStyleIntroDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::Option1SelectedState, &Dialog::Option2SelectedState, &Dialog::Option3SelectedState,
+           &Dialog::OnOptionOneClicked, &Dialog::OnOptionTwoClicked, &Dialog::OnOptionThreeClicked,
+           &Dialog::OnOkClicked>();
+}
+
+platform::Task<bool> TileStyleIntroDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/TileStyleIntroDialog";
+    parameters->IsSystemDialog = true;
+    co_await ShowForAnswer(std::move(parameters));
+    co_return true;
+}
+
+void TileStyleIntroDialog::Show() {
+    WrapErrors(Enqueue(game::CreateTileStyleIntroViewedCommand())); // both are the player's now
+    Select(currentlySelectedETID);
+}
+
+void TileStyleIntroDialog::Select(int tileEtid) {
+    currentlySelectedETID = tileEtid;
+    Option1SelectedState->SetActive(tileEtid == 0);
+    Option2SelectedState->SetActive(tileEtid == TileStyleIntroFirstOption);
+    Option3SelectedState->SetActive(tileEtid == TileStyleIntroSecondOption);
+}
+void TileStyleIntroDialog::OnOptionTwoClicked() { Select(TileStyleIntroFirstOption); }
+void TileStyleIntroDialog::OnOptionThreeClicked() { Select(TileStyleIntroSecondOption); }
+
+void TileStyleIntroDialog::OnOkClicked() {
+    WrapErrors(Enqueue(game::CreateCosmeticUseCommand(game::CosmeticType_Tile, currentlySelectedETID)));
+    CloseWith(true);
+}
+
+void GemPersonalizationReminderDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&GemPersonalizationReminderDialog::OnOkayClicked>();
+}
+
+platform::Task<bool> GemPersonalizationReminderDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/GemPersonalizationReminderDialog";
+    co_await ShowForAnswer(std::move(parameters));
+    co_return true;
+}
+
+void GemPersonalizationReminderDialog::Show() {
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(reminderFlag, 1)));
+    AnswerDialog::Show();
+}
+
+void GemPersonalizationReminderDialog::OnOkayClicked() {
+    CloseWith(true);
+    ShowCosmeticInventoryView("reminder_dialog");
+}
+
+bool IsPersonalizationReminderDue() {
+    return GetExperimentVariant("gem_personalize_reminder") >= 1 &&
+           Feature::IsUnlocked(game::KnownETs::FeatureCosmeticAvatars) &&
+           !game::CheckFlag(GameState::Player->record, reminderFlag);
+}
+
+void ShowCosmeticInventoryView(const std::string& source, const std::string& tab) {
+    auto parameters = std::make_shared<CosmeticsInventoryView::Params>();
+    parameters->source = source;
+    parameters->tab = tab;
+    if (BaseScene* scene = ServiceLocator::UI->ActiveScene())
+        WrapErrors(scene->BeginShowScreenAsync(CosmeticsInventoryView::ScreenId, parameters));
+}
+
+} // namespace client

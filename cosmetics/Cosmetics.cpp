@@ -1,0 +1,69 @@
+#include "cosmetics/Cosmetics.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "cosmetics/CosmeticEmojiEquipt.h"
+#include "cosmetics/CosmeticEmojis.h"
+#include "cosmetics/CosmeticGrants.h"
+#include "cosmetics/CosmeticItem.h"
+#include "cosmetics/CosmeticPrompts.h"
+#include "cosmetics/CosmeticsInventoryView.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
+#include "cosmetics/CosmeticUse.h"
+#include "lobby/HomeEntries.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Features.h"
+
+namespace client {
+
+static platform::Task<bool> PromptTileStyleIntro(HomeArrival) {
+    if (!game::FTUEExperiments::EarlyTileStyleUnlock() || ServiceLocator::CosmeticsManager->IsFeatureUnlocked() ||
+        game::GetCounterValue(GameState::Player->record, "MatchesStarted") <= 2)
+        co_return false;
+    co_return co_await TileStyleIntroDialog::Display();
+}
+
+void RegisterCosmetics(Features& features) {
+    game::AddCosmeticUnlockCommands(*features.commands);
+    game::AddCosmeticUseCommands(*features.commands);
+    game::GiveCosmeticGrants();
+    game::AddCosmeticEmojiCommands(*features.commands);
+    game::AddTileEventCommands(*features.commands);
+    features.Manager(ServiceLocator::CosmeticsManager);
+    features.Widget<CosmeticEmojiEquiptWidget>();
+    features.Widget<CosmeticEmojiWidget>();
+    features.Widget<CosmeticItem>();
+    features.Layout<CosmeticEmojiEquiptDialog>("UI/Dialogs/CosmeticEmojiEquiptDialog");
+    features.Layout<CosmeticUnlockedDialog>("UI/Cosmetics/CosmeticUnlockedDialog");
+    features.Layout<GemPersonalizationReminderDialog>("UI/Dialogs/GemPersonalizationReminderDialog");
+    features.Layout<TileStyleIntroDialog>("UI/Dialogs/TileStyleIntroDialog");
+    LocalNotifManager::Get().Add({"collection", "new", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::CosmeticsManager)
+                                          ServiceLocator::CosmeticsManager->ScheduleLocalNotifs(schedule);
+                                  }});
+
+    HomeEntries& home = HomeEntries::Get();
+    home.Screen<CosmeticsInventoryView>(CosmeticsInventoryView::ScreenId, "UI/Cosmetics/CosmeticsInventoryView");
+    home.Destination(game::KnownETs::FeatureCosmeticAvatars,
+                     [](const std::string& source) { ShowCosmeticInventoryView(source); });
+    home.Prompt(HomePrompt::TileStyleIntro, &PromptTileStyleIntro);
+    home.Prompt(HomePrompt::LimitedAvatars,
+                [](HomeArrival) { return ServiceLocator::CosmeticsManager->CheckForLtoAvatars(); });
+    const auto areShown = [] { return !GameState::Player->record.cosmetic_state().placed_tile_styles_hidden(); };
+    home.Button(
+        SettingsRow::TileStyles,
+        {.icon = "Art/Icons/Tile",
+         .textKey = "settings_tile_styles",
+         .open = [areShown] { WrapErrors(Enqueue(game::CreateHideTileStylesCommand(areShown()))); },
+         .isWanted =
+             [] { return GameState::Player && GameState::Player->record.cosmetic_state().tile_style_etid() > 0; },
+         .isOn = areShown});
+}
+
+} // namespace client

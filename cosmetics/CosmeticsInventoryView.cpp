@@ -1,0 +1,139 @@
+#include "cosmetics/CosmeticsInventoryView.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/StringUtils.h"
+#include "content/KnownETs.h"
+#include "cosmetics/CosmeticEmojiEquipt.h"
+#include "cosmetics/CosmeticItem.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "social/profile/ScreenName.h"
+#include "state/ET.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/PlayerIcons.h"
+
+namespace client {
+
+using platform::Task;
+using Option = CosmeticItemData::Option;
+
+namespace {
+
+std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
+
+/// The player's own pictures, which are no content: those that he has.
+std::vector<Option> FindOwnPictures() {
+    const PlayerProfile& me = ServiceLocator::Social->Me();
+    std::vector<Option> found;
+    if (me.CanUseUploadedProfilePicture()) found.push_back(Option::ProfilePicture);
+    if (!me.CustomAvatarUrl.empty()) found.push_back(Option::CustomUrl);
+    if (!ToPicture(me).CannedAvatarIcon().empty()) found.push_back(Option::CannedAvatar);
+    return found;
+}
+
+std::vector<game::CosmeticKind> KindsOf(const std::string& tab) {
+    if (tab == "TILE") return {game::CosmeticType_Tile};
+    if (tab == "PREMIUM") return {game::CosmeticType_Frame, game::CosmeticType_Name};
+    return {game::CosmeticType_Avatar};
+}
+
+} // namespace
+
+void CosmeticsInventoryView::Describe(platform::Description& d) {
+    using View = CosmeticsInventoryView;
+    ScreenView::Describe(d);
+    d.Bind<&View::tabContainer, &View::emojiTab, &View::premiumTab, &View::gridView, &View::playerProfile,
+           &View::playerNameInput, &View::emojiEquiptWidget, &View::returnToDefaultButton,
+           &View::OnReturnToDefaultClicked>();
+}
+
+void CosmeticsInventoryView::Init(BaseScene& scene, std::string id) {
+    ScreenView::Init(scene, std::move(id));
+    gridView->Init();
+    tabContainer->OnActiveTabChanged = [this](TabButton& tab) { ShowTab(tab.TabName); };
+    playerNameInput->submitted.Add(*this, [this](const std::string&) { OnNameChanged(); });
+    playerNameInput->editingEnded.Add(*this, [this](const std::string&) { OnEndEditName(); });
+}
+
+Task<void> CosmeticsInventoryView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
+    const auto* wanted = dynamic_cast<const Params*>(parameters.get());
+    Stats::Count(StatsAction::view_profile, {{StatsProp::source, wanted ? wanted->source : "unknown"}});
+    emojiTab->SetVisible(Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis));
+    premiumTab->SetVisible(CosmeticsManager::IsCosmeticFramesEnabled());
+    tabContainer->Init();
+    if (wanted && !wanted->tab.empty()) tabContainer->SetTabActive(wanted->tab);
+    co_return;
+}
+
+void CosmeticsInventoryView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    UpdateAvatar();
+    ShowTab(tabContainer->ActiveTab() ? tabContainer->ActiveTab()->TabName : "AVATAR");
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(ET::GetName(game::KnownETs::FeatureCosmeticAvatars) + "_seen", 1)));
+}
+
+void CosmeticsInventoryView::UpdateAvatar() {
+    WrapErrors(playerProfile->InitAsMe());
+    if (!isChangingName) playerNameInput->SetText(MyName());
+}
+
+void CosmeticsInventoryView::ShowTab(const std::string& tab) {
+    const bool isEmojis = tab == "EMOJI";
+    emojiEquiptWidget->node->SetActive(isEmojis);
+    gridView->node->SetActive(!isEmojis);
+    returnToDefaultButton->SetActive(
+        tab == "PREMIUM" && (CosmeticsManager::UsingCosmeticFrameEtid() || CosmeticsManager::UsingCosmeticNameEtid()));
+    if (isEmojis) return emojiEquiptWidget->UpdateEmojis();
+
+    GridItems items;
+    const auto add = [&](Option what, game::CosmeticKind kind, int etid = 0) {
+        const auto item = std::make_shared<CosmeticItemData>();
+        item->What = what;
+        item->Kind = kind;
+        item->Etid = etid;
+        item->OnChanged = [this, tab] {
+            UpdateAvatar();
+            returnToDefaultButton->SetActive(tab == "PREMIUM");
+            gridView->Refresh();
+        };
+        items.push_back(item);
+    };
+    for (const game::CosmeticKind kind : KindsOf(tab)) {
+        if (kind == game::CosmeticType_Avatar)
+            for (const Option own : FindOwnPictures()) add(own, kind);
+        if (kind == game::CosmeticType_Tile) add(Option::Cosmetic, kind); // the game's own letters
+        for (const int etid : FindOfferedCosmetics(kind)) add(Option::Cosmetic, kind, etid);
+        FillLastRow(items);
+    }
+    gridView->Populate(std::move(items));
+}
+
+Task<void> CosmeticsInventoryView::ReturnToDefault() {
+    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Name);
+    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Frame);
+    UpdateAvatar();
+    ShowTab("PREMIUM");
+}
+
+void CosmeticsInventoryView::OnEndEditName() {
+    if (!isChangingName) playerNameInput->SetText(MyName());
+}
+
+void CosmeticsInventoryView::OnNameChanged() {
+    const std::string name(Trim(playerNameInput->GetText()));
+    if (!isChangingName && name != MyName()) WrapErrors(ChangeName(name));
+}
+
+Task<void> CosmeticsInventoryView::ChangeName(std::string name) {
+    isChangingName = true;
+    co_await ChangeScreenName(name, MyAvatarUrl());
+    isChangingName = false;
+    UpdateAvatar();
+}
+
+} // namespace client

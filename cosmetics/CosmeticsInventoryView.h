@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/widgets/TextField.h"
+#include "ui/lists/ScrollingGridView.h"
+#include "ui/ScreenView.h"
+#include "ui/tabs/TabContainer.h"
+
+namespace client {
+
+class CosmeticEmojiEquiptWidget;
+class PlayerProfilePic;
+
+/// Where the player chooses how others see him: picture, frame, name, letters and emojis. Whatever he taps he wears at
+/// once.
+class CosmeticsInventoryView : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "CosmeticsInventoryView";
+    struct Params : BaseScreenViewParams {
+        std::string source; // for analytics
+        std::string tab;    // AVATAR, TILE, EMOJI or PREMIUM; empty for the first
+    };
+
+    void Init(BaseScene& scene, std::string id) override;
+    platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
+    void OnShowing(bool back) override;
+
+    static void Describe(platform::Description& d);
+
+private:
+    void ShowTab(const std::string& name);
+    void UpdateAvatar();
+    void OnNameChanged();
+    void OnEndEditName();
+    void OnReturnToDefaultClicked() { WrapErrors(ReturnToDefault()); }
+    platform::Task<void> ReturnToDefault();
+    platform::Task<void> ChangeName(std::string name);
+
+    platform::Ref<TabContainer> tabContainer;
+    platform::Ref<TabButton> emojiTab, premiumTab;
+    platform::Ref<ScrollingGridView> gridView;
+    platform::Ref<PlayerProfilePic> playerProfile;
+    platform::Ref<platform::TextField> playerNameInput;
+    platform::Ref<CosmeticEmojiEquiptWidget> emojiEquiptWidget;
+    platform::Ref<platform::Node> returnToDefaultButton;
+    bool isChangingName = false;
+};
+
+} // namespace client

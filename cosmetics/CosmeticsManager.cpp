@@ -1,0 +1,262 @@
+#include "cosmetics/CosmeticsManager.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "cosmetics/CosmeticEmojis.h"
+#include "cosmetics/CosmeticUse.h"
+#include "services/social/GameProfileManager.h"
+#include "services/social/SocialManager.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Requirements.h"
+#include "state/Resources.h"
+#include "ui/Loc.h"
+#include "ui/PlayerIcons.h"
+#include "ui/widgets/TextLabel.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr size_t starterEmojis = 3;
+constexpr std::int64_t week = 7 * 24 * 3600;
+
+const game::CosmeticState& MyCosmetics() { return GameState::Player->record.cosmetic_state(); }
+bool IsTrue(const std::string& flag) { return game::CheckFlag(GameState::Player->record, flag); }
+void SetFlag(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
+
+const game::CosmeticComponent& ContentOf(const game::EntityTemplate& record) { return record.components().cosmetic(); }
+
+/// By the weights that the content gives; 0 for none.
+int DrawFor(const std::vector<const game::EntityTemplate*>& pool, int baseUsingChance, Random& random) {
+    if (random.Next(100) >= baseUsingChance) return 0;
+    int sum = 0;
+    for (const auto* cosmetic : pool) sum += ContentOf(*cosmetic).bot_using_percent();
+    int drawn = sum > 0 ? random.Next(sum) : 0;
+    for (const auto* cosmetic : pool)
+        if ((drawn -= ContentOf(*cosmetic).bot_using_percent()) < 0) return cosmetic->entity_template_id();
+    return 0;
+}
+
+/// Few computers wear a frame; those who do have a name style too.
+bool IsDressedUp(Random& random) { return random.Next(100) <= 4; }
+
+template <class Map> auto Find(const Map& pools, game::CosmeticKind kind) {
+    const auto found = pools.find(kind);
+    return found == pools.end() ? typename Map::mapped_type() : found->second;
+}
+
+} // namespace
+
+void CosmeticsManager::Init() {
+    const game::LivePlayer& player = *GameState::Player;
+    const game::Time now = GameTime::Now();
+    TextLabel::UsingCosmeticNameEtid = &UsingCosmeticNameEtid;
+    BotAvatar = [this](std::int64_t playerId) { return GetCosmeticAvatarForBot(playerId); };
+    game::FeatureHooks::UsingCosmeticFrameEtid = &UsingCosmeticFrameEtid;
+    game::FeatureHooks::UsingCosmeticNameEtid = &UsingCosmeticNameEtid;
+
+    collectionEvents = game::LoadTileEvents(player, now);
+    tileEventsDisabled = !game::CanRunTileCollectionEvent(player, collectionEvents);
+    if (const auto* event = GetActiveCollectionEvent()) {
+        const auto state = game::GetEventState(player, collectionEvents, *event);
+        const auto& stored = player.record.collection_event_states();
+        if (const auto found = stored.find(event->Etid); found == stored.end() || found->second.id() != state.id())
+            WrapErrors(Enqueue(game::CreateSetCollectionEventStateCommand(event->Etid, state)));
+    }
+
+    std::vector<int> starters;
+    for (const game::EntityTemplate* record : player.Templates().GetEntityTemplatesByTag(game::Cosmetic)) {
+        const game::CosmeticComponent& cosmetic = ContentOf(*record);
+        if (!game::CheckRequirements(cosmetic.bot_use_requirements(), player, now)) continue;
+        activeBotCosmetics[cosmetic.type()].push_back(record);
+        if (cosmetic.type() == game::CosmeticType_Emoji && cosmetic.cosmetic_currency_cost() == 0 &&
+            cosmetic.can_purchase_in_inventory() && starters.size() < starterEmojis)
+            starters.push_back(record->entity_template_id());
+    }
+    if (!MyCosmetics().has_emoji_state()) WrapErrors(Enqueue(game::CreateInitCosmeticEmojisCommand(starters)));
+}
+
+bool CosmeticsManager::IsFeatureUnlocked() const { return Feature::IsUnlocked(game::KnownETs::FeatureCosmetics); }
+
+Task<void> CosmeticsManager::UseCosmetic(int etid, game::CosmeticKind kind) {
+    const auto result = co_await Enqueue(game::CreateCosmeticUseCommand(kind, etid));
+    if (!result.successful()) co_return;
+    if (kind == game::CosmeticType_Tile) tileUsed();
+    if (kind != game::CosmeticType_Emoji && ServiceLocator::GameProfileManager)
+        co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
+}
+
+bool CosmeticsManager::IsCosmeticFramesEnabled() { return GetExperimentVariant("premium_frames") > 0; }
+int CosmeticsManager::UsingCosmeticFrameEtid() {
+    return GameState::Player && IsCosmeticFramesEnabled() ? MyCosmetics().frame_state().using_etid() : 0;
+}
+int CosmeticsManager::UsingCosmeticNameEtid() {
+    return GameState::Player && IsCosmeticNameStyleEnabled() ? MyCosmetics().name_state().using_etid() : 0;
+}
+bool CosmeticsManager::IsTileStyleBoardVariant() { return GetExperimentVariant("feature_cosmetics") == 1; }
+bool CosmeticsManager::IsPlacedTileStyleHidden() {
+    return !IsTileStyleBoardVariant() || MyCosmetics().placed_tile_styles_hidden();
+}
+
+bool CosmeticsManager::HasSeenIntro(const game::TileEvent* event) const {
+    return event ? GetEventFlag(*event, "cosmetic_intro") > 0 : IsTrue("cosmetic_intro");
+}
+void CosmeticsManager::MarkIntroSeen(const game::TileEvent& event) {
+    SetFlag("cosmetic_intro");
+    SetEventFlag(event, "cosmetic_intro");
+}
+bool CosmeticsManager::HasSeenBoardTilePopup() const { return IsTrue("cosmetic_board_tile_intro"); }
+void CosmeticsManager::MarkBoardTileIntroSeen() { SetFlag("cosmetic_board_tile_intro"); }
+
+bool CosmeticsManager::IsEmojiesMuted() const { return IsTrue("emojies_muted"); }
+Task<void> CosmeticsManager::SetEmojiesMuted(bool isMuted) {
+    co_await Enqueue(game::CreateSetFlagCommand("emojies_muted", isMuted));
+}
+
+std::vector<int> CosmeticsManager::GetActiveLtoAvatars() const {
+    std::vector<int> avatars;
+    for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Cosmetic))
+        if (const auto& cosmetic = ContentOf(*record);
+            cosmetic.type() == game::CosmeticType_Avatar && cosmetic.is_lto() &&
+            game::CheckRequirements(cosmetic.requirements(), *GameState::Player, GameTime::Now()))
+            avatars.push_back(record->entity_template_id());
+    return avatars;
+}
+
+Task<bool> CosmeticsManager::CheckForLtoAvatars() {
+    if (!ShowLtoAvatars || !Feature::IsUnlocked(game::KnownETs::FeatureCosmeticAvatars) ||
+        GetExperimentVariant("lto_avatars") < 1)
+        co_return false;
+    const game::Player& player = GameState::Player->record;
+    const int shown = game::GetFlag(player, "lto_avatars", 0);
+    if (shown > 1 || (shown == 1 && game::GetTimeSinceTimer(player, "lto_avatars", GameTime::Now()) <= week))
+        co_return false;
+    std::vector<game::PlayerCommand> marks;
+    marks.push_back(game::CreateSetFlagCommand("lto_avatars", shown + 1));
+    marks.push_back(game::CreateSetTimerCommand("lto_avatars", GameTime::Now()));
+    co_await EnqueueTogether(std::move(marks));
+    co_return co_await ShowLtoAvatars();
+}
+
+// --- Computers
+
+int CosmeticsManager::GetCosmeticEmojiForBot(std::int32_t seed) const {
+    Random random(seed);
+    return DrawFor(Find(activeBotCosmetics, game::CosmeticType_Emoji), 50, random);
+}
+int CosmeticsManager::GetCosmeticAvatarForBot(std::int64_t playerId) const {
+    Random random{std::int32_t(playerId)};
+    return DrawFor(Find(activeBotCosmetics, game::CosmeticType_Avatar), 30, random);
+}
+int CosmeticsManager::GetCosmeticFrameForBot(std::int64_t playerId) const {
+    Random random{std::int32_t(playerId)};
+    return IsDressedUp(random) ? DrawFor(Find(activeBotCosmetics, game::CosmeticType_Frame), 100, random) : 0;
+}
+int CosmeticsManager::GetCosmeticNameForBot(std::int64_t playerId) const {
+    Random random{std::int32_t(playerId)};
+    if (!IsDressedUp(random)) return 0;
+    random.NextDouble(); // so that it does not go by the frame
+    return DrawFor(Find(activeBotCosmetics, game::CosmeticType_Name), 100, random);
+}
+
+int CosmeticsManager::RollTileStyleOfBot() const {
+    Random& random = Random::Shared();
+    if (random.Next(100) < 30) return 0;
+    std::vector<int> tiles;
+    if (const auto* event = GetActiveCollectionEvent(); event && random.Next(100) < 75) {
+        const auto state = game::GetEventState(*GameState::Player, collectionEvents, *event);
+        tiles.push_back(state.reward_tile_etid());
+        tiles.insert(tiles.end(), state.tile_etids().begin(), state.tile_etids().end());
+    } else {
+        tiles = game::GetTilesOfEvents(*GameState::Player, collectionEvents);
+    }
+    return tiles.empty() ? 0 : PickRandom(tiles, random);
+}
+
+int CosmeticsManager::TileStyleOf(std::int64_t playerId) {
+    if (playerId == GameState::Player->record.id()) return MyCosmetics().tile_style_etid();
+    const auto& social = ServiceLocator::Social;
+    if (!social || social->IsOffline() || playerId <= 0) return 0;
+    const PlayerProfile* profile = social->GetCachedProfile(playerId);
+    if (!profile) {
+        if (profilesAskedFor.insert(playerId).second) WrapErrors(social->LoadPlayerProfiles({playerId}));
+        return 0;
+    }
+    if (!profile->IsBot) return profile->CosmeticTileId;
+    if (!HasSeenIntro()) return 0;
+    const auto& rolled = MyCosmetics().bot_tile_styles();
+    const bool isInMatch = !GameState::Gameboard.expired(); // there nothing changes its look
+    if (const auto found = rolled.find(playerId); found != rolled.end())
+        if (isInMatch || !game::AreBotTileStylesOld(*GameState::Player, GameTime::Now())) return found->second;
+    const int etid = RollTileStyleOfBot();
+    WrapErrors(Enqueue(game::CreateBotTileStyleCommand(playerId, etid)));
+    return etid;
+}
+
+const game::AssetRef* CosmeticsManager::GetCosmeticForPlayer(std::int64_t playerId) {
+    if (!MyCosmetics().tile_style_etid() && !IsFeatureUnlocked()) return nullptr;
+    const int etid = TileStyleOf(playerId);
+    const auto* cosmetic = etid > 0 ? ET::Find<game::CosmeticComponent>(etid) : nullptr;
+    return cosmetic && cosmetic->has_tile_icon() ? &cosmetic->tile_icon() : nullptr;
+}
+
+// --- Events
+
+const game::TileEvent* CosmeticsManager::GetActiveCollectionEvent() const {
+    return !tileEventsDisabled && IsFeatureUnlocked() ? game::FindActiveEvent(collectionEvents, GameTime::Now())
+                                                      : nullptr;
+}
+
+int CosmeticsManager::GetEventFlag(const game::TileEvent& event, const std::string& flag, int defaultValue) const {
+    return game::GetEventFlag(*GameState::Player, collectionEvents, event, flag, defaultValue);
+}
+
+void CosmeticsManager::SetEventFlag(const game::TileEvent& event, const std::string& flag, int value) {
+    WrapErrors(Enqueue(game::CreateSetCollectionEventFlagCommand(event.Etid, flag, value)));
+}
+
+bool CosmeticsManager::ShouldBadgeEventPurchase(const game::TileEvent& event) const {
+    return game::ShouldBadgeEventPurchase(*GameState::Player, collectionEvents, event, GameTime::Now());
+}
+
+void CosmeticsManager::MarkPurchaseBadge(const game::TileEvent& event) {
+    const game::Time now = GameTime::Now();
+    const int currency = game::GetCurrencyEtid(*event.Content, *GameState::Player, now);
+    SetEventFlag(event, "collection_event_purchased", game::GetResourceValue(*GameState::Player, currency, now));
+}
+
+std::vector<int> CosmeticsManager::GetPastTiles() const {
+    if (tileEventsDisabled) return {};
+    const auto* running = GetActiveCollectionEvent();
+    return game::GetTilesOfEvents(*GameState::Player, collectionEvents,
+                                  running ? std::optional(running->StateId()) : std::nullopt);
+}
+
+void CosmeticsManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
+    if (tileEventsDisabled || !IsFeatureUnlocked()) return;
+    const game::Time now = GameTime::Now();
+    for (const game::TileEvent& event : collectionEvents) {
+        const std::string name = Loc::alize(event.Content->collection_name());
+        if (event.StartTimeUtc > now)
+            schedule(event.StartTimeUtc, "", Loc::alize(event.Content->start_notif(), {{"event_name", name}}));
+        const auto state = game::GetEventState(*GameState::Player, collectionEvents, event);
+        if (std::ranges::all_of(state.tile_etids(),
+                                [](int tile) { return MyCosmetics().owned_tile_styles().contains(tile); }))
+            continue;
+        for (const auto& end : event.Content->end_notifs())
+            if (const auto at = event.EndTimeUtc - std::chrono::seconds(end.seconds_before_end()); at > now)
+                schedule(at, "", Loc::alize(end.notif_loc(), {{"event_name", name}}));
+    }
+}
+
+} // namespace client

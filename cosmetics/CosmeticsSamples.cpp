@@ -1,0 +1,44 @@
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "cosmetics/CosmeticEmojiEquipt.h"
+#include "cosmetics/CosmeticPrompts.h"
+#include "state/Flags.h"
+#include "state/Resources.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+platform::Task<void> OpenWardrobe(std::string tab) {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    ShowCosmeticInventoryView("sample", tab);
+}
+
+/// Has a few things of each kind, and wears some.
+void Dress(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 100);
+    player.record.set_turns_completed(100);
+    const auto etid = [&](const char* name) {
+        return player.Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
+    };
+    auto& cosmetics = *player.record.mutable_cosmetic_state();
+    for (const char* tile : {"e_cosmetic_tile_ghost", "e_cosmetic_tile_fall_orange", "e_cosmetic_tile_jan_23_02"})
+        (*cosmetics.mutable_owned_tile_styles())[etid(tile)] = true;
+    cosmetics.set_tile_style_etid(etid("e_cosmetic_tile_ghost"));
+    cosmetics.mutable_avatar_state()->add_owned_avatars(etid("e_cosmetic_avatar_octopus"));
+    cosmetics.mutable_avatar_state()->set_avatar_etid(etid("e_cosmetic_avatar_octopus"));
+    cosmetics.mutable_frame_state()->add_owned(etid("e_cosmetic_frame_leaves"));
+    cosmetics.mutable_frame_state()->set_using_etid(etid("e_cosmetic_frame_leaves"));
+}
+
+const Samples samples("cosmetics", {{"Wardrobe", [] { return OpenWardrobe(""); }, &Dress},
+                                    {"Wardrobe-emojis", [] { return OpenWardrobe("EMOJI"); }, &Dress},
+                                    {"Wardrobe-frames", [] { return OpenWardrobe("PREMIUM"); }, &Dress},
+                                    {"Wardrobe-letters", [] { return OpenWardrobe("TILE"); }, &Dress},
+                                    {"Emojis", [] { return CosmeticEmojiEquiptDialog::Display(); }, &Dress},
+                                    {"Reminder", [] { return GemPersonalizationReminderDialog::Display(); }},
+                                    {"TileStyleIntro", [] { return TileStyleIntroDialog::Display(); }}});
+
+} // namespace
+} // namespace client

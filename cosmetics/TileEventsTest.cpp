@@ -1,0 +1,102 @@
+#include "cosmetics/TileEvents.h"
+
+#include "content/TestTemplates.h"
+#include "state/Resources.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+namespace {
+
+constexpr int spring = 1, summer = 2, petal = 900;
+
+/// A record with its start in the year of the test, or in each year for 0.
+std::string Event(int year, int month, std::string_view rewards, std::string_view tiles) {
+    return fmt::format(R"({{"collectionEvent": {{
+        "startDate": {{"year": {}, "month": {}, "day": 1}}, "durationSeconds": 86400, "currencyEtid": {},
+        "cosmeticCosts": [5, 10, 20], "completionCosmeticRewardEtid": [{}], "cosmeticEtids": [{}]}}}})",
+                       year, month, petal, rewards, tiles);
+}
+
+Time At(int year, unsigned month, unsigned day = 1) {
+    return platform::StartOf(std::chrono::sys_days(std::chrono::year(year) / int(month) / int(day)));
+}
+
+} // namespace
+
+class TileEventsTest : public testing::Test {
+protected:
+    TileEventsTest() {
+        templates->Add(spring, "e_spring", Event(0, 3, "21, 22", "11, 12, 13, 14, 15, 16, 17, 18"), {CollectionEvent});
+        templates->Add(summer, "e_summer", Event(2026, 6, "31", "41, 42, 43, 44"), {CollectionEvent});
+        templates->Add(petal, "e_petal", R"({"resource": {"storage": 1, "maxValue": 1000}})");
+        for (int tile = 11; tile < 50; ++tile)
+            templates->Add(tile, fmt::format("e_tile_{}", tile),
+                           R"({"cosmetic": {"type": "CosmeticType_Tile", "cosmeticCurrencyCost": 77}})");
+    }
+    void Own(std::initializer_list<int> tiles) {
+        for (const int tile : tiles)
+            (*player.record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
+    }
+    CollectionEventState StateOf(int index, int year = 2026) const {
+        const auto events = LoadTileEvents(player, At(year, 3));
+        return GetEventState(player, events, events[index]);
+    }
+
+    const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
+    LivePlayer player{templates};
+};
+
+TEST_F(TileEventsTest, ThePlayerCollectsWhatHeLacks) {
+    Own({12, 21});
+    const auto state = StateOf(0);
+    EXPECT_EQ(state.reward_tile_etid(), 22);
+    EXPECT_EQ(std::vector<int>(state.tile_etids().begin(), state.tile_etids().end()),
+              (std::vector{11, 13, 14, 15, 16, 17}));
+    EXPECT_NE(StateOf(0, 2027).id(), state.id()) << "next year is another run";
+}
+
+TEST_F(TileEventsTest, AShortSetIsFilledUpAlwaysTheSameWay) {
+    Own({31});
+    const auto state = StateOf(1);
+    EXPECT_EQ(state.tile_etids_size(), 6);
+    EXPECT_TRUE(state.reward_tile_etid() == 21 || state.reward_tile_etid() == 22) << "a reward of another event";
+    EXPECT_EQ(StateOf(1).SerializeAsString(), state.SerializeAsString());
+    const std::set<int> different(state.tile_etids().begin(), state.tile_etids().end());
+    EXPECT_EQ(different.size(), 6);
+}
+
+TEST_F(TileEventsTest, EventsEndWhenNothingIsLeftToCollect) {
+    const auto events = LoadTileEvents(player, At(2026, 3));
+    EXPECT_TRUE(CanRunTileCollectionEvent(player, events));
+    Own({11, 12, 13, 14, 15, 16, 17, 18});
+    EXPECT_TRUE(CanRunTileCollectionEvent(player, events)) << "seven are left";
+    Own({41});
+    EXPECT_FALSE(CanRunTileCollectionEvent(player, events));
+
+    EXPECT_EQ(FindActiveEvent(events, At(2026, 3))->Etid, spring);
+    EXPECT_EQ(FindActiveEvent(events, At(2026, 3, 2))->Etid, spring) << "the last second counts";
+    EXPECT_FALSE(FindActiveEvent(events, At(2026, 3, 3)));
+}
+
+TEST_F(TileEventsTest, TheBadgeShowsWhenATileComesWithinReach) {
+    const Time now = At(2026, 3);
+    const auto events = LoadTileEvents(player, now);
+    EXPECT_EQ(GetTileCost(player, events, &events[0], 12, now), 10) << "by its place in the set";
+    EXPECT_EQ(GetTileCost(player, events, &events[0], 14, now), 77) << "there are but three prices";
+    EXPECT_EQ(GetTileCost(player, events, nullptr, 12, now), 77);
+
+    CommandTable commands;
+    AddTileEventCommands(commands);
+    const PlayerCommand look = CreateSetCollectionEventFlagCommand(spring, "collection_event_purchased", 12);
+    CommandScope scope{player, look, now};
+    ASSERT_TRUE(commands.Execute(look, scope).successful());
+    for (const auto& [amount, isShown] : {std::pair(11, false), {19, false}, {20, true}}) {
+        SCOPED_TRACE(amount);
+        GrantResource(player, petal, amount - GetResourceValue(player, petal, now), now, GrantContextType::Admin);
+        EXPECT_EQ(ShouldBadgeEventPurchase(player, events, events[0], now), isShown);
+    }
+}
+
+} // namespace game

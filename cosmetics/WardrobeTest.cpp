@@ -1,0 +1,82 @@
+#include "cosmetics/CosmeticPrompts.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "cosmetics/CosmeticUnlock.h"
+#include "game/GameTest.h"
+#include "state/ET.h"
+
+namespace client {
+
+class WardrobeTest : public RunningGameTest {
+protected:
+    WardrobeTest() { HavePlayed(100); }
+    static int Find(const char* name) {
+        return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
+    }
+    static const game::CosmeticState& Mine() { return GameState::Player->record.cosmetic_state(); }
+    static int Gems() {
+        return game::GetResourceValue(*GameState::Player, game::KnownETs::ResourceGems, GameTime::Now());
+    }
+    static void GiveGems(int amount) {
+        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, amount, GameTime::Now(),
+                            game::GrantContextType::Admin);
+    }
+    void Open(const char* tab) {
+        ShowCosmeticInventoryView("test", tab);
+        ComeToRest();
+    }
+};
+
+TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
+    GiveGems(20 - Gems());
+    Open("AVATAR");
+    Tap("gridView/CanonicalItem[1]"); // the first one for sale, 15 gems
+    EXPECT_EQ(Gems(), 5);
+    const int avatar = Mine().avatar_state().avatar_etid();
+    EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Avatar, avatar));
+    Tap("gridView/CanonicalItem[0]"); // the player's own picture
+    EXPECT_EQ(Mine().avatar_state().avatar_etid(), 0);
+    EXPECT_EQ(Gems(), 5);
+}
+
+TEST_F(WardrobeTest, FramesAreFreeAndCanBeLaidAside) {
+    Open("PREMIUM");
+    Tap("gridView/CanonicalItem[0]");
+    EXPECT_NE(CosmeticsManager::UsingCosmeticFrameEtid(), 0);
+    Tap("plain");
+    EXPECT_EQ(CosmeticsManager::UsingCosmeticFrameEtid(), 0);
+    EXPECT_EQ(Mine().frame_state().owned_size(), 1) << "it stays his";
+}
+
+TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
+    ASSERT_EQ(Mine().emoji_state().using_etids_size(), 3) << "given at the start";
+    const int first = Mine().emoji_state().using_etids(0);
+    Open("EMOJI");
+    Tap("usingEmojiItems[0]");
+    EXPECT_EQ(Mine().emoji_state().using_etids_size(), 2);
+    Tap("emojiGridView/CanonicalItem[0]"); // his own come first
+    EXPECT_EQ(Mine().emoji_state().using_etids(2), first);
+    GiveGems(5);
+    const int before = Gems();
+    Tap("emojiGridView/CanonicalItem[0]");
+    EXPECT_EQ(Gems(), before - 5);
+    EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3) << "bought, but there is no room";
+    engine->Pause(); // all is saved
+    Start();
+    EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 4) << "the first ones are given once";
+}
+
+TEST_F(WardrobeTest, AComputerLooksTheSameEachTime) {
+    const auto& cosmetics = *ServiceLocator::CosmeticsManager;
+    int avatars = 0, frames = 0;
+    for (std::int64_t bot = 1000; bot < 2000; ++bot) {
+        const int frame = cosmetics.GetCosmeticFrameForBot(bot);
+        EXPECT_EQ(frame, cosmetics.GetCosmeticFrameForBot(bot));
+        EXPECT_EQ(frame != 0, cosmetics.GetCosmeticNameForBot(bot) != 0);
+        frames += frame != 0;
+        avatars += cosmetics.GetCosmeticAvatarForBot(bot) != 0;
+    }
+    EXPECT_NEAR(avatars, 300, 60);
+    EXPECT_NEAR(frames, 50, 30);
+}
+
+} // namespace client

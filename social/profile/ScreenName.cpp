@@ -1,0 +1,38 @@
+#include "social/profile/ScreenName.h"
+
+#include "app/ServiceLocator.h"
+#include "services/social/SocialManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+const char* NameRefusalKey(int errorCode) {
+    switch (errorCode) {
+    case 9001: return "screen_name_too_short";
+    case 9002: return "screen_name_profane";
+    case 9003: return "screen_name_taken";
+    case 9004: return "screen_name_too_frequent";
+    case 9005: return "screen_name_too_long";
+    default: return "screen_name_unknown_error";
+    }
+}
+
+std::string MyAvatarUrl() { return ServiceLocator::Social->Me().AvatarUrl; }
+
+platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl) {
+    const auto social = ServiceLocator::Social;
+    const bool isPictureOnly = name.empty();
+    if (isPictureOnly) name = social->Me().ScreenNameWithoutSuffix();
+    co_await LoadingScreen::Display(Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
+    const int error = co_await social->UpdateScreenName(std::move(name), std::move(avatarUrl));
+    co_await LoadingScreen::Hide();
+    if (error)
+        WrapErrors(
+            AlertDialog::Display(Loc::alize("alert_generic_error_header"),
+                                 Loc::alize(isPictureOnly ? "alert_profile_picture_failed" : NameRefusalKey(error))));
+    co_return !error;
+}
+
+} // namespace client

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/core/Task.h"
+
+#include <string>
+
+namespace client {
+
+/// Asks the service for a name and a picture ("Avatar:Fox", "profile_picture" or an address) behind the loading screen,
+/// and tells the player why he cannot have them. An empty name keeps the present one.
+platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl);
+/// What the present picture is called, for who changes only his name.
+std::string MyAvatarUrl();
+/// The text of General for a name that the service has refused.
+const char* NameRefusalKey(int errorCode);
+
+} // namespace client
