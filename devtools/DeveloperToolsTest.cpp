@@ -36,6 +36,8 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
 
 TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {
     Tap("SettingsButton");
+    driver.Drag("settings_contact", "settings_sound"); // it stands at the very end
+    ComeToRest();
     Tap("settings_developer");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
     PressBack();

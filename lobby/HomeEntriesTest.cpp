@@ -35,8 +35,8 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(FilledPlaces<SettingsRow>(),
               (std::vector{SettingsRow::Profile, SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics,
-                           SettingsRow::Battery, SettingsRow::TileStyles, SettingsRow::Privacy, SettingsRow::Help,
-                           SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
+                           SettingsRow::Battery, SettingsRow::TileStyles, SettingsRow::Privacy, SettingsRow::Rules,
+                           SettingsRow::Help, SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
                            SettingsRow::PromotionCode, SettingsRow::DeleteAccount, SettingsRow::Developer}));
 }
 

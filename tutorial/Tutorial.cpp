@@ -4,6 +4,7 @@
 #include "match/guides/TutorialDialogs.h"
 #include "state/FeatureHooks.h"
 #include "tutorial/QuibbletsTutorialView.h"
+#include "tutorial/SingleTimeGrantDialog.h"
 #include "tutorial/SkipTutorial.h"
 #include "tutorial/TutorialCommands.h"
 #include "tutorial/TutorialOverlay.h"
@@ -14,6 +15,7 @@ namespace client {
 namespace {
 
 platform::Task<void> ShowRules() { co_await QuibbletsTutorialView::ShowTutorial(true); }
+platform::Task<bool> Teach(game::UxScriptContext context) { return ServiceLocator::UXScripts->Teach({context}); }
 platform::Task<bool> Skip(bool confirm) { co_return co_await SkipTutorial(confirm); }
 
 } // namespace
@@ -26,13 +28,16 @@ void RegisterTutorial(Features& features) {
     features.Layout<TutorialOverlay>("UI/FTUE/TutorialOverlay");
     features.Layout<QuibbletsTutorialView>("UI/FTUE/TutorialView");
     RegisterTutorialDialogs(features);
+    features.Layout<SingleTimeGrantDialog>("UI/Dialogs/SingleTimeGrantDialog");
+    game::FeatureHooks::Teach = &Teach;
     game::FeatureHooks::ShowRules = &ShowRules;
     game::FeatureHooks::SkipTutorial = &Skip;
     HomeEntries& home = HomeEntries::Get();
+    home.isLessonRunning = [] { return ServiceLocator::UXScripts && ServiceLocator::UXScripts->IsScriptActive(); };
     home.Button(SettingsRow::Rules,
                 {.icon = "Art/Icons/Puzzle", .textKey = "settings_rules", .open = [] { WrapErrors(ShowRules()); }});
     home.Prompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
-        co_return ServiceLocator::UXScripts->LookForAndStartScripts(game::UxScriptContext::HomeContext);
+        co_return ServiceLocator::UXScripts->LookForAndStartScripts({game::UxScriptContext::HomeContext});
     });
 }
 

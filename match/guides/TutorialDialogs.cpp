@@ -14,8 +14,9 @@ namespace {
 
 constexpr const char *duels = "UI/Dialogs/DuelMatchesTutorialDialog",
                      *fastMatches = "UI/Dialogs/LightningMatchesTutorialDialog",
-                     *drag = "UI/Dialogs/TutorialDragDialog", *firstTurn = "UI/Dialogs/ShowTilesFirstTurnDialog",
-                     *slim = "UI/Dialogs/SlimTutorialDialog", *confirmSkip = "UI/Dialogs/SkipTutorialConfirmDialog",
+                     *sizes = "UI/Dialogs/DifficultyTutorialDialog", *drag = "UI/Dialogs/TutorialDragDialog",
+                     *firstTurn = "UI/Dialogs/ShowTilesFirstTurnDialog", *slim = "UI/Dialogs/SlimTutorialDialog",
+                     *confirmSkip = "UI/Dialogs/SkipTutorialConfirmDialog",
                      *offerSkip = "UI/Dialogs/SkipTutorialDialog", *zoom = "UI/Dialogs/ZoomTutorialDialog";
 
 constexpr const char *skipSeen = "skip_tutorial_seen", *zoomSeen = "ZoomTutorialDialog_Seen";
@@ -41,6 +42,7 @@ Task<bool> DuelMatchTutorialDialog::Display(bool initialView) {
 Task<bool> LightningMatchTutorialDialog::Display(bool initialView) {
     return ExplainMatch(fastMatches, "has_seen_fast_match_tutorial", initialView);
 }
+Task<bool> DifficultyTutorial::Display() { return HowToPlayDialog::Display(sizes); }
 Task<bool> DragTutorialDialog::Display() { return ShowAboveAll(drag); }
 Task<bool> ShowTilesFirstTurnDialog::Display() { return ShowAboveAll(firstTurn); }
 Task<bool> SlimTutorialDialog::Display() { return ShowAboveAll(slim); }
@@ -79,7 +81,7 @@ void ZoomTutorialDialog::OnContinueClicked() {
 }
 
 void RegisterTutorialDialogs(Features& features) {
-    for (const char* layout : {duels, fastMatches, drag, firstTurn, slim, confirmSkip, offerSkip})
+    for (const char* layout : {duels, fastMatches, sizes, drag, firstTurn, slim, confirmSkip, offerSkip})
         features.Layout<HowToPlayDialog>(layout);
     features.Layout<ZoomTutorialDialog>(zoom);
 }

@@ -16,6 +16,10 @@ platform::Task<bool> Display(bool initialView);
 namespace LightningMatchTutorialDialog {
 platform::Task<bool> Display(bool initialView);
 }
+/// How large boards are.
+namespace DifficultyTutorial {
+platform::Task<bool> Display();
+}
 /// For somebody who has not moved a letter for long.
 namespace DragTutorialDialog {
 platform::Task<bool> Display();

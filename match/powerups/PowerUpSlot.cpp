@@ -12,6 +12,7 @@
 #include "state/Flags.h"
 #include "state/ResourceConversion.h"
 #include "state/Resources.h"
+#include "ui/HighlightableElements.h"
 #include "ui/Icons.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -94,6 +95,13 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
         SetIcon(icon, shownEtid);
         node->SetName(GetPowerUp(shownEtid).Name);
         button->EventButtonID = GetPowerUp(shownEtid).Name;
+        // Lessons know the first slot by what once stood there.
+        auto& lit = node->GetOrAdd<UXHighlightableElement>();
+        lit.UnRegister();
+        lit.HighlightKey =
+            GetPowerUp(shownEtid == game::KnownETs::DirectRevealPowerup ? game::KnownETs::PowerUpTimeExtend : shownEtid)
+                .Name;
+        lit.Register();
     }
     etid = shownEtid;
     face = shown;
