@@ -4,6 +4,7 @@
 #include "analytics/providers/Attribution.h"
 #include "analytics/providers/MakersAnalytics.h"
 #include "analytics/providers/OutsideAnalytics.h"
+#include "app/logging/BugSnagManager.h"
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -129,8 +130,8 @@ void AnalyticsManager::RefreshPlayer() {
     });
 }
 
-void AnalyticsManager::SetPlayerProperty(StatsUserProp property, json::value value) {
-    Know(std::string(NameOf(property)), [=](Strategy& strategy) { SetProperty(strategy, NameOf(property), value); });
+void AnalyticsManager::SetPlayerProperty(const std::string& property, json::value value) {
+    Know(property, [=](Strategy& strategy) { SetProperty(strategy, property, value); });
 }
 
 void AnalyticsManager::SetUserId(std::int64_t id) {
@@ -194,6 +195,8 @@ void AnalyticsManager::LogSubscriptionBegin(const std::string& productId, int pe
 }
 
 void AnalyticsManager::LogAdStart(const std::string& type, const std::string& source) {
+    if (type == "interstitial" && ServiceLocator::BugSnag)
+        ServiceLocator::BugSnag->LogBreadCrumb("Interstitial Video Began - " + source);
     Tell([=](Strategy& strategy) { strategy.provider->LogAdStart(type, source); });
 }
 

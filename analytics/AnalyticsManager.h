@@ -26,7 +26,11 @@ public:
 
     void SetUserId(std::int64_t id);
     void SetAttribution(const platform::InstallSource& source);
-    void SetPlayerProperty(StatsUserProp property, json::value value);
+    void SetPlayerProperty(StatsUserProp property, json::value value) {
+        SetPlayerProperty(std::string(NameOf(property)), std::move(value));
+    }
+    /// For names that come from the player's record.
+    void SetPlayerProperty(const std::string& property, json::value value);
     void LogTarnwickExperiments(const std::map<std::string, int>& assigned);
     /// The player's part in a test of the makers that runs outside the game.
     void SetSplitTest(const std::string& name);

@@ -75,6 +75,7 @@ void EnsurePlayer(const Call& call, Id account) {
                     account, call.app, call.Text("platform"), call.Text("appVersion"), call.Now());
     const Id player = call.Data().LastId();
     call.Data().Run("UPDATE player SET name = ? WHERE id = ?", fmt::format("Player{}", player), player);
+    call.Data().Run("INSERT INTO install (player, at) VALUES (?, ?)", player, call.Now());
 }
 
 json::object DescribeAccount(const Call& call, Id account) {

@@ -103,6 +103,11 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     CREATE TABLE rewarded_user (player INTEGER PRIMARY KEY, state TEXT NOT NULL);
+)",
+                                    R"(
+    CREATE TABLE install (player INTEGER PRIMARY KEY, at INTEGER NOT NULL, inviter INTEGER NOT NULL DEFAULT 0,
+        is_claimed INTEGER NOT NULL DEFAULT 0);
+    CREATE INDEX install_inviter ON install (inviter);
 )"};
 
 } // namespace

@@ -130,6 +130,18 @@ Made Notifications(const Call& call) {
     return 0;
 }
 
+Made ClaimInstalls(const Call& call) {
+    const std::string claimed = call.Text("ClaimedPids", 64 << 10);
+    for (const auto part : std::views::split(claimed, ',')) {
+        const std::string_view id(part);
+        Id player = 0;
+        std::from_chars(id.data(), id.data() + id.size(), player);
+        call.Data().Run("UPDATE install SET is_claimed = 1 WHERE player = ? AND inviter = ?", player,
+                        call.caller.player);
+    }
+    return 0;
+}
+
 Made ReportPicture(const Call& call) {
     return call.Data().Run("UPDATE player SET reports = reports + 1 WHERE id = ? AND picture_time > 0",
                            call.Number("PlayerId"));
@@ -195,6 +207,10 @@ std::optional<json::object> DescribePlayer(World& world, Id player, Id reader) {
         ToArray(world.data.All<Id>("SELECT followed FROM follow WHERE follower = ?", player));
     profile["FollowerPlayerIds"] =
         ToArray(world.data.All<Id>("SELECT follower FROM follow WHERE followed = ?", player));
+    profile["InstallAttributions"] =
+        ToArray(world.data.All<Id>("SELECT player FROM install WHERE inviter = ? AND is_claimed = 0", player));
+    profile["HasAttributedInstall"] =
+        world.data.Find<Id>("SELECT 1 FROM install WHERE player = ? AND inviter <> 0", player).has_value();
     json::array tokens;
     for (const auto& [device, system, token] : world.data.All<std::string, std::string, std::string>(
              "SELECT device, platform, token FROM push_token WHERE player = ?", player))
@@ -221,8 +237,7 @@ void AddProfileActions(Actions& actions) {
     actions["Social/UpdatePrivateProfile"] = {Needs::Player, UpdatePrivateProfile, OwnProfile};
     actions["Social/UpdateProfilePicture"] = {Needs::Player, UpdateProfilePicture, OwnProfile};
     actions["Social/UpdateFollowing"] = {Needs::Player, UpdateFollowing, OwnProfile};
-    // Nobody's installation is put down to another player here.
-    actions["Social/ClaimInstallAttribution"] = {Needs::Player, {}, OwnProfile};
+    actions["Social/ClaimInstallAttribution"] = {Needs::Player, ClaimInstalls, OwnProfile};
     actions["Social/Notifications"] = {Needs::Player, Notifications, Fine};
     actions["Social/PlayerReporting/ProfilePicture"] = {Needs::Player, ReportPicture, Fine};
 }

@@ -5,7 +5,7 @@ namespace backend {
 
 namespace {
 
-constexpr Id linkLife = 90 * 24 * 60 * 60;
+constexpr Id day = 24 * 60 * 60, linkLife = 90 * day;
 
 std::optional<json::object> DescribeLink(const Call& call, std::string_view id) {
     const auto found = call.Data().Find<Id, Id, std::string, bool, Id, Id>(
@@ -41,7 +41,12 @@ std::string ClickedId(const Call& call) {
     return call.Text("UniqueId").substr(0, idSize);
 }
 
+/// Whoever follows another player's link on his first day has come through him.
 Made ClickLink(const Call& call) {
+    call.Data().Run("UPDATE install SET inviter = l.player FROM link l WHERE l.id = ?1 AND l.is_app_link AND "
+                    "l.expires > ?2 AND l.player <> ?3 AND install.player = ?3 AND install.inviter = 0 AND "
+                    "install.at > ?2 - ?4",
+                    ClickedId(call), call.Now(), call.caller.player, day);
     return call.Data().Run("UPDATE link SET clicks = clicks + 1 WHERE id = ?", ClickedId(call));
 }
 

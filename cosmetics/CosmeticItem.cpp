@@ -8,12 +8,16 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUse.h"
+#include "economy/offers/OfferDialog.h"
 #include "platform/scene/Assets.h"
 #include "services/social/SocialManager.h"
+#include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/ScreenName.h"
 #include "state/ET.h"
 #include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "state/ProfileMetadata.h"
 #include "state/Requirements.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
@@ -29,7 +33,6 @@ using Option = CosmeticItemData::Option;
 namespace {
 
 constexpr int cellsInRow = 3, mostEmojis = 3;
-constexpr std::chrono::days ltoTime(7);
 
 const game::CosmeticState& MyCosmetics() { return GameState::Player->record.cosmetic_state(); }
 const game::CosmeticComponent* Content(int etid) {
@@ -161,18 +164,32 @@ void CosmeticItem::ShowPrice() {
         price->node->SetActive(asked->Amount > 0);
         if (asked->Amount > 0) price->SetCurrency(asked->Etid, asked->Amount);
     }
-    const auto offered = game::TryGetTimerDateTime(GameState::Player->record, "lto_avatars");
-    if (!Content(item.Etid)->is_lto() || !offered || !ltoTimeLabel) return;
+    const auto end = CosmeticsManager::LimitedAvatarsEnd();
+    if (!Content(item.Etid)->is_lto() || !end || !ltoTimeLabel) return;
     SafeSetActive(ltoContainer, true);
-    ltoTimeLabel->Show({.End = *offered + ltoTime, .Format = &TimeLeftLabel::TwoParts});
+    ltoTimeLabel->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts});
 }
 
 void CosmeticItem::OnClicked() {
     const std::string state = FindState();
-    if (state == "notowned")
+    if (state == "custom_set")
+        WrapErrors(SetPicture());
+    else if (state == "notowned")
         WrapErrors(Buy());
     else if (state == "notselected")
         WrapErrors(Use());
+}
+
+Task<void> CosmeticItem::SetPicture() {
+    const CosmeticItemData item = DataAs<CosmeticItemData>();
+    const bool isAllowed = game::CanSetCustomProfilePicture(GameState::Player->record);
+    if (!isAllowed && !co_await DisplayProfilePictureBundle("avatar_ui")) co_return;
+    if (!co_await PickAndUploadImage()) co_return;
+    Stats::Count(StatsAction::custom_avatar_upload,
+                 {{StatsProp::is_facebook_connected,
+                   game::CheckFlag(GameState::Player->record, game::Flag_CustomProfilePicUnlockedFB)}});
+    co_await ServiceLocator::CosmeticsManager->UseCosmetic(0, game::CosmeticType_Avatar); // it would hide the picture
+    if (item.OnChanged) item.OnChanged();
 }
 
 Task<void> CosmeticItem::Buy() {

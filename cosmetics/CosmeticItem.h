@@ -39,6 +39,7 @@ private:
 
     platform::Task<void> Use();
     platform::Task<void> Buy();
+    platform::Task<void> SetPicture();
 
     platform::Ref<StateSwitch> stateSwitch; // empty, custom_set, selected, notselected, notowned
     platform::Ref<platform::Node> iconContainer, ltoContainer, freeLabel;

@@ -1,17 +1,21 @@
 #include "cosmetics/CosmeticPrompts.h"
 
+#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticEmojis.h"
 #include "cosmetics/CosmeticsInventoryView.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUse.h"
 #include "lobby/HomeEntries.h"
+#include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
+#include "ui/Icons.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -78,6 +82,35 @@ void GemPersonalizationReminderDialog::Show() {
 void GemPersonalizationReminderDialog::OnOkayClicked() {
     CloseWith(true);
     ShowCosmeticInventoryView("reminder_dialog");
+}
+
+void LtoAvatarsDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&LtoAvatarsDialog::icons, &LtoAvatarsDialog::ltoTimeLabel, &LtoAvatarsDialog::OnOkayClicked>();
+}
+
+platform::Task<bool> LtoAvatarsDialog::Display() {
+    Stats::Count(StatsAction::avatars_new_popup);
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/LtoAvatarsDialog";
+    co_await ShowForAnswer(std::move(parameters));
+    co_return true;
+}
+
+void LtoAvatarsDialog::Show() {
+    AnswerDialog::Show();
+    const auto avatars = ServiceLocator::CosmeticsManager->GetActiveLtoAvatars();
+    for (size_t i = 0; i < icons.size(); ++i) {
+        icons[i]->SetActive(i < avatars.size());
+        if (i < avatars.size()) SetImage(icons[i], ET::Find<game::CosmeticComponent>(avatars[i])->avatar_icon());
+    }
+    if (const auto end = CosmeticsManager::LimitedAvatarsEnd())
+        ltoTimeLabel->Show({.End = *end, .Format = &TimeLeftLabel::TwoParts});
+}
+
+void LtoAvatarsDialog::OnOkayClicked() {
+    CloseWith(true);
+    ShowCosmeticInventoryView("lto_avatar_dialog");
 }
 
 bool IsPersonalizationReminderDue() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/BaseDialog.h"
+#include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
 
@@ -31,6 +32,20 @@ public:
 private:
     void Show() override;
     void OnOkayClicked();
+};
+
+/// Avatars that can be had for a few days only.
+class LtoAvatarsDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnOkayClicked();
+
+    std::vector<platform::Ref<platform::Node>> icons;
+    platform::Ref<TimeLeftLabel> ltoTimeLabel;
 };
 
 /// Whether that has not been said yet, and is true.

@@ -42,6 +42,7 @@ void RegisterCosmetics(Features& features) {
     features.Layout<CosmeticEmojiEquiptDialog>("UI/Dialogs/CosmeticEmojiEquiptDialog");
     features.Layout<CosmeticUnlockedDialog>("UI/Cosmetics/CosmeticUnlockedDialog");
     features.Layout<GemPersonalizationReminderDialog>("UI/Dialogs/GemPersonalizationReminderDialog");
+    features.Layout<LtoAvatarsDialog>("UI/Dialogs/LtoAvatarsDialog");
     features.Layout<TileStyleIntroDialog>("UI/Dialogs/TileStyleIntroDialog");
     LocalNotifManager::Get().Add({"collection", "new", [](const ScheduleReminder& schedule) {
                                       if (ServiceLocator::CosmeticsManager)

@@ -15,6 +15,7 @@
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/ProfileMetadata.h"
 #include "ui/PlayerIcons.h"
 
 namespace client {
@@ -30,6 +31,9 @@ std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuff
 std::vector<Option> FindOwnPictures() {
     const PlayerProfile& me = ServiceLocator::Social->Me();
     std::vector<Option> found;
+    if (game::CanSetCustomProfilePicture(GameState::Player->record) ||
+        Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle))
+        found.push_back(Option::SetProfilePicture);
     if (me.CanUseUploadedProfilePicture()) found.push_back(Option::ProfilePicture);
     if (!me.CustomAvatarUrl.empty()) found.push_back(Option::CustomUrl);
     if (!ToPicture(me).CannedAvatarIcon().empty()) found.push_back(Option::CannedAvatar);

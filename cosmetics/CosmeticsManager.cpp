@@ -6,6 +6,7 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticEmojis.h"
+#include "cosmetics/CosmeticPrompts.h"
 #include "cosmetics/CosmeticUse.h"
 #include "services/social/GameProfileManager.h"
 #include "services/social/SocialManager.h"
@@ -133,9 +134,13 @@ std::vector<int> CosmeticsManager::GetActiveLtoAvatars() const {
     return avatars;
 }
 
+std::optional<game::Time> CosmeticsManager::LimitedAvatarsEnd() {
+    const auto shown = game::TryGetTimerDateTime(GameState::Player->record, "lto_avatars");
+    return shown ? std::optional(*shown + std::chrono::seconds(week)) : std::nullopt;
+}
+
 Task<bool> CosmeticsManager::CheckForLtoAvatars() {
-    if (!ShowLtoAvatars || !Feature::IsUnlocked(game::KnownETs::FeatureCosmeticAvatars) ||
-        GetExperimentVariant("lto_avatars") < 1)
+    if (!Feature::IsUnlocked(game::KnownETs::FeatureCosmeticAvatars) || GetExperimentVariant("lto_avatars") < 1)
         co_return false;
     const game::Player& player = GameState::Player->record;
     const int shown = game::GetFlag(player, "lto_avatars", 0);
@@ -145,7 +150,7 @@ Task<bool> CosmeticsManager::CheckForLtoAvatars() {
     marks.push_back(game::CreateSetFlagCommand("lto_avatars", shown + 1));
     marks.push_back(game::CreateSetTimerCommand("lto_avatars", GameTime::Now()));
     co_await EnqueueTogether(std::move(marks));
-    co_return co_await ShowLtoAvatars();
+    co_return co_await LtoAvatarsDialog::Display();
 }
 
 // --- Computers

@@ -41,8 +41,8 @@ public:
     std::vector<int> GetActiveLtoAvatars() const;
     /// Shows them, at most twice to a player. False when it is not the time.
     platform::Task<bool> CheckForLtoAvatars();
-    /// How: set by the screen that sells them.
-    static inline std::function<platform::Task<bool>()> ShowLtoAvatars;
+    /// None before they were shown.
+    static std::optional<game::Time> LimitedAvatarsEnd();
 
     // --- What computers wear: always the same for one of them
     int GetCosmeticEmojiForBot(std::int32_t seed) const;

@@ -1,7 +1,10 @@
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticEmojiEquipt.h"
 #include "cosmetics/CosmeticPrompts.h"
+#include "platform/core/Dates.h"
 #include "state/Flags.h"
 #include "state/Resources.h"
 #include "ui/Sample.h"
@@ -37,6 +40,12 @@ const Samples samples("cosmetics", {{"Wardrobe", [] { return OpenWardrobe(""); }
                                     {"Wardrobe-frames", [] { return OpenWardrobe("PREMIUM"); }, &Dress},
                                     {"Wardrobe-letters", [] { return OpenWardrobe("TILE"); }, &Dress},
                                     {"Emojis", [] { return CosmeticEmojiEquiptDialog::Display(); }, &Dress},
+                                    {"LimitedAvatars",
+                                     [] {
+                                         game::SetTimer(*GameState::Player, "lto_avatars",
+                                                        std::int64_t(platform::ToUnixTime(GameTime::Now())));
+                                         return LtoAvatarsDialog::Display();
+                                     }},
                                     {"Reminder", [] { return GemPersonalizationReminderDialog::Display(); }},
                                     {"TileStyleIntro", [] { return TileStyleIntroDialog::Display(); }}});
 

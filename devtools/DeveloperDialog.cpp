@@ -96,8 +96,8 @@ std::vector<DeveloperRow> DeveloperDialog::Rows() {
         rows.push_back({"", {{"SHOW MORE", [self = platform::Ref<DeveloperDialog>(*this)] {
                                   if (self) self->showsMore = true;
                               }}}});
-    if (const auto facts = tools.pages.find("Facts"); facts != tools.pages.end())
-        for (auto& row : facts->second()) rows.push_back(std::move(row));
+    for (const DeveloperPage& facts : tools.facts)
+        for (auto& row : facts()) rows.push_back(std::move(row));
     return rows;
 }
 

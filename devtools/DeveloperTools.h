@@ -39,11 +39,14 @@ public:
     void Button(std::string label, std::function<void()> tap, Place place = Place::Other, bool isDangerous = false);
     /// A button that opens it.
     void Page(std::string title, DeveloperPage page, Place place = Place::Other);
+    /// More lines of facts, below the buttons of the first page.
+    void Facts(DeveloperPage more) { facts.push_back(std::move(more)); }
     void Action(std::string name, DeveloperAction action) { actions[std::move(name)] = std::move(action); }
 
     static const DeveloperTools& All();
     std::map<Place, std::vector<DeveloperButton>> buttons;
     std::map<std::string, DeveloperPage, std::less<>> pages;
+    std::vector<DeveloperPage> facts;
     std::map<std::string, DeveloperAction, std::less<>> actions;
 
 private:

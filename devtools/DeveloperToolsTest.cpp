@@ -64,30 +64,49 @@ TEST_F(DeveloperToolsTest, ActionsChangeThePlayerThroughCommands) {
     EXPECT_EQ(CoinsHeld(), 0);
 }
 
-/// Those that end the game or leave it have tests of their own, or none.
 TEST_F(DeveloperToolsTest, EveryPageShowsWhatItKnows) {
+    DeveloperDialog::Display();
+    ComeToRest();
+    PressBack();
     for (const auto& [title, page] : DeveloperTools::All().pages) {
         SCOPED_TRACE(title);
         EXPECT_FALSE(page().empty());
-        DeveloperDialog::Display(title == "Facts" ? "" : title);
+        DeveloperDialog::Display(title);
         ComeToRest();
         EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
         PressBack();
     }
 }
 
-TEST_F(DeveloperToolsTest, EveryButtonWorksOnANewPlayer) {
-    const std::set<std::string> endsTheGame{"Forget Me", "Restart App"};
+/// A new player, and one who has played for a year.
+class EveryButtonTest : public DeveloperToolsTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(EveryButtonTest, WorksWithoutAFault) {
+    if (GetParam()) {
+        HavePlayed(4000);
+        for (const char* action : {"IncrementWins", "AddTotalMatches"}) RunAction(action);
+        RunAction("AddTurnsCompleted", 4000);
+        ServiceLocator::Time->SetTimeOffset(std::chrono::days(365));
+        ComeToRest();
+        Start();
+        while (ServiceLocator::UI->IsDialogOpen()) PressBack();
+    }
+    // Those that end the game, and one that reports an error on purpose.
+    const std::set<std::string> leftOut{"Restart App", "Hard Reload App", "Panic", "Bugsnag"};
     for (const auto& [place, buttons] : DeveloperTools::All().buttons)
         for (const auto& button : buttons) {
-            if (endsTheGame.contains(button.label)) continue;
+            if (leftOut.contains(button.label)) continue;
             SCOPED_TRACE(button.label);
+            const platform::LogRecorder log;
             button.tap();
             ComeToRest();
             for (int i = 0; i < 5 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
             EXPECT_FALSE(TakePanic());
+            for (const std::string& line : log.Lines())
+                if (line.starts_with("error")) ADD_FAILURE() << line;
         }
 }
+INSTANTIATE_TEST_SUITE_P(Players, EveryButtonTest, testing::Bool());
 
 TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoon) {
     auto& device = platform::Devices::Get().messages;

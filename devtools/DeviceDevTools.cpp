@@ -1,11 +1,13 @@
 // What developers want to know of the device and the build, and to change there: the clock, texts, sounds, the log.
 #include "analytics/consent/ComplianceManager.h"
+#include "analytics/consent/ConsentData.h"
 #include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/logging/BugSnagManager.h"
 #include "app/logging/LogSpooler.h"
 #include "app/net/ServiceClient.h"
+#include "app/Panic.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/Restart.h"
 #include "app/ServiceLocator.h"
@@ -13,16 +15,19 @@
 #include "app/TimeManager.h"
 #include "app/util/ApplicationVersion.h"
 #include "content/ManifestManager.h"
-#include "devtools/DeveloperTools.h"
+#include "devtools/DeveloperDialog.h"
 #include "platform/core/Dates.h"
 #include "platform/devices/ConsentGate.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
 #include "platform/draw/Markup.h"
 #include "services/reporting/AdjustManager.h"
+#include "services/social/matches/MatchManager.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "state/PlayerLifecycle.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/FullScreenKeyboardDialog.h"
 #include "ui/Loc.h"
 #include "ui/localization/CharacterSets.h"
@@ -37,10 +42,16 @@ std::string VersionText(const std::optional<game::ApplicationVersion>& version) 
     return version ? game::ToVersionString(*version) : "unknown";
 }
 
+int MissingMatches() {
+    const auto& social = ServiceLocator::Social;
+    return social && social->Matches ? social->Matches->MissingMatches() : 0;
+}
+
 std::vector<DeveloperRow> Facts() {
     const auto facts = platform::Devices::Get().host.Facts();
     const auto& environment = *Environment::Current;
     const auto& adjust = ServiceLocator::Adjust;
+    const auto push = ServiceLocator::Social ? ServiceLocator::Social->PushNotifs : nullptr;
     const std::pair<const char*, std::string> lines[] = {
         {"Player", std::to_string(GameState::Player->record.id())},
         {"Minutes played today",
@@ -49,6 +60,7 @@ std::vector<DeveloperRow> Facts() {
         {"System Language", facts.locale},
         {"Screen", fmt::format("{}x{}", facts.screenWidth, facts.screenHeight)},
         {"Environment", std::string(GameConstants::EnvName)},
+        {"Missing Matches", std::to_string(MissingMatches())},
         {"Platform", environment.Platform},
         {"Adjust ID", adjust ? adjust->AdId() : "none"},
         {"Incentivized", adjust && adjust->IsIncentivized() ? "True" : "False"},
@@ -57,6 +69,7 @@ std::vector<DeveloperRow> Facts() {
         {"Manifest Version", ServiceLocator::Manifest->LoadedVersionString()},
         {"BL Version", environment.BirchloftVersion},
         {"Memory", std::to_string(facts.memoryMB)},
+        {"PN Enabled", push && push->HasGrantedPerms() ? "True" : "False"},
         {"Android Version", std::to_string(Environment::AndroidVersion())},
         {"Service", ApiHost().empty() ? "none" : ApiHost()},
     };
@@ -67,27 +80,50 @@ std::vector<DeveloperRow> Facts() {
 
 // --- The game's clock
 
+constexpr std::int64_t longestOffset = std::numeric_limits<int>::max();
+
 std::string Clock(const char* title, Time time) { return fmt::format("{}: {}", title, platform::ToIsoText(time)); }
+
+std::int64_t OffsetSeconds() {
+    return std::chrono::duration_cast<std::chrono::seconds>(ServiceLocator::Time->GetTimeOffset()).count();
+}
+
+void SetOffset(std::int64_t seconds) {
+    ServiceLocator::Time->SetTimeOffset(
+        std::chrono::seconds(std::clamp(seconds, -longestOffset, longestOffset))); // what the device can keep
+}
+
+/// "-1.05:07:09"
+std::string OffsetText(std::int64_t seconds) {
+    const std::int64_t whole = std::abs(seconds), days = whole / 86'400;
+    return fmt::format("{}{}{:02}:{:02}:{:02}", seconds < 0 ? "-" : "", days ? fmt::format("{}.", days) : "",
+                       whole / 3600 % 24, whole / 60 % 60, whole % 60);
+}
 
 std::vector<DeveloperRow> TimeOverride() {
     const auto clock = ServiceLocator::Time;
     const auto now = platform::UtcClock::now();
-    std::vector<DeveloperRow> rows{
-        {Clock("Game time local", clock->LocalTime()), {}},
-        {Clock("Game time UTC", clock->GameTime()), {}},
-        {Clock("Real time UTC", now), {}},
-        {fmt::format("Time offset: {} s", std::chrono::floor<std::chrono::seconds>(clock->TimeOffset()).count()), {}}};
+    const std::int64_t offset = OffsetSeconds();
+    std::vector<DeveloperRow> rows{{Clock("Game time local", clock->LocalTime()), {}},
+                                   {Clock("Real time local", now + platform::UtcOffset(now)), {}},
+                                   {Clock("Game time UTC", clock->GameTime()), {}},
+                                   {Clock("Real time UTC", now), {}},
+                                   {"Time offset: " + OffsetText(offset), {}}};
     const struct {
         const char* name;
-        std::chrono::seconds unit;
+        std::int64_t seconds;
         int more;
-    } units[] = {{"day", 24h, 30}, {"hour", 1h, 6}, {"minute", 1min, 15}, {"second", 1s, 15}};
-    for (const auto& unit : units) {
-        DeveloperRow row{unit.name, {}};
+    } units[] = {{"Days", 86'400, 30}, {"Hours", 3600, 6}, {"Minutes", 60, 15}, {"Seconds", 1, 15}};
+    for (std::int64_t rest = offset; const auto& unit : units) {
+        const std::int64_t count = rest / unit.seconds;
+        rest %= unit.seconds;
+        DeveloperRow row{fmt::format("{}: {}", unit.name, count), {}};
         for (const int steps : {-unit.more, -1, 1, unit.more})
-            row.buttons.push_back({fmt::format("{:+}", steps), [clock, by = unit.unit * steps] {
-                                       clock->SetTimeOffset(clock->TimeOffset() + by);
-                                   }});
+            row.buttons.push_back(
+                {fmt::format("{:+}", steps), [by = unit.seconds * steps] { SetOffset(OffsetSeconds() + by); }});
+        row.buttons.push_back({"Set", [others = offset - count * unit.seconds, unit = unit.seconds] {
+                                   WrapErrors(AskNumber([=](int typed) { SetOffset(others + typed * unit); }));
+                               }});
         rows.push_back(std::move(row));
     }
     rows.push_back({"", {{"Reset", [clock] { clock->ResetTimeOffset(); }}}});
@@ -99,21 +135,33 @@ std::vector<DeveloperRow> TimeOverride() {
 constexpr std::string_view levelNames[] = {"On", "Trace", "Debug", "Info", "Warn", "Error", "Fatal", "Off"};
 constexpr size_t shownLines = 200;
 
-std::string& UploadNews() {
-    static std::string news;
-    return news;
+/// As it was when the page was opened: reading it anew all the time would fill it with itself.
+struct ShownLog {
+    std::vector<std::string> lines;
+    std::string news; ///< of its upload
+};
+ShownLog& Shown() {
+    static ShownLog shown;
+    return shown;
+}
+
+void ReadLog() { Shown().lines = LogSpooler::GrabLogs(); }
+
+void ClearLog() {
+    LogSpooler::ClearLogs();
+    Shown().lines.clear();
 }
 
 platform::Task<void> UploadLog() {
-    UploadNews() = "Uploading...";
+    Shown().news = "Uploading...";
     const auto id =
         fmt::format("{:%m_%d_%Y_%H_%M_%S}", std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()));
     if (!co_await LogSpooler::LoadStorageLink(id))
-        UploadNews() = "Failed to load storage link";
+        Shown().news = "Failed to load storage link";
     else if (!co_await LogSpooler::UploadLogs())
-        UploadNews() = "Failed uploading logs";
+        Shown().news = "Failed uploading logs";
     else
-        UploadNews() = fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, GameState::Player->record.id(), id);
+        Shown().news = fmt::format("{}/{}/Logs-{}.txt", GameConstants::AppId, GameState::Player->record.id(), id);
 }
 
 std::vector<DeveloperRow> Logs() {
@@ -122,14 +170,14 @@ std::vector<DeveloperRow> Logs() {
     for (int i = 0; i < int(std::size(levelNames)); ++i)
         levels.buttons.push_back({std::string(levelNames[i]), [i] {
                                       if (i == int(LogSpooler::MaxLogLevel())) return;
-                                      LogSpooler::ClearLogs();
+                                      ClearLog();
                                       LogSpooler::SetMaxLogLevel(LogLevel(i));
                                   }});
     std::vector<DeveloperRow> rows{
         std::move(levels),
-        {UploadNews(),
-         {{"Upload", [] { WrapErrors(UploadLog()); }}, {"Clear", [] { LogSpooler::ClearLogs(); }, true}}}};
-    const auto lines = LogSpooler::GrabLogs();
+        {Shown().news,
+         {{"Upload", [] { WrapErrors(UploadLog()); }}, {"Read again", &ReadLog}, {"Clear", &ClearLog, true}}}};
+    const auto& lines = Shown().lines;
     std::string text;
     for (const auto& line : lines | std::views::drop(lines.size() - std::min(lines.size(), shownLines)))
         text += platform::Markup::Escape(line) + "\n";
@@ -141,13 +189,22 @@ std::vector<DeveloperRow> StartTimes() { return {{platform::Markup::Escape(GameS
 
 // --- Texts and sounds
 
+/// In groups of ten, counted from its end.
+std::string Spaced(const std::string& text) {
+    std::u32string letters = GetDistinctChars({}, text);
+    for (std::size_t i = letters.size(); i > 10;) letters.insert(i -= 10, 1, U' ');
+    return platform::Markup::Escape(SetToString(letters));
+}
+
 std::vector<DeveloperRow> Locale() {
     const auto facts = platform::Devices::Get().host.Facts();
-    return {{fmt::format("lang: {}\nregion: {}\ncurrency code: {}\ncurrency symbol: {}", facts.Language(),
-                         facts.Region(), facts.CurrencyCode(), facts.CurrencySymbol()),
+    const std::string clues = GetClueCharacterString();
+    return {{fmt::format("lang: {}\nregion: {}\nID: {}\ncurrency code: {}\ncurrency symbol: {}", facts.Language(),
+                         facts.Region(), facts.locale, facts.CurrencyCode(), facts.CurrencySymbol()),
              {}},
-            {"all currencies: " + GetCurrencyCharacterString(), {}},
-            {"all clue chars: " + GetClueCharacterString(), {}},
+            {"all currencies: " + Spaced(GetCurrencyCharacterString()), {}},
+            {"all clue chars: " + Spaced(clues), {}},
+            {"clue chars not in default chars: " + SetToString(GetDistinctChars(GetDefaultChars(), clues)), {}},
             {"Locale Pref: " + ServiceLocator::Preferences->Locale(), {}},
             {fmt::format("Translated texts are masked: {}", Loc::DebugLoc()),
              {{"Switch", [] { Loc::SetDebugLoc(!Loc::DebugLoc()); }}}}};
@@ -172,18 +229,14 @@ std::vector<DeveloperRow> Sounds() {
 
 platform::Task<void> ChangeService() {
     const auto entry = co_await FullScreenKeyboardDialog::Display(ApiHost());
-    if (!entry.DidSubmit) co_return;
+    if (!entry.DidSubmit || entry.TextEntry == ApiHost()) co_return;
     SetApiHost(entry.TextEntry);
     RestartGame();
 }
 
-constexpr const char* gdprApplies = "IABTCF_gdprApplies"; // ad services read it there
-
 void SetGdprApplies(bool applies) {
-    auto& shared = platform::Devices::Get().store.sharedPreferences;
-    shared.SetInt(gdprApplies, applies);
-    shared.SetInt("IABTCF_CmpSdkID", 300);
-    shared.Save();
+    ConsentData::SetIABInt("gdprApplies", applies); // ad services read it there
+    ConsentData::SetIABInt("CmpSdkID", 300);
 }
 
 /// As if the player had never been asked.
@@ -193,37 +246,80 @@ platform::Task<void> AskForConsentAgain() {
     if (co_await gate.UpdateInformation({}, true)) co_await gate.ShowFormIfRequired();
 }
 
+/// What the player has allowed, in the words of those who ask for it.
+std::string ConsentReport(const ComplianceManager& consent) {
+    using namespace ConsentData;
+    constexpr const char* statuses[] = {"Unknown", "NotRequired", "Required", "Obtained"};
+    auto& gate = platform::Devices::Get().consent;
+    std::string report = fmt::format(
+        "CMP Enabled: {}\nCMP SDK ID:{} Ver: {} Policy Ver: {}\nConsent Status: {}\nPrivacy Options Requirement "
+        "Status: {}\nCan Request Ads?: {}\nGDPR_APPLIES: {}\nPUBLISHER_COUNTRY_CODE: {}\nPURPOSE_ONE_TREATMENT: "
+        "{}\nUSE_NON_STANDARD_TEXTS: {}\n",
+        consent.IsExperimentEnabled(), GetIABInt("CmpSdkID"), GetIABInt("CmpSdkVersion"), GetIABInt("PolicyVersion"),
+        statuses[int(gate.Status())], gate.RequiresOptions() ? "Required" : "NotRequired",
+        consent.CanRequestAdsImmediateString(), GetIABInt("gdprApplies"), GetIABString("PublisherCC"),
+        GetIABInt("PurposeOneTreatment"), GetIABInt("UseNonStandardTexts"));
+    for (const char* group : {"Vendor", "Purpose", "Publisher", "PublisherCustomPurposes"}) {
+        const Counts counts = CountFor(group);
+        report += fmt::format("{} consents: {} legit-ints: {}\n", group, counts.consents, counts.legitimateInterests);
+    }
+    if (const auto more = GetAdditionalConsent())
+        report += fmt::format("ac version: {}\nac user consented ids count: {}\nac disclosed ids count: {}\n",
+                              more->version, more->consented.size(), more->disclosed.size());
+    return platform::Markup::Escape(report);
+}
+
 std::vector<DeveloperRow> Consent() {
     const auto& consent = ServiceLocator::Compliance;
     if (!consent) return {{"This build asks for no consent.", {}}};
-    constexpr std::string_view answers[] = {"unknown", "given", "refused"};
-    return {{fmt::format("Consent: {}", answers[int(consent->MayReport())]), {}},
-            {"May ads be asked for: " + consent->CanRequestAdsImmediateString(), {}},
-            {fmt::format("gdprApplies: {}", platform::Devices::Get().store.sharedPreferences.GetInt(gdprApplies, -1)),
-             {{"True", [] { SetGdprApplies(true); }}, {"False", [] { SetGdprApplies(false); }}}},
-            {fmt::format("Test devices count as European: {}",
-                         Environment::Current->ComplianceDebugGeographyTestDevicesEnabled()),
-             {{"Switch", [] { Environment::Current->ToggleComplianceDebugGeographyTestDevicesEnabledOverride(); }}}},
+    const bool isTestDevice = Environment::Current->ComplianceDebugGeographyTestDevicesEnabled();
+    DeveloperRow settings{"The player cannot change his mind: nobody has to be asked here.", {}};
+    if (consent->ShouldShowPrivacySettingsButton())
+        settings.buttons.push_back({"Open", [consent] { WrapErrors(consent->OnPrivacySettingsClicked()); }});
+    return {{ConsentReport(*consent), {}},
+            {"GDPR applies", {{"True", [] { SetGdprApplies(true); }}, {"False", [] { SetGdprApplies(false); }}}},
+            {"Test devices count as European",
+             {{isTestDevice ? "Disable GDPR whitelist" : "Enable GDPR whitelist",
+               [] { Environment::Current->ToggleComplianceDebugGeographyTestDevicesEnabledOverride(); }}}},
             {"The player's answer",
              {{"Forget", [] { platform::Devices::Get().consent.Reset(); }},
               {"Ask again", [] { WrapErrors(AskForConsentAgain()); }}}},
-            {fmt::format("Settings can be opened: {}", consent->ShouldShowPrivacySettingsButton()),
-             {{"Open", [consent] { WrapErrors(consent->OnPrivacySettingsClicked()); }}}}};
+            std::move(settings)};
+}
+
+/// What came of the last tries.
+std::string& PushNews() {
+    static std::string news;
+    return news;
+}
+
+platform::Task<void> RegisterForPushes() {
+    PushNews() = "Starting Registration...";
+    const bool succeeded = co_await ServiceLocator::Social->PushNotifs->PromptForPermissions();
+    PushNews() = fmt::format("Successful? {}", succeeded);
+}
+
+platform::Task<void> SendTestPushes() {
+    PushNews().clear();
+    for (const int delay : {5, 10, 20}) {
+        const bool isSent = co_await ServiceLocator::Social->PushNotifs->SendTestNotification(
+            "Test Title", fmt::format("Test Body - {}s", delay), delay);
+        PushNews() += fmt::format("Send Test {}s - {}\n", delay, isSent);
+    }
 }
 
 std::vector<DeveloperRow> PushMessages() {
     const auto push = ServiceLocator::Social ? ServiceLocator::Social->PushNotifs : nullptr;
     if (!push) return {{"There is no service to send any.", {}}};
-    return {
-        {fmt::format("PN Enabled {}, {} Device Token(s) Registered", push->HasGrantedPerms(),
-                     ServiceLocator::Social->Me().PushNotificationTokens.size()),
-         {{"Register", [push] { WrapErrors(push->PromptForPermissions()); }},
-          {"Send in 5 s", [push] { WrapErrors(push->SendTestNotification("Test Title", "Test Body - 5s", 5)); }},
-          {"Send in 20 s", [push] { WrapErrors(push->SendTestNotification("Test Title", "Test Body - 20s", 20)); }}}}};
+    const auto tokens = ServiceLocator::Social->Me().PushNotificationTokens.size();
+    return {{tokens ? fmt::format("{} Device Token(s) Registered", tokens) : "No Tokens",
+             {{"Register", [] { WrapErrors(RegisterForPushes()); }},
+              {"Send in 5, 10, 20 s", [] { WrapErrors(SendTestPushes()); }}}},
+            {PushNews(), {}}};
 }
 
 const DeveloperTools tools([](DeveloperTools& tools) {
-    tools.pages.emplace("Facts", &Facts);
+    tools.Facts(&Facts);
     tools.Page("Time Override", &TimeOverride, Place::Common);
     tools.Button("Restart App", &RestartGame);
     tools.Page("Test Compliance", &Consent);
@@ -231,8 +327,21 @@ const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Page("Sound Debug", &Sounds);
     tools.Page("Push Notif", &PushMessages);
     tools.Button("Local Services", [] { WrapErrors(ChangeService()); });
-    tools.Page("Logs", &Logs, Place::Rare);
+    tools.pages.emplace("Logs", &Logs);
+    tools.Button(
+        "Logs",
+        [] {
+            ReadLog();
+            DeveloperDialog::Display("Logs");
+        },
+        Place::Rare);
     tools.Page("Load Times", &StartTimes, Place::Rare);
+    tools.Button(
+        "Sample Popup", [] { WrapErrors(AlertDialog::Display("Sample Dialog", "Sample Body", "OK")); }, Place::Rare);
+    tools.Button("App Settings", [] { platform::Devices::Get().sheets.OpenUrl("app-settings:"); }, Place::Rare);
+    tools.Button(
+        "Panic", [] { Panic({"debug panic", "debug panic body", "debug panic message", PanicSolution::Restart}); },
+        Place::Rare, true);
     tools.Button("Bugsnag", [] { BugSnagManager().Notify(); }, Place::Rare, true);
 });
 

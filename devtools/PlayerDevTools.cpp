@@ -10,6 +10,8 @@
 #include "devtools/AdminCommand.h"
 #include "devtools/DeveloperTools.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/crowns_chest/CrownsChest.h"
+#include "economy/promo_codes/PromotionCodeEntryDialog.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
@@ -19,11 +21,14 @@
 #include "state/experiments/ExperimentDeviceRestrictions.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/ForeignGameState.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/RemoteConfigurationManager.h"
 #include "state/Resources.h"
+#include "state/WordStages.h"
+#include "tutorial/UXScriptManager.h"
 #include "ui/dialogs/ConfirmDialog.h"
 
 namespace client {
@@ -46,6 +51,13 @@ platform::Task<void> ForgetPlayer() {
     log.Error("Forgetting Player");
     platform::Devices::Get().store.preferences.DeleteAll();
     if (const auto& accounts = ServiceLocator::UserAccountManager) accounts->DangerFlushLocalIdentity();
+    co_await ServiceLocator::SimulationManager->Reset();
+    RestartGame();
+}
+
+platform::Task<void> StartOver() {
+    if (!co_await ConfirmDialog::DisplayWarning("This will delete ALL your saved data and start over")) co_return;
+    log.Error("Resetting player account!");
     co_await ServiceLocator::SimulationManager->Reset();
     RestartGame();
 }
@@ -154,7 +166,49 @@ void AddTurns(CommandScope& scope, int turns) {
                                                               turns);
 }
 
+/// Solves so many word levels, from the one that he tried last.
+void JumpLevels(CommandScope& scope, int amount) {
+    game::Player& record = scope.player.record;
+    const auto referenceOf = [&](int level) {
+        return game::FindComponent<game::WordLevelReferenceComponent>(scope.player, level);
+    };
+    int level = record.last_level_attempted() > 0 ? record.last_level_attempted() : KnownETs::FirstLevelEtid;
+    for (const auto* reference = referenceOf(level); reference && amount > 0; --amount) {
+        const auto* stage = scope.player.Templates().GetEntityTemplateById(reference->stage_id());
+        if (!stage) return;
+        const game::EntityInstance* begun = game::GetStageState(scope.player, reference->stage_id());
+        game::EntityInstance& instance = begun ? record.mutable_level_progression_state()->at(begun->instance_id())
+                                               : game::StartStage(scope.player, *stage);
+        game::WordLevelPersistentState& state = game::StartLevel(instance, level, scope.now);
+        state.set_completed(true);
+        state.set_has_ever_been_completed(true);
+        record.set_last_level_attempted(level);
+        auto& history = *record.mutable_player_history();
+        history.set_total_levels_completed(history.total_levels_completed() + 1);
+        level = reference->next_level_id();
+        const auto* next = referenceOf(level);
+        if (next && next->stage_id() != reference->stage_id())
+            history.set_total_stages_completed(history.total_stages_completed() + 1);
+        reference = next;
+    }
+}
+
 void AddActions(DeveloperTools& tools) {
+    tools.Action("JumpLevels",
+                 [](const AdminCommand& command, CommandScope& scope) { JumpLevels(scope, command.int_argument()); });
+    tools.Action("TestInlineResource", [](auto&, CommandScope& scope) {
+        const auto* list = scope.player.Templates().GetEntityTemplateByNameThisIsExpensive("e_test_inline_loot_grant");
+        if (!list) return;
+        const auto given = game::ProcessGrantList(scope.player, list->entity_template_id(), scope.now,
+                                                  scope.Because(game::GrantContextType::Admin));
+        for (const game::Grant& grant : given.AllGrants)
+            log.Info("{} x{}", scope.player.Templates().GetEntityTemplateName(grant.grant_subject_id()),
+                     grant.grant_amount());
+    });
+    tools.Action("CreateFakeAdjustId", [](const AdminCommand& command, CommandScope& scope) {
+        (*scope.player.record.mutable_rewarded_dev_faked_adjust_ids())[command.int_argument()] =
+            command.string_argument2();
+    });
     tools.Action("ResetDailyBonus", [](auto&, CommandScope& scope) { scope.player.record.clear_daily_bonus(); });
     tools.Action("ResetLeagueRewards", [](auto&, CommandScope& scope) { scope.player.record.clear_league_rewards(); });
     tools.Action("ToggleLetterCheat", [](auto&, CommandScope& scope) {
@@ -226,7 +280,29 @@ void TestChestOpen() {
 const DeveloperTools tools([](DeveloperTools& tools) {
     AddActions(tools);
     tools.Button("Forget Me", [] { WrapErrors(ForgetPlayer()); }, Place::Common, true);
-    tools.Button("Skip FTUE", [] { RunAction("SkipFTUE"); }, Place::Common);
+    tools.Button("Start Over", [] { WrapErrors(StartOver()); }, Place::Rare, true);
+    tools.Button(
+        "+x Levels", [] { WrapErrors(AskNumber([](int levels) { RunAction("JumpLevels", levels); })); }, Place::Rare);
+    tools.Button("Inline Loot", [] { RunAction("TestInlineResource"); }, Place::Rare);
+    tools.Button("Reset Bonus", [] { RunAction("ResetDailyBonus"); }, Place::Rare);
+    tools.Button("+1 Crown", [] { Run(game::CreateClaimW2ECrownRewardCommand()); }, Place::Rare);
+    tools.Button("Command Test", [] { Run(game::CreateTestCounterCommand("test_counter", 2)); }, Place::Rare);
+    tools.Button(
+        "Foreign Keys",
+        [] {
+            const auto number = [] { return std::to_string(Random::Shared().Next(1000)); };
+            Run(game::CreateSetForeignGameStateCommand({{"testkey" + number(), "testvalue" + number()}}));
+            Run(game::CreateSetForeignGameStateKeyCommand("testkey" + number(), "testvalue" + number()));
+        },
+        Place::Rare);
+    tools.Button("Promo Code", [] { WrapErrors(PromotionCodeEntryDialog::Display()); }, Place::Rare);
+    tools.Button(
+        "Skip FTUE",
+        [] {
+            if (ServiceLocator::UXScripts) WrapErrors(ServiceLocator::UXScripts->SkipTutorial(false));
+            RunAction("SkipFTUE");
+        },
+        Place::Common);
     tools.Page("Experiments", &Experiments, Place::Common);
     tools.Button(
         "Add Coins",

@@ -1,6 +1,8 @@
 #include "app/GameConstants.h"
 #include "devtools/AdminCommand.h"
+#include "devtools/CarouselTestDialog.h"
 #include "devtools/DeveloperDialog.h"
+#include "devtools/StatsDevTools.h"
 #include "lobby/HomeEntries.h"
 #include "platform/input/Input.h"
 #include "ui/DeveloperHook.h"
@@ -28,7 +30,12 @@ const bool isHere = [] {
         features.Layout<DeveloperDialog>("Developer/DeveloperDialog");
         features.Layout<DeveloperRowView>("Developer/Row");
         features.Layout<DeveloperButtonView>("Developer/Button");
+        features.Layout<CarouselTestDialog>("Developer/CarouselTestDialog");
+        features.Widget<TestCarouselItem>();
         features.At(Moment::EveryFrame, &OpenForFiveFingers);
+        features.At(Moment::EveryFrame, [] {
+            if (!GameConstants::IsReleaseBuild && ServiceLocator::Analytics) ListenToAnalytics();
+        });
         HomeEntries::Get().Button(SettingsRow::Developer, {.icon = "Art/Icons/Gear",
                                                            .textKey = "settings_developer",
                                                            .open = &Open,

@@ -1,6 +1,8 @@
 #include "game/FeatureList.h"
 
+#include "ads/banner/MainAdBanner.h"
 #include "ads/ForcedPresentations.h"
+#include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -19,8 +21,13 @@
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
 #include "lobby/help/Help.h"
 #include "lobby/home/Home.h"
+#include "lobby/home/PlayedNow.h"
+#include "lobby/invite/FirstTimeInviteDialog.h"
+#include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
+#include "lobby/links/DeepLinkManager.h"
 #include "lobby/motd/MOTDManager.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "lobby/prompts/PendingReward.h"
 #include "lobby/rate_app/RateAppManager.h"
@@ -29,9 +36,12 @@
 #include "match/Board.h"
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
+#include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
+#include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/session/SessionManager.h"
 #include "progression/word_levels/LevelDataManager.h"
@@ -41,6 +51,7 @@
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
+#include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
@@ -78,14 +89,20 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
+    RegisterBrainChallenge(features);
     RegisterCosmetics(features);
+    RegisterDeepLinks(features);
     RegisterEconomy(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
+    RegisterFriends(features);
     RegisterHelp(features);
     RegisterHome(features);
+    RegisterInstallAttribution(features);
+    RegisterInvitations(features);
     RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
@@ -98,8 +115,11 @@ Features RegisterFeatures() {
     RegisterMatchScreens(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
+    RegisterNotificationPrompt(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
+    RegisterPlayedNow(features);
+    RegisterPlanner(features);
     RegisterPrizeWheels(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);
@@ -113,9 +133,11 @@ Features RegisterFeatures() {
     RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
+    RegisterThemedDaily(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);
     RegisterVideos(features);
+    RegisterWordJumble(features);
     RegisterWordLevels(features);
     RegisterWordly(features);
     if (DeveloperHook::Register) DeveloperHook::Register(features);

@@ -29,6 +29,8 @@ public:
     void OnStorageSessionInvalidated();
     bool IsPanicked() const { return isPanicked; }
 
+    const FPSTracker& Frames() const { return fpsTracker; }
+
     // --- Suspensions, measured in real time.
     /// Restarts the game when the last one was too long. Whether it was.
     bool CheckForReloadRequired();

@@ -43,18 +43,29 @@ public:
         for (const auto& level : bakedLevels)
             WriteRecord(content / "Quibblets/FTUELevels" / (level.Template.LevelId + ".json"), level);
         QuibbletLevelTemplateIndex index;
-        for (const auto& [difficulty, level] : levels) {
-            if (difficulty == "easy") index.EasyPuzzles.push_back(level.id);
-            if (difficulty == "medium") index.NormalPuzzles.push_back(level.id);
-            if (difficulty == "hard") index.HardPuzzles.push_back(level.id);
-            WriteRecord(content / "Quibblets/Levels" / (level.id + ".json"), MakeTemplate(level));
-            WriteFile(content / "LevelService" / difficulty / (level.id + ".json"), WriteLevel(level));
-        }
-        WriteRecord(content / "Quibblets/Indices/AllLevels.json", index);
-        WriteDatabase(content, "", clues);
         HintDatabase themed;
         themed.AddWord(themedExample);
         themed.AddClue(themedExample, "What this is");
+        std::map<std::string, std::map<std::string, std::vector<std::string>>> byTheme; // by difficulty
+        for (const auto& [difficulty, level] : levels) {
+            if (!level.theme.empty()) {
+                byTheme[difficulty][level.theme].push_back(level.id);
+                AddThemedWords(themed, level);
+                WriteRecord(content / "Quibblets/Levels" / (level.id + ".json"), MakeTemplate(level, themed));
+                WriteFile(content / "LevelService" / (difficulty + "themed") / (level.id + ".json"), WriteLevel(level));
+                continue;
+            }
+            if (difficulty == "easy") index.EasyPuzzles.push_back(level.id);
+            if (difficulty == "medium") index.NormalPuzzles.push_back(level.id);
+            if (difficulty == "hard") index.HardPuzzles.push_back(level.id);
+            WriteRecord(content / "Quibblets/Levels" / (level.id + ".json"), MakeTemplate(level, themed));
+            WriteFile(content / "LevelService" / difficulty / (level.id + ".json"), WriteLevel(level));
+        }
+        index.EasyThemedIndex = IndexOf(byTheme["easy"]);
+        index.NormalThemedIndex = IndexOf(byTheme["medium"]);
+        index.HardThemedIndex = IndexOf(byTheme["hard"]);
+        WriteRecord(content / "Quibblets/Indices/AllLevels.json", index);
+        WriteDatabase(content, "", clues);
         WriteDatabase(content, "Themed", themed);
     }
 
@@ -193,13 +204,31 @@ private:
         }
     }
 
-    QuibbletLevelTemplate MakeTemplate(const CrosswordLevel& level) const {
+    /// Words of a theme are looked up in a database of their own.
+    void AddThemedWords(HintDatabase& themed, const CrosswordLevel& level) const {
+        for (const auto& word : level.words) {
+            if (!word.isThemed || themed.IsKnownWord(word.answer)) continue;
+            themed.AddWord(word.answer);
+            for (const auto& clue : clues.GetClues(word.answer)) themed.AddClue(word.answer, clue);
+        }
+    }
+
+    static std::vector<QuibbletLevelTemplateIndexThemed>
+    IndexOf(const std::map<std::string, std::vector<std::string>>& levelsByTheme) {
+        std::vector<QuibbletLevelTemplateIndexThemed> index;
+        for (const auto& [theme, levels] : levelsByTheme) index.push_back({theme, levels});
+        return index;
+    }
+
+    QuibbletLevelTemplate MakeTemplate(const CrosswordLevel& level, const HintDatabase& themed) const {
         QuibbletLevelTemplate result{.LevelId = level.id, .Rows = level.rows, .Cols = level.cols};
+        result.ThemeName = level.theme;
         for (const auto& word : level.words)
             result.Words.push_back({.Row = word.row,
                                     .Col = word.col,
                                     .IsVertical = word.isVertical,
-                                    .WordId = clues.GetWordID(word.answer)});
+                                    .WordId = (word.isThemed ? themed : clues).GetWordID(word.answer),
+                                    .IsThemed = word.isThemed});
         return result;
     }
 

@@ -53,6 +53,17 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
     }
 }
 
+std::set<Cell> PrefilledCells(const QuibbletGameState& state) {
+    std::set<Cell> cells;
+    if (!state.is_prefilled()) return cells;
+    // The computer's letters bear the same id, but stand in a turn.
+    for (const auto& letter : state.placed_letters())
+        if (letter.player_id() == -1) cells.insert({letter.tile_row(), letter.tile_col()});
+    for (const auto& turn : state.history())
+        for (const auto& letter : turn.letters_placed()) cells.erase({letter.tile_row(), letter.tile_col()});
+    return cells;
+}
+
 void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random) {
     double share = usualShare;
     const auto& bySize = Tuning(player).ftue_curated_puzzle_fill_pct_by_size();

@@ -17,4 +17,7 @@ void PrefillBoard(QuibbletGameState& state, int letters, client::Random& random)
 /// As many as content and experiments say for this player and size.
 void PartiallyFillFtueGame(QuibbletGameState& state, const LivePlayer& player, client::Random& random);
 
+/// The letters that were there before the first turn.
+std::set<Cell> PrefilledCells(const QuibbletGameState& state);
+
 } // namespace game

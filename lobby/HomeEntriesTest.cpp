@@ -24,19 +24,22 @@ class HomeEntriesTest : public RunningGameTest {};
 /// Whoever fills a place adds it here: all others are still open.
 TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector{HomeTab::Events}));
-    EXPECT_EQ(FilledPlaces<HomeShortcut>(),
-              (std::vector{HomeShortcut::Offers, HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
+    EXPECT_EQ(FilledPlaces<HomeShortcut>(), (std::vector{HomeShortcut::Offers, HomeShortcut::Friends,
+                                                         HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
     EXPECT_EQ(FilledPlaces<HomeCard>(),
-              (std::vector{HomeCard::LetterChallenge, HomeCard::StarterBundle, HomeCard::CrownsChest,
+              (std::vector{HomeCard::WordJumble, HomeCard::LetterChallenge, HomeCard::BrainChallenge,
+                           HomeCard::StarterBundle, HomeCard::CrownsChest, HomeCard::InviteFriends,
                            HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
-    EXPECT_EQ(FilledPlaces<MatchListRow>(), (std::vector{MatchListRow::InviteFriend, MatchListRow::Wordly,
-                                                         MatchListRow::SoloPuzzle, MatchListRow::Teasers}));
+    EXPECT_EQ(FilledPlaces<MatchListRow>(),
+              (std::vector{MatchListRow::InviteFriend, MatchListRow::Wordly, MatchListRow::ThemedMatch,
+                           MatchListRow::SoloPuzzle, MatchListRow::MiniGame, MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(FilledPlaces<SettingsRow>(),
-              (std::vector{SettingsRow::Profile, SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics,
-                           SettingsRow::Battery, SettingsRow::TileStyles, SettingsRow::Privacy, SettingsRow::Rules,
-                           SettingsRow::Help, SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
+              (std::vector{SettingsRow::Profile, SettingsRow::Country, SettingsRow::Language, SettingsRow::Sound,
+                           SettingsRow::Haptics, SettingsRow::Battery, SettingsRow::TileStyles,
+                           SettingsRow::BlockedPlayers, SettingsRow::Privacy, SettingsRow::Rules, SettingsRow::Help,
+                           SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
                            SettingsRow::PromotionCode, SettingsRow::DeleteAccount, SettingsRow::Developer}));
 }
 

@@ -5,12 +5,14 @@
 #include "app/util/TempFolder.h"
 #include "economy/store/Store.h"
 #include "game/Game.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "main/Gallery.h"
 #include "main/Options.h"
 #include "platform/core/Files.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
 #include "platform/net/HttpClient.h"
 #include "platform/run/Driver.h"
 #include "platform/run/WindowLoop.h"
@@ -76,6 +78,11 @@ const client::Sample& FindSample(std::string_view name) {
         fmt::format("{} sample is called {}; there are\n{}", found.empty() ? "no" : "more than one", name, names));
 }
 
+void OpenLink(std::string_view url) {
+    if (!Devices::Get().messages.OpenLink(std::string(url)))
+        throw DriveError(fmt::format("{} is no link of the game", url));
+}
+
 /// Whether all went well.
 bool Run(const Options& options) {
     if (options.Has("--compare"))
@@ -98,12 +105,14 @@ bool Run(const Options& options) {
     if (options.Has("--developer") && client::DeveloperHook::Open) client::GameConstants::IsReleaseBuild = false;
     client::StartGame(engine);
     if (options.Has("--open")) client::OpenSample(engine, FindSample(options.Value("--open")));
+    if (options.Has("--link")) OpenLink(options.Value("--link"));
 
     std::unique_ptr<WindowLoop> window;
     if (!options.Has("--headless") && !options.Has("--shot")) window = std::make_unique<WindowLoop>("Quibblets");
     if (!window) HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
     if (window && !options.Has("--drive")) {
         client::ShowConsentSheets();
+        client::ShowMessageSheets();
         client::ShowStoreSheets();
         client::ShowAdPlates();
     }
@@ -119,6 +128,7 @@ bool Run(const Options& options) {
         client::OpenSample(engine, FindSample(name));
         while (!client::IsSampleOpen()) step();
     };
+    driver.steps["link"] = &OpenLink;
     if (options.Has("--drive")) driver.RunFile(options.Value("--drive"));
     if (options.Has("--shot")) {
         engine.RunUntilIdle(Seconds(20));

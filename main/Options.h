@@ -15,7 +15,7 @@ Opens the game in a window, unless an option says otherwise:
   --headless        without a window; the game's time runs as fast as it can
   --drive FILE      does what the script says, then ends: a step per line, such as
                     tap OKButton, drag Slot1 Tile_3_4, type hello, back, wait 2, tree, shot lobby.png,
-                    open ConfirmDialog
+                    open ConfirmDialog, link https://...
   --shot FILE       without a window: a picture of the first screen that comes to rest
   --open [SAMPLE]   begins with a screen that is filled for looking at it; without a name it lists them
   --gallery FOLDER [SAMPLE...]
@@ -27,6 +27,7 @@ Opens the game in a window, unless an option says otherwise:
   --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
   --backend HOST:PORT
                     plays at this service instead of the one that QUIBBLETS_BACKEND names
+  --link URL        as if the player had tapped this link somewhere, such as https://play.tarnwick.example/47/ID
   --developer       F12 or five fingers open the developer's tools; the release program has none
   --device FILE     the device answers as the file says, such as {"DeviceHost.Preset": {"answer": "tablet"},
                     "ProductStore.Buy": {"answer": false}}

@@ -11,21 +11,26 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLine.h"
+#include "match/board/TurnStage.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/LetterPickerDialog.h"
+#include "match/powerups/MultiplierWheel.h"
 #include "match/powerups/PowerUps.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
+#include "match/presentation/VideoBeforeTurn.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
@@ -63,14 +68,17 @@ void RegisterBoard(Features& features) {
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
     features.Widget<GameOverStatsListItem>();
+    features.Widget<LetterHinter>();
     features.Widget<MatchOver>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
     features.Widget<MiniMatchTurn>();
+    features.Widget<MultiplierWheelWidget>();
     features.Widget<OnlineOpponent>();
     features.Widget<PlayedMatch>();
     features.Widget<PowerUpSlot>();
     features.Widget<PracticeOpponent>();
+    features.Widget<QuibbletBotTurnSplash>();
     features.Widget<QuibbletChatView>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
@@ -81,18 +89,23 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnLine>();
     features.Widget<TurnLoop>();
     features.Widget<TurnOffers>();
+    features.Widget<TurnPace>();
     features.Widget<TurnRecords>();
     features.Widget<TurnShow>();
+    features.Widget<TurnStage>();
     features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
+    features.Widget<VideoBeforeTurn>();
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");
     features.Layout<MatchPowerUpBar>("UI/Match/PowerUpBar");
+    features.Layout<EndTurnScoreFlyup>("UI/Match/ScoreFlyup");
     features.Layout<GameOverOverlay>("UI/Match/GameOverOverlay");
     features.Layout<HelpOfferDialog>("UI/Match/HelpOfferDialog");
     features.Layout<LetterPickerDialog>("UI/Match/LetterPickerDialog");
     features.Layout<SuperSwapPickLetterDialog>("UI/Match/SuperSwapPickLetterDialog");
+    features.Layout<MultiplierWheelDialog>("UI/Match/MultiplierWheelDialog");
     features.Layout<MiniMatchOverlay>("UI/Match/MiniMatchOverlay");
 }
 

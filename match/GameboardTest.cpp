@@ -444,22 +444,46 @@ TEST_F(GameboardTest, APersonIsAwaitedWithTheWayBackOpen) {
     EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
 }
 
-TEST_F(GameboardTest, PointsOfAWordAppearOverItsClue) {
-    Begin(game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}}, game::ComputerPlayer));
-    EXPECT_EQ(PlaceAll(), 5); // both words
-    driver.Tap("SubmitButton");
-    std::set<std::string> clues;
-    for (int frame = 0; frame < 400 && clues.size() < 2; ++frame) {
-        engine->Step();
-        if (!driver.IsShown("WordFlyup")) continue;
-        const Vec3 at = driver.Find("WordFlyup")->WorldPosition();
-        const auto* nearest = std::ranges::min(Tiles(), {}, [&](const auto* tile) {
-            const Vec3 apart = tile->node->WorldPosition() - at;
-            return apart.x * apart.x + apart.y * apart.y;
-        });
-        clues.insert(nearest->node->Name());
+TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
+    struct Told {
+        std::set<std::string> lifted; // cells above the dark board
+        int scoreAtTheEnd = 0;
+    };
+    const auto tell = [&] {
+        Told told;
+        driver.Tap("SubmitButton");
+        const auto& scrim = *board->node->Find("WordCompleteScrim");
+        for (int frame = 0; frame < 2000 && board->Played().Phase() != MatchPhase::Answering; ++frame) {
+            engine->Step();
+            if (!scrim.IsActive()) continue;
+            for (const auto* tile : Tiles())
+                if (tile->node->SiblingIndex() > scrim.SiblingIndex()) told.lifted.insert(tile->node->Name());
+        }
+        told.scoreAtTheEnd = std::atoi(board->node->Find("MyScore")->Get<Text>()->GetText().c_str());
+        EXPECT_FALSE(scrim.IsActive());
+        return told;
+    };
+    for (const char* variant : {"0", "1"}) { // the usual way, and the one of an experiment
+        SCOPED_TRACE(variant);
+        matchId = fmt::format("told{}", variant);
+        auto state =
+            game::test::MakeBoard(3, 4, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"e", {2, 3}}}, game::ComputerPlayer);
+        game::test::AddMultiplier(state, {0, 2}, 2);
+        game::test::AddBonus(state, {1, 1}, 5);
+        const std::string letters[] = {"c", "a", "r", "p", "e"};
+        state.set_is_curated(true);
+        DealTray(state, *game::FindPlayer(state, game::test::me), letters);
+        game::InitializeExperiments(*GameState::Player, "{}");
+        GameState::Player->experiments->ReceiveTarnwickConfig({{"end_turn_sequence_01", variant}});
+        Begin(std::move(state));
+        EXPECT_EQ(PlaceAll(), 5);
+        const Told told = tell();
+        for (const char* cell : {"Tile_0_0", "Tile_0_-1", "Tile_2_1", "Tile_-1_1"})
+            EXPECT_TRUE(told.lifted.contains(cell)) << cell << ": words stand there with their clues";
+        EXPECT_EQ(told.scoreAtTheEnd, 2 * (5 + 3 + 3) + 5 + 5);
+        board->OnBackClicked();
+        ComeToRest();
     }
-    EXPECT_EQ(clues, (std::set<std::string>{"Tile_0_-1", "Tile_-1_1"}));
 }
 
 } // namespace client

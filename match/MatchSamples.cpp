@@ -11,6 +11,7 @@
 #include "match/turn/LocalTurnState.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
@@ -92,6 +93,17 @@ const Samples samples(
         {"Medium", [] { return Show({"Medium", "medium_003", 4}); }},
         {"Hard", [] { return Show({"Hard", "hard_003", 4}); }},
         {"Start", [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},
+        {"Start-video",
+         [] {
+             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
+         },
+         [](game::LivePlayer& player) {
+             for (const char* name : {"ftue_tweaks_01", "rv_before_turn"})
+                 (*player.record.mutable_experiment_overrides())[name] = 1;
+             player.record.set_turns_completed(5);
+             game::SetCounter(player, "rv_before_turn", 10);
+         }},
         {"Won", [] { return Show({"Medium", "medium_001", 100, 5, 1}); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
     });

@@ -10,6 +10,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/TurnLoop.h"
+#include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "ui/dialogs/ConfirmDialog.h"
@@ -39,6 +40,7 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     Part<QuibbletsScoreDisplay>().SyncScore(unseen);
     Part<QuibbletLetterTray>().SetHasTrash(!played.Match().IsMiniMatch());
     Part<TurnShow>().Reset();
+    Part<QuibbletBotTurnSplash>().Reset();
     // The opponent's turn is shown first, on the open board.
     Part<TurnIntro>().Reset(played.IsMyTurn() && !played.Match().IsMiniMatch() && !played.Turn().HasSeenTurnIntro &&
                             (!unseen || played.State().history_size() == 1));

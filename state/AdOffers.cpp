@@ -14,18 +14,17 @@ namespace {
 
 constexpr const char* TurnsSinceVideo = "rv_before_turn"; // a counter
 
-/// The first option that is for this player; null when none is.
-const RvBeforeTurnOption* GetRvBeforeTurnTuning(const LivePlayer& player, Time now) {
-    for (const RvBeforeTurnOption& option : Tuning(player).rv_before_turn().tuning_options())
-        if (CheckRequirements(option.requirements(), player, now)) return &option;
-    return nullptr;
-}
-
 bool IsRvBeforeTurnOn(const LivePlayer& player) {
     return GetExperimentVariant(player, ExperimentNames::RvBeforeTurn) != 0;
 }
 
 } // namespace
+
+const RvBeforeTurnOption* GetRvBeforeTurnTuning(const LivePlayer& player, Time now) {
+    for (const RvBeforeTurnOption& option : Tuning(player).rv_before_turn().tuning_options())
+        if (CheckRequirements(option.requirements(), player, now)) return &option;
+    return nullptr;
+}
 
 int GetRVBoostLevel(const LivePlayer& player) {
     const auto price = FeatureHooks::GetCurrentRVCPM();

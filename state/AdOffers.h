@@ -12,6 +12,8 @@ int GetRVBoostLevel(const LivePlayer& player);
 int GetITTBoostLevel(const LivePlayer& player);
 
 // --- A video before a turn, when the last one was some turns ago, or by chance and so many times a day.
+/// The first option that is for this player; null when none is.
+const RvBeforeTurnOption* GetRvBeforeTurnTuning(const LivePlayer& player, Time now);
 bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now);
 void ResetRvBeforeTurnCounter(LivePlayer& player);
 void IncRvBeforeTurnCounter(LivePlayer& player);

@@ -2,6 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "platform/core/Log.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/Grants.h"
@@ -45,7 +46,7 @@ PlayerCommandResult ExecuteCommand(const CompleteFTUEScriptCommand& command, Com
         MarkUXScriptComplete(scope.player, etid);
         ProcessGrants(scope.player, FindComponent<UxScriptComponent>(scope.player, etid)->completion_grants(),
                       scope.now, scope.Because(GrantContextType::FTUE));
-        if (etid == lastLesson) client::Stats::Count(client::StatsAction::tutorial_complete);
+        if (etid == lastLesson) client::CountOnce(client::StatsAction::tutorial_complete);
     }
     return OkResult();
 }

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "ads/banner/AdViews.h"
+#include "ads/network/AdFrequency.h"
+#include "ads/network/TurnLimit.h"
 #include "ads/videos/LoadedAds.h"
-#include "state/Commands.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
 
@@ -10,9 +13,18 @@ struct VideoAdDisplayResult {
     bool ShownSuccessfully = false, FinishedSuccessfully = false, DidTimeOut = false;
     bool ShouldReward = false;                            // and Given was given
     bool IsRvFauxItt = false, IsRvFauxIttHighCPM = false; // an interstitial stood in for the video
-    std::string ErrorMessage, StatsPlacementName;
+    std::string ErrorMessage, StatsPlacementName, UnitId;
     platform::AdInfo AdInfo;
+    platform::DeviceError ErrorInfo;
     std::vector<game::PlayerCommandResult> Given;
+};
+/// For analytics.
+void AddFacts(StatsProps& properties, const VideoAdDisplayResult& result);
+
+/// What the player watches an ad for, and what called for it.
+struct WantedAd {
+    std::string Trigger;
+    std::vector<game::PlayerCommand> Reward = {};
 };
 
 /// Loads ads ahead and shows one at a time. What the player earns with one is given and saved in the moment in which
@@ -21,39 +33,65 @@ class AdMediationManager : public platform::Object {
 public:
     /// Whether the game may go on; without ads it does.
     platform::Task<bool> Init();
+    /// Every frame: an ad that the network has lost does not hold up the game.
+    void Update();
+    /// Experiments and remote values may be others now.
+    void OnPlayerExperimentsLoaded();
 
     bool IsRewardedVideoAvailable() const;
-    bool IsInterstitialReady() const { return !showing && interstitials->Ready(); }
-    platform::Errand<VideoAdDisplayResult> DisplayRewardedVideo(std::vector<game::PlayerCommand> reward);
-    platform::Errand<VideoAdDisplayResult> DisplayVideoInterstitial(std::vector<game::PlayerCommand> reward = {});
+    bool IsInterstitialReady() const { return !isBusy && interstitials->Ready(); }
+    bool IsHighCPMInterstitialReady() const { return !isBusy && interstitials->ReadyHighCpm(); }
+    /// Whether a video that advertisers pay well for can be shown, or an interstitial in its place.
+    bool IsHighCPMRewardedAdSlotReady() const {
+        return !isBusy && (videos->ReadyHighCpm() || interstitials->ReadyHighCpm());
+    }
+    platform::Errand<VideoAdDisplayResult> DisplayRewardedVideo(WantedAd wanted);
+    platform::Errand<VideoAdDisplayResult> DisplayVideoInterstitial(WantedAd wanted);
+
+    /// What a thousand views of the ad that was loaded last would pay, in dollars; nothing before the first.
+    std::optional<float> GetCurrentITTCPM() const { return interstitials->LastCpm(); }
+    std::optional<float> GetCurrentRVCPM() const { return videos->LastCpm(); }
+
+    AdFrequency frequency;
+    TurnLimits turnLimits;
+    const std::shared_ptr<AdSettings> settings = std::make_shared<AdSettings>();
+    /// The banner and the rectangles.
+    const std::shared_ptr<AdViews> views = std::make_shared<AdViews>(settings);
 
 private:
-    /// The ad that covers the screen now.
+    /// One ad that covers the screen, or has done so a moment ago.
     struct Showing {
         platform::AdFormat format;
         std::string unit;
-        std::vector<game::PlayerCommand> reward;
-        bool isDisplayed = false, isEarned = false, isPaidFor = false;
+        int view = 0; // as the network calls it
+        WantedAd wanted;
+        bool isDisplayed = false, isEarned = false, isPaidFor = false, isClicked = false, isOver = false;
         platform::AdInfo info;
         platform::DeviceError error;
         std::vector<game::PlayerCommandResult> given;
+        platform::Seconds patienceEnds{0};
         platform::Promise<bool> ended;  // whether it was shown
         platform::Promise<bool> earned; // once the reward is on the disk
     };
+    using Shown = std::shared_ptr<Showing>;
 
+    platform::Task<void> StartNetwork();
+    void LoadRuntimeConfiguration();
     void OnAdEvent(const platform::AdEvent& event);
-    platform::Errand<void> Give(std::shared_ptr<Showing> ad);
-    void CountRevenue(Showing& ad);
-    platform::Errand<VideoAdDisplayResult> Show(LoadedAds& from, const AdPlacement* placement,
-                                                std::vector<game::PlayerCommand> reward);
+    Shown FindShowing(const platform::AdEvent& event) const;
+    void OnShowingEvent(const Shown& ad, const platform::AdEvent& event);
+    platform::Errand<void> Give(Shown ad);
+    void RecordPaid(Showing& ad, const platform::AdInfo& info) const;
+    void CountClick(Showing& ad, const platform::AdInfo& info) const;
+    platform::Errand<VideoAdDisplayResult> Show(LoadedAds& from, const AdPlacement* placement, WantedAd wanted);
+    Shown Begin(LoadedAds& from, const AdPlacement& placement, WantedAd wanted);
     /// For how many first videos of a player an interstitial may stand in.
     bool MayInterstitialStandIn() const;
 
-    const std::shared_ptr<AdSettings> settings = std::make_shared<AdSettings>();
     const std::shared_ptr<LoadedAds> interstitials = std::make_shared<LoadedAds>(InterstitialFormat, settings),
                                      videos = std::make_shared<LoadedAds>(RewardedFormat, settings);
-    std::shared_ptr<Showing> showing;
-    bool isBusy = false;
+    std::deque<Shown> showings; // the latest, the newest last
+    bool isBusy = false, isStarted = false;
 };
 
 } // namespace client

@@ -1,5 +1,6 @@
 #include "ads/videos/LoadedAds.h"
 
+#include "ads/network/AdRecords.h"
 #include "analytics/consent/ComplianceManager.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -8,6 +9,7 @@
 #include "platform/motion/Tween.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/ISimulationManager.h"
 #include "state/RemoteConfigurationManager.h"
 
 namespace client {
@@ -65,8 +67,12 @@ bool CanAskForAds() {
 
 void LoadedAds::LoadFirst() {
     if (const auto* usual = settings->FirstEnabled(kind.usual)) Load(usual->Unit);
+    LoadHighCpm();
+}
+
+void LoadedAds::LoadHighCpm() {
     const auto* high = settings->FirstEnabled(kind.high);
-    if (high && GetExperimentVariant(kind.highExperiment) > 0) Load(high->Unit);
+    if (high && GetExperimentVariant(kind.highExperiment) > 0 && !Network().IsReady(high->Unit)) Load(high->Unit);
 }
 
 void LoadedAds::LoadNext() {
@@ -88,23 +94,42 @@ std::string LoadedAds::Load(std::string unit) {
 }
 
 void LoadedAds::OnEvent(const AdEvent& event) {
-    if (event.kind == AdEvent::LoadFailed) return OnFailed(event);
-    if (event.kind != AdEvent::Loaded) return;
     const AdPlacement* placement = settings->WithUnit(event.unit);
     const bool isHigh = placement && placement->IsHighCpm();
+    event.kind == AdEvent::Loaded ? OnLoaded(event, isHigh) : OnFailed(event, isHigh);
+}
+
+void LoadedAds::OnLoaded(const AdEvent& event, bool isHigh) {
     const double cpm = event.info.revenue * 1000;
     cpms[event.unit] = std::isfinite(cpm) ? cpm : 0;
+    lastCpm = float(cpms[event.unit]);
     failures.erase(event.unit);
-    CountBoth(isHigh, kind.succeeded, kind.succeededHigh,
-              {{StatsProp::ad_id, event.unit}, {StatsProp::ad_source, event.info.network}});
+    StatsProps properties{
+        {StatsProp::ad_id, event.unit}, {StatsProp::value, event.info.revenue}, {StatsProp::estimated_ecpm, cpm}};
+    AddFacts(properties, event.info);
+    AddAverages(properties, kind.category, isHigh);
+    CountBoth(isHigh, kind.succeeded, kind.succeededHigh, properties);
+    if (isHigh) NoteHighCpm(true);
     if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve(true);
 }
 
-void LoadedAds::OnFailed(const AdEvent& event) {
+/// How often there was one that pays well.
+void LoadedAds::NoteHighCpm(bool isThere) const {
+    const bool isRV = kind.format == AdFormat::Rewarded;
+    std::vector<game::PlayerCommand> notes;
+    if (isThere) notes.push_back(game::CreateLogHighCPMCommand(isRV));
+    if (!isRV) notes.push_back(game::CreateLogIttQualityCommand(isThere));
+    if (GameState::Player) WrapErrors(EnqueueTogether(std::move(notes)));
+}
+
+void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
+    constexpr int otherNoFill = -5001;
     logger.Warn("Failed to load an ad from {}: {}", event.unit, event.error.message);
-    const AdPlacement* placement = settings->WithUnit(event.unit);
-    CountBoth(placement && placement->IsHighCpm(), kind.failed, kind.failedHigh,
-              {{StatsProp::ad_id, event.unit}, {StatsProp::message, event.error.message}});
+    StatsProps properties{{StatsProp::ad_id, event.unit}};
+    AddFacts(properties, event.error);
+    CountBoth(isHigh, kind.failed, kind.failedHigh, properties);
+    const bool isEmpty = event.error.code == AdEvent::noFill || event.error.code == otherNoFill;
+    if (isHigh && isEmpty && kind.format == AdFormat::Interstitial) NoteHighCpm(false);
     if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve(false);
 
     constexpr int mostSteadyRetries = 6;

@@ -27,6 +27,8 @@ public:
 
     /// What is asked for at the start.
     void LoadFirst();
+    /// Those that pay more, for players who have them.
+    void LoadHighCpm();
     /// After one was shown: the next placement's.
     void LoadNext();
     void OnEvent(const platform::AdEvent& event);
@@ -37,6 +39,8 @@ public:
     /// What the unit was last loaded at, in dollars for a thousand views.
     double Cpm(const std::string& unit) const;
 
+    std::optional<float> LastCpm() const { return lastCpm; }
+
     /// Loads one that is not there yet, for somebody who waits for it. None when that fails or takes too long.
     platform::Task<const AdPlacement*> LoadNow();
     void NoteShown(const AdPlacement& placement) { lastShown = placement.Unit, lastName = placement.FriendlyName; }
@@ -45,7 +49,9 @@ private:
     /// The unit that is really loaded: the remote configuration may name another one.
     std::string Load(std::string unit);
     platform::Task<void> LoadAgain(std::string unit, std::chrono::milliseconds delay);
-    void OnFailed(const platform::AdEvent& event);
+    void OnLoaded(const platform::AdEvent& event, bool isHigh);
+    void OnFailed(const platform::AdEvent& event, bool isHigh);
+    void NoteHighCpm(bool isThere) const;
     std::vector<const AdPlacement*> All() const;
 
     const VideoFormat& kind;
@@ -54,6 +60,7 @@ private:
     std::map<std::string, int> failures;
     std::map<std::string, platform::Promise<bool>> awaited;
     std::string lastShown, lastName;
+    std::optional<float> lastCpm;
 };
 
 /// Whether ads may be asked for now: not without consent, nor on devices that cannot bear them.

@@ -1,20 +1,17 @@
 #include "ads/videos/RewardedVideo.h"
 
+#include "ads/network/AdRecords.h"
+#include "ads/videos/AdCurtain.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AdPlateDialog.h"
-#include "analytics/Stats.h"
 #include "app/Environment.h"
-#include "app/GameState.h"
 #include "app/logging/Trace.h"
-#include "app/ServiceLocator.h"
-#include "app/SoundManager.h"
 #include "platform/devices/Devices.h"
 #include "state/AdOffers.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
-#include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 
 namespace game {
@@ -52,22 +49,6 @@ using platform::Task;
 
 namespace {
 
-/// Nothing of the game is to be seen or heard behind an ad; however that ends, everything comes back.
-class AdCurtain {
-public:
-    AdCurtain() {
-        GameState::IsBeginningAd = true;
-        if (ServiceLocator::Sound) ServiceLocator::Sound->Mute();
-        WrapErrors(LoadingScreen::Display());
-    }
-    AdCurtain(const AdCurtain&) = delete;
-    ~AdCurtain() {
-        GameState::IsBeginningAd = false;
-        if (ServiceLocator::Sound) ServiceLocator::Sound->Unmute();
-        WrapErrors(LoadingScreen::Hide());
-    }
-};
-
 /// In test environments a question stands for the video.
 Errand<VideoAdDisplayResult> Simulate(game::RewardedVideoOffer offer) {
     const bool isSeen = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Reward Video",
@@ -78,20 +59,13 @@ Errand<VideoAdDisplayResult> Simulate(game::RewardedVideoOffer offer) {
 }
 
 void CountOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
-    properties[StatsProp::waterfall] = result.StatsPlacementName;
-    if (result.ShownSuccessfully) {
-        properties[StatsProp::ad_source] = result.AdInfo.network;
-        properties[StatsProp::ad_unit_name] = result.AdInfo.placement;
-    }
+    AddFacts(properties, result);
     if (result.FinishedSuccessfully) {
         properties[StatsProp::faux_itt_rv] = result.IsRvFauxItt && !result.IsRvFauxIttHighCPM;
         properties[StatsProp::faux_itt_hcpm_rv] = result.IsRvFauxIttHighCPM;
-        Stats::Count(StatsAction::rewarded_impression, std::move(properties));
-    } else {
-        properties[StatsProp::error] = result.ShownSuccessfully ? "failed_to_finish" : "failed_to_start";
-        properties[StatsProp::message] = result.ErrorMessage;
-        Stats::Count(StatsAction::rewarded_failed, std::move(properties));
     }
+    Stats::Count(result.FinishedSuccessfully ? StatsAction::rewarded_impression : StatsAction::rewarded_failed,
+                 std::move(properties));
 }
 
 } // namespace
@@ -111,7 +85,7 @@ Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
         result = co_await Simulate(std::move(offer));
     } else {
         const AdCurtain curtain;
-        result = co_await ads->DisplayRewardedVideo(std::move(offer.Reward));
+        result = co_await ads->DisplayRewardedVideo({.Trigger = offer.Placement, .Reward = std::move(offer.Reward)});
     }
     CountOutcome(std::move(properties), result);
     if (result.ShouldReward)
@@ -124,9 +98,25 @@ Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
 
 void RegisterVideos(Features& features) {
     game::AddVideoCommands(*features.commands);
+    game::AddAdRecordCommands(*features.commands);
+    features.At(Moment::EveryFrame, [] {
+        if (ServiceLocator::Ads) ServiceLocator::Ads->Update();
+    });
     features.Layout<AdPlateDialog>("UI/Dialogs/AdPlateDialog");
     game::FeatureHooks::IsRewardedVideoAvailable = [] {
         return ServiceLocator::Ads && ServiceLocator::Ads->IsRewardedVideoAvailable();
+    };
+    game::FeatureHooks::IsHighPriceVideoAvailable = [] {
+        return ServiceLocator::Ads && ServiceLocator::Ads->IsHighCPMRewardedAdSlotReady();
+    };
+    game::FeatureHooks::IsInterstitialReady = [] {
+        return ServiceLocator::Ads && ServiceLocator::Ads->IsInterstitialReady();
+    };
+    game::FeatureHooks::GetCurrentRVCPM = [] {
+        return ServiceLocator::Ads ? ServiceLocator::Ads->GetCurrentRVCPM() : game::FeatureHooks::Price();
+    };
+    game::FeatureHooks::GetCurrentITTCPM = [] {
+        return ServiceLocator::Ads ? ServiceLocator::Ads->GetCurrentITTCPM() : game::FeatureHooks::Price();
     };
     game::FeatureHooks::WatchRewardedVideo = [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
         co_return co_await WatchRewardedVideo(std::move(offer));

@@ -47,6 +47,7 @@ Task<void> ComplianceManager::Init(bool isWanted) {
     if (isUsed) {
         const bool isKnown = Gate().Status() == ConsentStatus::Obtained; // since an earlier start
         const Outcome outcome = co_await Ask();
+        logger.Info("Got result from GetCMPConsent {}", outcome.canShowAds);
         if (!isKnown) Stats::Count(StatsAction::cmp_consent_result, GetStatProps(outcome));
     }
     initialized.Resolve(true);

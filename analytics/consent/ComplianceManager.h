@@ -22,6 +22,8 @@ public:
     /// Ends once the player has answered, however long he takes. When nobody tells whether he has to be asked, the game
     /// goes on without permission. `isUsed` is false for players of an experiment without any of this.
     platform::Task<void> Init(bool isUsed);
+    /// Whether anybody is asked at all.
+    bool IsExperimentEnabled() const { return isUsed; }
     /// Every frame: nobody waits for a silent service for ever.
     void Update();
     /// Waits for Init where it has to.

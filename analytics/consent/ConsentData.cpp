@@ -10,9 +10,8 @@ namespace {
 
 const platform::Log logger("client.ConsentData");
 
-std::string Stored(std::string_view name) {
-    return platform::Devices::Get().store.sharedPreferences.GetString(fmt::format("IABTCF_{}", name));
-}
+constexpr const char* prefix = "IABTCF_";
+platform::Preferences& Shared() { return platform::Devices::Get().store.sharedPreferences; }
 
 /// "1.35.41"; none when one of them is no number.
 std::optional<std::vector<int>> ParseIds(std::string_view text) {
@@ -28,6 +27,13 @@ std::optional<std::vector<int>> ParseIds(std::string_view text) {
 
 } // namespace
 
+std::string GetIABString(std::string_view name) { return Shared().GetString(fmt::format("{}{}", prefix, name)); }
+int GetIABInt(std::string_view name) { return Shared().GetInt(fmt::format("{}{}", prefix, name), -1); }
+void SetIABInt(std::string_view name, int value) {
+    Shared().SetInt(fmt::format("{}{}", prefix, name), value);
+    Shared().Save();
+}
+
 std::vector<int> PositionsOfOnes(std::string_view digits) {
     std::vector<int> positions;
     for (std::size_t i = 0; i < digits.size(); ++i)
@@ -39,7 +45,7 @@ Counts CountFor(std::string_view group) {
     // The name that one of them has is an exception of the standard's own.
     const bool isSingular = group == "Publisher";
     const auto count = [&](std::string_view kind) {
-        return int(PositionsOfOnes(Stored(fmt::format("{}{}", group, kind))).size());
+        return int(PositionsOfOnes(GetIABString(fmt::format("{}{}", group, kind))).size());
     };
     return {count(isSingular ? "Consent" : "Consents"), count("LegitimateInterests")};
 }
@@ -63,6 +69,6 @@ std::optional<AdditionalConsent> ParseAdditionalConsent(std::string_view text) {
     return found;
 }
 
-std::optional<AdditionalConsent> GetAdditionalConsent() { return ParseAdditionalConsent(Stored("AddtlConsent")); }
+std::optional<AdditionalConsent> GetAdditionalConsent() { return ParseAdditionalConsent(GetIABString("AddtlConsent")); }
 
 } // namespace client::ConsentData

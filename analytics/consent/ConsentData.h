@@ -11,6 +11,11 @@ namespace client {
 /// in forms that all who ask for consent agree on.
 namespace ConsentData {
 
+/// The stored value of that name, such as "PublisherCC"; empty or -1 for none.
+std::string GetIABString(std::string_view name);
+int GetIABInt(std::string_view name);
+void SetIABInt(std::string_view name, int value);
+
 /// Numbers of those that have a "1" in a text of digits, counted from 1.
 std::vector<int> PositionsOfOnes(std::string_view digits);
 

@@ -86,7 +86,7 @@ void LogConsole(std::string_view message, std::string_view stackTrace, std::stri
 
 std::vector<std::string> GrabLogs() {
     const std::string text = ReadTail();
-    logger.Error("Fetched {} from local log file {}", text.size(), LogPath().string());
+    logger.Info("Fetched {} from local log file {}", text.size(), LogPath().string());
     std::vector<std::string> lines;
     for (const auto line : std::views::split(text, '\n')) lines.emplace_back(line.begin(), line.end());
     return lines;
@@ -115,9 +115,8 @@ Task<bool> LoadStorageLink(std::string overrideBlobId) {
 
 Task<bool> UploadLogs() {
     if (!logFileUrl || !ServiceLocator::Requests) co_return false;
-    if (std::string tail = ReadTail(); !tail.empty())
-        co_await ServiceLocator::Requests->Execute(*logFileUrl, std::move(tail));
-    co_return true;
+    std::string tail = ReadTail();
+    co_return tail.empty() || (co_await ServiceLocator::Requests->Execute(*logFileUrl, std::move(tail))).Success;
 }
 
 std::string GetLogFileUrl() { return logFileUrl.value().FullUrl; }

@@ -29,7 +29,7 @@ void CloseStreamIfOpen();
 
 /// Asks where this device may store its log: under the day's date, unless another id is given.
 platform::Task<bool> LoadStorageLink(std::string overrideBlobId = {});
-/// False without such a link. Whether the file arrived is not asked.
+/// Whether the file has arrived there.
 platform::Task<bool> UploadLogs();
 std::string GetLogFileUrl();
 /// The id that today's file is stored under.

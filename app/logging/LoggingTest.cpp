@@ -117,6 +117,8 @@ TEST_F(LoggingTest, UploadsToTheAddressItWasGiven) {
     EXPECT_EQ(server.Requests()[0].method, "PUT");
     EXPECT_TRUE(server.Requests()[0].body.contains("steam"));
     EXPECT_FALSE(LogSpooler::TodaysBlobId().contains('/'));
+    server.Answer({{.status = 403}});
+    EXPECT_FALSE(TestServer::Await(LogSpooler::UploadLogs())) << "it was refused";
 }
 
 TEST_F(LoggingTest, SamplesWholePlayers) {

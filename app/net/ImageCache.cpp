@@ -57,6 +57,10 @@ struct Kept {
 } // namespace
 
 Task<ImageCache::Image> ImageCache::LoadImage(std::string url) {
+    if (!url.contains("://")) {
+        const auto own = platform::Sprite::Parse(url);
+        co_return own ? own->texture : nullptr;
+    }
     const Kept kept(url);
     if (auto bitmap = co_await platform::InBackground([kept] { return kept.Read(); }))
         co_return std::make_shared<platform::Texture>(std::move(bitmap));

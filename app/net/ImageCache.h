@@ -11,7 +11,7 @@ class ImageCache : public platform::Object {
 public:
     using Image = std::shared_ptr<const platform::Texture>;
 
-    /// None when it cannot be had.
+    /// From the net, or one of the game's own: "Art/Avatars/Owl". None when it cannot be had.
     platform::Task<Image> LoadImage(std::string url);
 
 private:

@@ -78,6 +78,10 @@ std::string FormatMonthName(platform::Time date, const std::string& language) {
     UErrorCode status = U_ZERO_ERROR;
     return FirstCharToUpper(FormatParts(date, "LLLL", icu::Locale::forLanguageTag(language, status)));
 }
+std::string FormatWeekday(platform::Time date, const std::string& language) {
+    UErrorCode status = U_ZERO_ERROR;
+    return FormatParts(date, "cccc", icu::Locale::forLanguageTag(language, status));
+}
 
 std::string FirstCharToUpper(std::string_view text) {
     const auto all = icu::UnicodeString::fromUTF8(icu::StringPiece(text.data(), std::int32_t(text.size())));

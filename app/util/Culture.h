@@ -25,6 +25,8 @@ std::string FormatLongTime(platform::Time time);
 /// "December 23", "23 декабря", "December": in the language given, such as "en-US".
 std::string FormatMonthAndDay(platform::Time date, const std::string& language);
 std::string FormatMonthName(platform::Time date, const std::string& language);
+/// "Tuesday", "вторник".
+std::string FormatWeekday(platform::Time date, const std::string& language);
 std::string FirstCharToUpper(std::string_view text);
 std::string ToUpper(std::string_view text);
 /// Reads a date, or a date and time, as people of the region write it.

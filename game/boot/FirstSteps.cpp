@@ -1,4 +1,5 @@
 // The steps that bring the game to a loaded player.
+#include "ads/banner/MainAdBanner.h"
 #include "ads/videos/AdMediationManager.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
@@ -142,6 +143,7 @@ Task<void> ComplianceInitDependencyAction::Execute() {
 Task<void> AdvertisingInitDependencyAction::Execute() {
     ServiceLocator::Ads = std::make_shared<AdMediationManager>();
     if (!co_await ServiceLocator::Ads->Init()) co_return OnFailed("Ad Mediation Init Failed", PanicSolution::Restart);
+    MainAdBanner::Create();
     OnComplete();
 }
 

@@ -32,7 +32,7 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     CompleteTurns(1);
     ComeHome();
     ASSERT_TRUE(IsAnnounced());
-    EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Puzzle of the day") << "the next one";
+    EXPECT_EQ(Read("FeatureTeaserHUD/FeatureName"), "Letter challenge") << "the next one";
     driver.Tap("GenericFeatureUnlockedDialog/go");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("WordlyGameScreen"));

@@ -36,7 +36,7 @@ protected:
         HomeEntries& home = HomeEntries::Get();
         home.Prompt(HomePrompt::Season, [this](HomeArrival) { return prompts->Fail(); });
         home.Prompt(HomePrompt::CollectionEvent, [this](HomeArrival) { return prompts->Invite(); });
-        home.Prompt(HomePrompt::Planner, [this](HomeArrival arrival) { return prompts->Note(arrival); });
+        home.Prompt(HomePrompt::TravelWorldIntro, [this](HomeArrival arrival) { return prompts->Note(arrival); });
     }
     bool IsInvitationOpen() const { return ServiceLocator::UI->IsDialogOpen<AlertDialog>(); }
 

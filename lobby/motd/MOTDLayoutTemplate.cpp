@@ -24,16 +24,6 @@ namespace {
 
 const platform::Log logger("client.MOTDLayoutTemplate");
 
-/// From the net, or one of the game's own: "Art/Avatars/Owl".
-platform::Task<ImageCache::Image> LoadPicture(std::string address) {
-    if (!address.contains("://")) {
-        const auto own = platform::Sprite::Parse(address);
-        co_return own ? own->texture : nullptr;
-    }
-    const auto& pictures = ServiceLocator::ImageCache;
-    co_return pictures ? co_await pictures->LoadImage(std::move(address)) : nullptr;
-}
-
 } // namespace
 
 void MOTDLayoutTemplate::Describe(platform::Description& d) {
@@ -96,7 +86,7 @@ platform::Task<void> MOTDLayoutTemplate::ShowImage() {
         co_return;
     }
     SafeSetActive(LoadingState, true);
-    const auto texture = co_await LoadPicture(shown->ImageUrl);
+    const auto texture = co_await ServiceLocator::ImageCache->LoadImage(shown->ImageUrl);
     if (!texture) {
         logger.Error("Failed to fetch texture from {}", shown->ImageUrl);
         co_return; // what stands there while it loads is a picture, too

@@ -1,11 +1,13 @@
 #include "lobby/promotions/XPromoManager.h"
 
+#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/TimeManager.h"
 #include "app/util/Json.h"
 #include "content/KnownETs.h"
 #include "lobby/promotions/XPromoCommands.h"
+#include "lobby/promotions/XPromoDialog.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/Feature.h"
@@ -17,6 +19,8 @@ namespace client {
 namespace {
 
 const platform::Log logger("client.XPromoManager");
+
+constexpr std::string_view knownDialog = "UI/Dialogs/XPromoDialog";
 
 std::expected<game::Grant, std::string> ReadReward(const json::object& raw) {
     const std::string name = SafeGetString(raw, "grantSubjectId");
@@ -42,7 +46,7 @@ std::expected<XPromo, std::string> Read(const json::object& raw) {
     promo.DialogAsset = SafeGetString(*payload, "Prefab");
     promo.SplashImage = SafeGetString(*payload, "SplashImage");
     promo.ActionUrl = SafeGetString(*payload, "ActionUrl");
-    if (promo.DialogAsset.empty()) return std::unexpected("no dialog");
+    if (promo.DialogAsset != knownDialog) return std::unexpected("no dialog of ours");
     if (!IsSafeAddress(promo.ActionUrl) || !IsSafeAddress(promo.SplashImage))
         return std::unexpected("no address, or one that is not safe");
     promo.TitleText = SafeGetString(*payload, "TitleText");
@@ -108,6 +112,19 @@ const XPromo* XPromoManager::GetXPromo() const {
 void RegisterPromotions(Features& features) {
     game::AddXPromoCommands(*features.commands);
     features.Manager(ServiceLocator::XPromo);
+    features.Layout<XPromoDialog>(std::string(knownDialog));
+    features.Layout<VaravXpromoDialog>("UI/Dialogs/VaravXpromo/VaravXpromoDialog");
+    features.Layout<VaravXpromoDialog>("UI/Dialogs/VaravXpromo/VaravXpromoDialogIncentivized");
+    PlannedPrompts& prompts = PlannedPrompts::Get();
+    prompts.Add(KnownETs::FeatureXPromo,
+                {.isWanted = [](auto&) { return ServiceLocator::XPromo && ServiceLocator::XPromo->GetXPromo(); },
+                 .show = []() -> platform::Task<bool> {
+                     const XPromo* promotion = ServiceLocator::XPromo->GetXPromo();
+                     co_return promotion&& co_await XPromoDialog::Display(*promotion);
+                 },
+                 .isPaced = false});
+    prompts.Add(KnownETs::FeatureVaravPromo,
+                {.isWanted = [](auto&) { return VaravXpromoDialog::IsWanted(); }, .show = &VaravXpromoDialog::Display});
 }
 
 } // namespace client

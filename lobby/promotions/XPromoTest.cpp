@@ -33,6 +33,7 @@ protected:
         templates->Add(KnownETs::FeatureXPromo, "e_feature_xpromo", R"({"feature": {}})");
         templates->Add(7, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 900}})");
         GameState::Player = std::make_shared<game::LivePlayer>(templates);
+        GameState::GeoIp.reset();
     }
     ~XPromoTest() override {
         GameState::ProductConfiguration.Clear();

@@ -3,7 +3,9 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "cosmetics/CosmeticsManager.h"
+#include "levels/Prefill.h"
 #include "match/board/QuibbletsGameTile.h"
+#include "match/rules/BoardThemes.h"
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
 
@@ -46,6 +48,7 @@ void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
     MakeTiles(state.rows(), state.cols());
     SetClues(state);
     SetLetters(state);
+    SetTileThemes(state);
 }
 
 /// What a player's letters wear, unless the player of this device wants none of it.
@@ -123,12 +126,27 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
         if (isCheating && tile->IsLetterCell()) tile->ToggleCheat(true);
 }
 
+void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
+    const auto theme = FindBoardTheme(state.theme());
+    if (!theme) return;
+    TileAt({-1, -1})->SetThemeIcon(theme->Icon);
+    for (const auto& word : state.hints())
+        if (word.is_themed())
+            for (auto* tile : TilesOf(word)) tile->SetTheme(&theme->TileColour);
+}
+
 void BoardLayout::ShowSolved(const game::QuibbletGameState& state, const game::QuibbletTurn* unseen) {
     const std::int64_t player = Played().MyPlayerId();
     for (auto* tile : tiles) tile->SetAsUnsolved();
-    for (const auto& letter : state.placed_letters())
-        if (auto* tile = TileAt(letter))
-            tile->SetAsSolved(GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player);
+    const auto prefilled = game::PrefilledCells(state);
+    for (const auto& letter : state.placed_letters()) {
+        auto* tile = TileAt(letter);
+        if (!tile) continue;
+        using enum QuibbletsGameTile::Owner;
+        tile->SetAsSolved(prefilled.contains(tile->Cell())                                  ? Nobody
+                          : GetPlayerIdForSolvedTile(state, tile->Cell(), player) == player ? Me
+                                                                                            : Opponent);
+    }
     if (unseen)
         for (const auto& letter : unseen->letters_placed())
             if (auto* tile = TileAt(letter)) tile->SetAsUnsolved();

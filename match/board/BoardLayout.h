@@ -40,6 +40,7 @@ private:
     void FitIntoRoom();
     void SetClues(const game::QuibbletGameState& state);
     void SetLetters(const game::QuibbletGameState& state);
+    void SetTileThemes(const game::QuibbletGameState& state);
 
     platform::Ref<platform::Node> GameboardInner, GameboardCard, GameboardCover;
     platform::Vec2 room; // in which the tiles stand now

@@ -1,5 +1,7 @@
 #include "match/board/BoardZoom.h"
 
+#include "platform/input/Input.h"
+
 namespace client {
 
 using platform::PointerEvent;
@@ -8,6 +10,7 @@ using platform::Vec2;
 
 namespace {
 constexpr float maxZoom = 2;
+constexpr float zoomPerNotch = .15f;
 constexpr Seconds doubleTap{.5};
 const platform::Timing glide{Seconds(.5), platform::Ease::OutCubic};
 
@@ -16,6 +19,7 @@ float Distance(Vec2 one, Vec2 other) { return std::hypot(one.x - other.x, one.y 
 
 void BoardZoom::OnCreated() {
     if (auto* played = node->GetUpwards<PlayedMatch>()) played->changed.Add(*this, &BoardZoom::Follow);
+    platform::Input::Get().wheelTurned.Add(*this, &BoardZoom::OnWheel);
 }
 
 void BoardZoom::Follow() {
@@ -42,6 +46,11 @@ void BoardZoom::OnPointerClick(PointerEvent& event) {
     lastTap = Seconds(-10); // a third tap begins anew
     const Vec2 point = ToFrame(event.position);
     WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, glide) : ZoomTo(point * -maxZoom, maxZoom, glide));
+}
+
+void BoardZoom::OnWheel(Vec2 mouse, float notches) {
+    if (takesTouches && node->IsActiveInTree() && node->LocalRect().Contains(ToFrame(mouse)))
+        ZoomAt(mouse, std::clamp(Zoom() + notches * zoomPerNotch, 1.f, maxZoom));
 }
 
 void BoardZoom::OnDrag(PointerEvent& event) {

@@ -27,6 +27,7 @@ public:
 private:
     void OnCreated() override;
     void Follow();
+    void OnWheel(platform::Vec2 mouse, float notches);
 
     std::map<int, platform::Vec2> fingers; // where they are on the screen
     platform::Seconds lastTap{-10};

@@ -21,6 +21,9 @@ public:
     Holds::Hold Hold() const { return holds.Take(); }
     bool IsTicking() const;
 
+    /// That is how the turn ended.
+    bool HasRunOut() const { return TimesUpState->IsActive(); }
+
     void SetTime(int seconds);
     void AddTime(int seconds);
 

@@ -2,7 +2,6 @@
 
 #include "app/SoundManager.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
-#include "match/rules/TurnScoring.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
 
@@ -19,8 +18,8 @@ void QuibbletLetterTray::Describe(Description& d) {
            &QuibbletLetterTray::TrashCan, &QuibbletLetterTray::TrashCanTarget,
            &QuibbletLetterTray::TrashCanCancelTarget, &QuibbletLetterTray::TrashCanContainer,
            &QuibbletLetterTray::TrashCanBadge, &QuibbletLetterTray::TrashCanBadgeLabel,
-           &QuibbletLetterTray::TrashScrimFade, &QuibbletLetterTray::ScoreFlyups,
-           &QuibbletLetterTray::OnTrashCanClicked, &QuibbletLetterTray::OnTrashcanCloseClicked>();
+           &QuibbletLetterTray::TrashScrimFade, &QuibbletLetterTray::OnTrashCanClicked,
+           &QuibbletLetterTray::OnTrashcanCloseClicked>();
     d.Optional<&QuibbletLetterTray::SlotHighlights, &QuibbletLetterTray::RollButton,
                &QuibbletLetterTray::RollTileStartPosition, &QuibbletLetterTray::RollButtonPressed>();
 }
@@ -79,27 +78,6 @@ Task<void> QuibbletLetterTray::AnimateTrashDecrement(float speed) {
         PlayClip("TrashPop");
         co_await ScaleTo(*TrashCanBadge, 1, timing);
     }
-}
-
-Task<void> QuibbletLetterTray::PlayEmptyTrayBonus(std::function<void()> count, float speed) {
-    static_assert(game::TrayClearBonus == game::TraySize);
-    std::vector<Task<void>> points;
-    for (int slot = 0; slot < int(ScoreFlyups.size()); ++slot) points.push_back(RaisePoint(slot, count, speed));
-    co_await AllOf(std::move(points));
-}
-
-Task<void> QuibbletLetterTray::RaisePoint(int slot, std::function<void()> count, float speed) {
-    co_await Wait(std::chrono::milliseconds(int(float(slot) * 100 / speed)));
-    auto& flyup = *ScoreFlyups[slot];
-    auto& point = *flyup.node;
-    point.SetActive(true);
-    point.SetAnchoredPosition({0, 0});
-    flyup.opacity = 0;
-    FadeTo(flyup, 1, {Seconds(.1 / speed)});
-    co_await MoveYTo(point, 10, {Seconds(.5 / speed)});
-    count();
-    FadeTo(flyup, 0, {.length = Seconds(.15 / speed), .delay = Seconds(.15 / speed)});
-    co_await MoveYTo(point, 100, {Seconds(.25 / speed)});
 }
 
 void QuibbletLetterTray::ShowHighlights(const std::set<int>& slots) {

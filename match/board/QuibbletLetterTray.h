@@ -31,8 +31,6 @@ public:
     void JiggleTrashCan();
     /// The thrown letters are gone, one by one.
     platform::Task<void> AnimateTrashDecrement(float speed);
-    /// A point rises from each slot; `count` is called with each.
-    platform::Task<void> PlayEmptyTrayBonus(std::function<void()> count, float speed);
 
     void ShowHighlights(const std::set<int>& slots);
 
@@ -48,12 +46,10 @@ public:
 
 private:
     platform::Errand<void> Slide(bool open); // ends even if the turn does not last as long
-    platform::Task<void> RaisePoint(int slot, std::function<void()> count, float speed);
 
     platform::Ref<platform::Node> TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;
     platform::Ref<platform::OpacityGroup> TrashScrimFade;
-    std::vector<platform::Ref<platform::OpacityGroup>> ScoreFlyups; // one above each slot
     std::vector<platform::Ref<platform::Node>> SlotHighlights;
     platform::Ref<platform::Node> RollButton;
     platform::Promise<void> rollButtonPressedPromise;

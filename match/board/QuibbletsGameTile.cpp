@@ -7,6 +7,7 @@
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "ui/Icons.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -42,12 +43,12 @@ void QuibbletsGameTile::Describe(Description& d) {
            &QuibbletsGameTile::MultiplierGlow, &QuibbletsGameTile::BonusGlow, &QuibbletsGameTile::ItemHighlight,
            &QuibbletsGameTile::LetterLabel, &QuibbletsGameTile::IncorrectLabel, &QuibbletsGameTile::HighlightedLabel,
            &QuibbletsGameTile::MultiplierState, &QuibbletsGameTile::MultiplierLabel, &QuibbletsGameTile::BonusState,
-           &QuibbletsGameTile::BonusLabel, &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::ScoreFlyup,
-           &QuibbletsGameTile::ItemFlyup, &QuibbletsGameTile::ItemFlyupLabel, &QuibbletsGameTile::RecentBg>();
-    d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::ThemeBackground, &QuibbletsGameTile::SeasonalState,
-               &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel, &QuibbletsGameTile::FTUETileHighlight,
-               &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved, &QuibbletsGameTile::opponentSolved,
-               &QuibbletsGameTile::myLetter, &QuibbletsGameTile::opponentLetter, &QuibbletsGameTile::myStyledLetter,
+           &QuibbletsGameTile::BonusLabel, &QuibbletsGameTile::AttachmentContainer, &QuibbletsGameTile::RecentBg>();
+    d.Optional<&QuibbletsGameTile::OriginState, &QuibbletsGameTile::OriginIcon, &QuibbletsGameTile::ThemeBackground,
+               &QuibbletsGameTile::SeasonalState, &QuibbletsGameTile::RevealedState, &QuibbletsGameTile::CheatLabel,
+               &QuibbletsGameTile::FTUETileHighlight, &QuibbletsGameTile::TargetEdge, &QuibbletsGameTile::mySolved,
+               &QuibbletsGameTile::opponentSolved, &QuibbletsGameTile::nobodysSolved, &QuibbletsGameTile::myLetter,
+               &QuibbletsGameTile::opponentLetter, &QuibbletsGameTile::myStyledLetter,
                &QuibbletsGameTile::opponentStyledLetter>();
 }
 
@@ -76,10 +77,16 @@ void QuibbletsGameTile::SetTheme(const Colour* colour) {
     if (colour) ThemeBackground->SetColour(*colour);
 }
 
-void QuibbletsGameTile::SetAsSolved(bool byMe) {
-    isByMe = byMe;
-    if (const auto& sprite = byMe ? mySolved : opponentSolved) SolvedBackgroundImage->sprite = sprite;
-    const auto* style = byMe ? myStyle : opponentStyle;
+void QuibbletsGameTile::SetThemeIcon(const std::string& path) {
+    SafeSetActive(OriginIcon, true);
+    SafeSetSprite(OriginIcon, path);
+}
+
+void QuibbletsGameTile::SetAsSolved(Owner owner) {
+    const bool byMe = owner == Owner::Me;
+    if (const auto& sprite = byMe ? mySolved : owner == Owner::Opponent ? opponentSolved : nobodysSolved)
+        SolvedBackgroundImage->sprite = sprite;
+    const auto* style = byMe ? myStyle : owner == Owner::Opponent ? opponentStyle : nullptr;
     if (style) SetSprite(*SolvedBackgroundImage, *style);
     if (style) // they are pale, so whose letter it is shows its colour
         LetterLabel->SetColour(byMe ? myStyledLetter : opponentStyledLetter);
@@ -182,28 +189,8 @@ void QuibbletsGameTile::Raise() {
 }
 
 void QuibbletsGameTile::Lower() {
-    if (--movements == 0 && node) node->SetAsFirstSibling();
-}
-
-Task<void> QuibbletsGameTile::Fly(Ref<OpacityGroup> flyup, float speed) {
-    Node& what = *flyup->node;
-    Raise();
-    const Vec2 start = what.AnchoredPosition();
-    what.SetActive(true);
-    flyup->opacity = 1;
-    const Timing timing{Seconds(.6 / speed), Ease::OutCubic};
-    MoveTo(what, start + Vec2{0, 40}, timing); // over its own cell, never over other letters
-    co_await FadeTo(*flyup, 0, {timing.length, Ease::InCubic});
-    Lower();
-    if (!flyup) co_return;
-    what.SetActive(false);
-    what.SetAnchoredPosition(start);
-}
-
-Task<void> QuibbletsGameTile::PlayScoreFlyup(float speed) { return Fly(ScoreFlyup, speed); }
-Task<void> QuibbletsGameTile::PlayItemFlyup(float speed) {
-    ItemFlyupLabel->SetText(multiplier > 0 ? MultiplierLabel->GetText() : BonusLabel->GetText());
-    return Fly(ItemFlyup, speed);
+    if (--movements > 0 || !node) return;
+    IsLetterCell() ? node->SetAsFirstSibling() : node->SetAsLastSibling();
 }
 
 Task<void> QuibbletsGameTile::PlayWordComplete(float speed) {
@@ -222,7 +209,7 @@ Task<void> QuibbletsGameTile::PlayWordComplete(float speed) {
 }
 
 Task<void> QuibbletsGameTile::PlayAsOpponentMove(float speed) {
-    SetAsSolved(false);
+    SetAsSolved(Owner::Opponent);
     RecentBg->node->SetActive(true);
     RecentBg->SetOpacity(0);
     FadeTo(*RecentBg, 1, {Seconds(.2 / speed)});

@@ -33,6 +33,8 @@ public:
     void SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down);
     void SetAnswerLetter(std::string letter);
     void SetTheme(const platform::Colour* colour);
+    /// The corner of a board with a theme shows it.
+    void SetThemeIcon(const std::string& path);
 
     const std::string& Letter() const { return letter; }
     bool IsLetterCell() const { return !letter.empty(); }
@@ -41,7 +43,8 @@ public:
 
     // --- The letter
     void SetAsUnsolved() { Show(Look::Unsolved); }
-    void SetAsSolved(bool byMe);
+    enum class Owner { Me, Opponent, Nobody };
+    void SetAsSolved(Owner owner);
     void SetAsIncorrect(std::string_view incorrectLetter);
     void SetAsHighlighted(std::string_view suggestion);
     bool IsSolved() const { return look == Look::Solved; }
@@ -69,10 +72,12 @@ public:
     /// Where letters lie that are put on the cell.
     platform::Ref<platform::Node> AttachmentContainer;
 
+    /// Above its neighbours while something of it moves; at rest letters lie below them, as the arrows of clues reach
+    /// into them.
+    void Raise();
+    void Lower();
+
     // --- Moments. Each ends with its movement; the speed multiplies.
-    platform::Task<void> PlayScoreFlyup(float speed);
-    /// What its multiplier or bonus brings.
-    platform::Task<void> PlayItemFlyup(float speed);
     /// For a word that was found: its letters hop under a white gleam, and keep their colour.
     platform::Task<void> PlayWordComplete(float speed);
     /// The opponent's letter drops onto the cell, and stays lit.
@@ -87,15 +92,11 @@ public:
 private:
     void Show(Look next);
     void Refresh();
-    /// Above its neighbours while something of it moves; at rest below them, as the arrows of clues reach into it.
-    void Raise();
-    void Lower();
-    platform::Task<void> Fly(platform::Ref<platform::OpacityGroup> flyup, float speed);
 
     game::Cell cell;
     std::string letter;
     Look look = Look::Unsolved;
-    bool isRevealed = false, isFullyRevealed = false, isCheating = false, hasSeasonal = false, isByMe = false;
+    bool isRevealed = false, isFullyRevealed = false, isCheating = false, hasSeasonal = false;
     int multiplier = 0, bonus = 0;
     int movements = 0; // that have raised it
     platform::Ref<QuibbletsPlaceableLetter> attachedLetter;
@@ -103,12 +104,11 @@ private:
 
     platform::Ref<platform::Node> OriginState, UnsolvedState, SolvedState, MultiplierState, BonusState, SeasonalState,
         RevealedState, FTUETileHighlight, TargetEdge;
-    platform::Ref<platform::Text> ItemFlyupLabel, LetterLabel, IncorrectLabel, HighlightedLabel, CheatLabel,
-        MultiplierLabel, BonusLabel;
-    platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, RecentBg,
+    platform::Ref<platform::Text> LetterLabel, IncorrectLabel, HighlightedLabel, CheatLabel, MultiplierLabel,
+        BonusLabel;
+    platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, OriginIcon, RecentBg,
         MultiplierGlow, BonusGlow, ItemHighlight;
-    platform::Ref<platform::OpacityGroup> ScoreFlyup, ItemFlyup;
-    platform::Sprite mySolved, opponentSolved;
+    platform::Sprite mySolved, opponentSolved, nobodysSolved;
     platform::Colour myLetter, opponentLetter; // they differ in grey too
     platform::Colour myStyledLetter, opponentStyledLetter;
     const game::AssetRef *myStyle = nullptr, *opponentStyle = nullptr;

@@ -14,6 +14,10 @@ public:
     /// Back in line with the match. The opponent's turn that is still to be shown does not count yet.
     void SyncScore(const game::QuibbletTurn* unseen = nullptr);
     void TickScoreUp(std::int64_t playerId, int amount);
+    /// Where points fly that he has earned.
+    platform::Ref<platform::Node> MarkerOf(std::int64_t playerId) const {
+        return (playerId == Played().MyPlayerId() ? MyScore : TheirScore)->node;
+    }
     platform::Sprite MyPicture() const { return MyProfilePic ? MyProfilePic->sprite : platform::Sprite(); }
     platform::Sprite OpponentPicture() const { return TheirProfilePic ? TheirProfilePic->sprite : platform::Sprite(); }
 

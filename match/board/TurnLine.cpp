@@ -19,6 +19,7 @@ std::string LabelOf(const game::TurnReason& reason) {
     case game::TurnReason::Words: return text("turn_reason_words");
     case game::TurnReason::Multiplier: return fmt::format("×{}", reason.factor);
     case game::TurnReason::Bonus: return text("end_turn_bonus_label");
+    case game::TurnReason::Wheel: return text("turn_reason_wheel");
     case game::TurnReason::Perfect: return text("turn_reason_perfect");
     }
     return {};

@@ -18,6 +18,8 @@ public:
     /// The turn has brought nothing.
     void AddNothing();
     void Show(const game::QuibbletTurn& turn);
+    /// Where points fly that are still to be added.
+    platform::Ref<platform::Node> SumMarker() const { return TurnSumPill->node; }
 
     static void Describe(platform::Description& d);
 

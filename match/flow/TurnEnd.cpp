@@ -7,6 +7,7 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/flow/TurnEndHooks.h"
+#include "match/powerups/TurnOffers.h"
 #include "match/presentation/SubmittedLetters.h"
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchEnd.h"
@@ -70,6 +71,8 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     SubmittedLetters submitted(Part<TurnLetters>());
     auto state = played.State();
     auto scored = ScoreTurn(state, me, submitted.placements);
+    const int extraPoints = TurnOffers::ExtraPoints(scored.turn.total_score());
+    scored.turn.set_total_score(scored.turn.total_score() + extraPoints);
     *scored.turn.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
     scored.turn.set_description(GenerateMoveDescription(scored.turn, me));
     const int letters = int(Part<TurnLetters>().All().size());
@@ -80,7 +83,8 @@ Task<bool> TurnEnd::BeginScoringSequence() {
 
     // Stored before it is shown: whoever quits now finds the computer's answer, not the old turn.
     if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver)) co_return false;
-    co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored, submitted.Views(scored.right),
+    if (extraPoints > 0) TurnOffers::ForgetExtraPoints();
+    co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
     co_return true;
 }

@@ -15,8 +15,10 @@
 #include "match/guides/TileGuide.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/TurnOffers.h"
+#include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
+#include "match/presentation/VideoBeforeTurn.h"
 #include "match/turn/MatchStore.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
@@ -35,6 +37,7 @@ void TurnLoop::Describe(Description& d) { d.Bind<&TurnLoop::OnSubmitClicked>(); 
 void TurnLoop::OnCreated() {
     Part<MatchTimer>().expired.Add(*this, [this] { turnEnded.Resolve(); });
     Part<TurnLetters>().touched.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // it may have waited for this
+    Part<VideoBeforeTurn>().watched.Add(Part<TurnIntro>(), &TurnIntro::OnStartTurnClicked);
     Part<MatchOver>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
 }
 
@@ -66,6 +69,7 @@ void TurnLoop::SetUp() {
     Part<MatchOver>().Hide();
     Part<TurnLetters>().Clear();
     Part<TurnShow>().Reset();
+    Part<QuibbletBotTurnSplash>().Reset();
     Part<TileGuide>().Reset();
     // The player may have wanted to leave while a turn was being shown.
     Part<BoardLayout>().ShowSolved(played.State(), played.UnseenTurn());
@@ -96,6 +100,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     const bool isIntroDue = !played.Turn().HasSeenTurnIntro;
     played.GoTo(MatchPhase::MyTurn);
     if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();
+    Part<VideoBeforeTurn>().EndOffer();
     played.Turn().HasSeenTurnIntro = true;
     played.SaveLocalTurnState();
 
@@ -122,6 +127,7 @@ Task<void> TurnLoop::AwaitTurnEnd() {
         turnEnded = {};
         co_await turnEnded;
     } while (co_await IsKeptOpen());
+    co_await Part<TurnOffers>().OfferPointsMultiplier();
 }
 
 Task<bool> TurnLoop::IsKeptOpen() {

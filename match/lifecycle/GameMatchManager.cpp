@@ -3,9 +3,11 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/records/CompletedMatches.h"
+#include "match/rules/MatchNews.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
@@ -35,6 +37,10 @@ void GameMatchManager::Init() {
         if (const Match* match = service->Find(id)) OnMatchUpdated(Match(*match));
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
+    MatchNews::TimeNeeded.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
+        if (!match.IsPractice && Enabled() && match.SecondsTillExpires(GameTime::Now()) < seconds)
+            WrapErrors(service->ExtendMatch(match.UniqueId, seconds, why, GenerateExpiryMessages(match)));
+    });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
 }

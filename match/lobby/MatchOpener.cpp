@@ -8,12 +8,13 @@
 #include "match/lobby/MatchLimitW2EDialog.h"
 #include "match/lobby/StakesBuyinPrompt.h"
 #include "match/rules/Match.h"
+#include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -21,14 +22,6 @@ namespace client {
 using platform::Errand;
 
 namespace {
-
-/// Covers the screen as long as it exists, also when something goes wrong meanwhile.
-class Covered {
-public:
-    explicit Covered(const char* titleKey) { WrapErrors(LoadingScreen::Display(Loc::alize(titleKey))); }
-    ~Covered() { WrapErrors(LoadingScreen::Hide()); }
-    Covered(const Covered&) = delete;
-};
 
 constexpr int Blocked = 16017;
 
@@ -47,7 +40,7 @@ Errand<void> TellFailure(int error, bool isRematch) {
 }
 
 Errand<CreateMatchResult> Create(NewMatch wanted) {
-    const Covered covered("create_match_loading_screen");
+    const LoadingCover covered("create_match_loading_screen");
     MatchStarter& starter = OnlineMatches()->Starter();
     if (!wanted.Opponent) co_return co_await starter.BeginMatch(std::move(wanted.Wish));
     co_return co_await starter.CreateCustomMatch(wanted.Opponent, wanted.Source, std::move(wanted.Wish), "",
@@ -68,6 +61,7 @@ Errand<std::string> BeginNewMatch(NewMatch wanted) {
     if (wanted.Wish.stakes > 0 && OnlineMatches()->Service().FindFormat("Challenges"))
         wanted.Wish.format = "Challenges";
     const CreateMatchResult begun = co_await Create(std::move(wanted));
+    if (begun) LogMatchInitiated();
     if (begun) co_return begun->MatchState.UniqueId;
     co_await TellFailure(begun.error(), isRematch);
     co_return "";
@@ -90,7 +84,7 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
         if (match.IsStakesMatch() && !match.IsComplete() && !match.HasCurrentPlayerDepositedStakes() &&
             !co_await StakesBuyinPrompt::Display(match))
             co_return std::nullopt;
-        std::optional<Covered> covered;
+        std::optional<LoadingCover> covered;
         if (!OnlineMatches()->Boards().GetCachedGameState(match)) covered.emplace("loading_match_loading_screen");
         if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
         if (auto state = co_await OnlineMatches()->Boards().FetchMatchState(match))

@@ -5,6 +5,7 @@
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/LetterPickerDialog.h"
 #include "match/powerups/MatchPowerUpBar.h"
+#include "match/powerups/MultiplierWheel.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/Resources.h"
@@ -71,6 +72,14 @@ const Samples samples(
          }},
         {"LetterPickerDialog",
          [] { return LetterPickerDialog::Display({.Letters = {"e", "m", "g", "r", "i"}, .CoinCost = 12}); }},
+        {"MultiplierWheelDialog",
+         [] {
+             return MultiplierWheelDialog::Display(
+                 {.Header = Loc::alize(game::General, "points_wheel_title", {{"points", "24"}}),
+                  .Values = {"×1.2", "×1.5", "×2", "×1.5", "×1.2"},
+                  .Result = [](int) { return Loc::alize(game::General, "points_wheel_result", {{"points", "12"}}); },
+                  .Source = "sample"});
+         }},
         {"SuperSwapPickLetterDialog", [] { return SuperSwapPickLetterDialog::Display({"a", "e", "s", "t"}); }},
         {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &Give},
         {"PowerUpBar-solo",

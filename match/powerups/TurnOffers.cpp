@@ -5,15 +5,19 @@
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/game_over/MatchResult.h"
 #include "match/powerups/HelpOfferDialog.h"
+#include "match/powerups/MultiplierWheel.h"
 #include "match/powerups/PowerUps.h"
 #include "match/rules/MatchNews.h"
+#include "match/rules/TurnScoring.h"
 #include "match/turn/TurnRecords.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
@@ -33,6 +37,10 @@ namespace KnownETs = game::KnownETs;
 namespace {
 
 constexpr int secondChanceSeconds = 30;
+constexpr auto pointsMultiplierFlag = "turn_points_percent"; // what the wheel adds to the turn that is played
+constexpr int wheelPercents[] = {20, 50, 100, 50, 20};
+
+int ExtraOf(int points, int percent) { return (points * percent + 99) / 100; }
 
 std::string SecondsText(int seconds) {
     return Loc::alize(game::General, "time_extend", {{"seconds", std::to_string(seconds)}});
@@ -68,8 +76,7 @@ Task<bool> TurnOffers::OfferMoreTime() {
     Part<TurnLetters>().TakeBackDragged();
     PlayClip("SecondChancePopupShown");
 
-    const int boost = game::GetRVBoostLevel(*GameState::Player);
-    const int seconds = boost > 0 ? 180 : 60;
+    const int seconds = co_await ChooseSeconds();
     HelpOffer offer{.Header = Loc::alize(game::General, "turn_extend_title"),
                     .Body = SecondsText(seconds),
                     .IsFree = !Feature::IsUnlocked(KnownETs::TurnOverW2E),
@@ -93,6 +100,58 @@ Task<bool> TurnOffers::OfferMoreTime() {
     co_await FlyUpText::PlayGeneric(SecondsText(seconds));
     co_return true;
 }
+
+Task<int> TurnOffers::ChooseSeconds() const {
+    const int factor = game::GetRVBoostLevel(*GameState::Player) > 0 ? 3 : 1;
+    if (GetExperimentVariant(ExperimentNames::PointsMultiplier) < 1 || !Played().Match().IsClassicMatch())
+        co_return 60 * factor;
+    constexpr int wheelValues[] = {30, 60, 90, 60, 30};
+    WheelOffer wheel{.Header = Loc::alize(game::General, "turn_extend_title")};
+    for (const int seconds : wheelValues) wheel.Values.push_back(std::to_string(seconds * factor));
+    const auto chosen = co_await MultiplierWheelDialog::Display(std::move(wheel));
+    co_return wheelValues[chosen.value_or(0)] * factor;
+}
+
+bool TurnOffers::ShouldShowPointsMulti(int totalScore) const {
+    const Match& match = Played().Match();
+    if (totalScore < 1 || match.TurnCount > 2 || GetExperimentVariant(ExperimentNames::EndTurnSequence01) < 1 ||
+        !game::FeatureHooks::IsRewardedVideoAvailable())
+        return false;
+    if (IsDuelJourneyMatch(match)) return GetExperimentVariant(ExperimentNames::PointsMultiplier) == 1;
+    return !match.IsPractice && GetExperimentVariant(ExperimentNames::PointsMultiClassicMode01) > 0 &&
+           Played().State().is_prefilled() && game::GetCounterValue(*GameState::Player, "MatchesStarted") > 3;
+}
+
+Task<void> TurnOffers::OfferPointsMultiplier() {
+    if (!GameState::Player || ExtraPoints(1) > 0) co_return; // paid, but the turn was refused
+    std::vector<game::Placement> placements;
+    for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tile))
+        placements.push_back({letter->Letter(), letter->place.cell});
+    const int points = ScoreTurn(Played().State(), Played().MyPlayerId(), placements).turn.total_score();
+    if (!ShouldShowPointsMulti(points)) co_return;
+
+    const auto time = Part<MatchTimer>().Hold();
+    WheelOffer wheel{.Header = Loc::alize(game::General, "points_wheel_title", {{"points", FormatNumber(points)}}),
+                     .Result =
+                         [points](int index) {
+                             return Loc::alize(game::General, "points_wheel_result",
+                                               {{"points", FormatNumber(ExtraOf(points, wheelPercents[index]))}});
+                         },
+                     .Source = "dj_end_turn",
+                     .CoinCost = 10,
+                     .Marks =
+                         [](int index) {
+                             return std::vector{game::CreateSetFlagCommand(pointsMultiplierFlag, wheelPercents[index])};
+                         }};
+    for (const int percent : wheelPercents) wheel.Values.push_back(fmt::format("×{:g}", 1 + percent / 100.));
+    co_await MultiplierWheelDialog::Display(std::move(wheel));
+}
+
+int TurnOffers::ExtraPoints(int points) {
+    return GameState::Player ? ExtraOf(points, game::GetFlag(*GameState::Player, pointsMultiplierFlag, 0)) : 0;
+}
+
+void TurnOffers::ForgetExtraPoints() { WrapErrors(Enqueue(game::CreateSetFlagCommand(pointsMultiplierFlag, 0))); }
 
 Task<bool> TurnOffers::TrySecondChancePowerUp() {
     auto& turn = Played().Turn();

@@ -13,7 +13,19 @@ public:
     /// Whether he plays on: the wrong letters are shown, and lie in the tray again.
     platform::Task<bool> TrySecondChancePowerUp();
 
+    /// An experiment: the points of the turn that ends now, times what a wheel shows. Paid before the turn is stored.
+    platform::Task<void> OfferPointsMultiplier();
+    /// What that brings on top of so many points.
+    static int ExtraPoints(int points);
+    /// The turn that has them is stored.
+    static void ForgetExtraPoints();
+
     static void Describe(platform::Description&) {}
+
+private:
+    bool ShouldShowPointsMulti(int totalScore) const;
+    /// An experiment lets a wheel choose how many there are to have.
+    platform::Task<int> ChooseSeconds() const;
 };
 
 } // namespace client

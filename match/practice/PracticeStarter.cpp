@@ -7,6 +7,7 @@
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "platform/core/Log.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -54,6 +55,7 @@ platform::Task<std::optional<Match>> BeginOn(std::optional<game::QuibbletGameSta
                                                            difficulty, source, rematchId));
     const auto record = Records().find(id);
     if (record == Records().end()) co_return std::nullopt;
+    LogMatchInitiated();
     co_return ToMatch(record->second, GameState::Player->record.id());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/presentation/TurnShow.h"
+#include "match/rules/TurnScoring.h"
 
 namespace client {
 

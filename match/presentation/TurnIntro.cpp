@@ -1,5 +1,6 @@
 #include "match/presentation/TurnIntro.h"
 
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/board/BoardButtons.h"
@@ -7,6 +8,7 @@
 #include "match/turn/TurnRecords.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
+#include "state/LivePlayer.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -27,8 +29,9 @@ std::string SecondsText(int seconds) {
 void TurnIntro::Describe(Description& d) {
     d.Bind<&TurnIntro::BoardCover, &TurnIntro::StartMatchSplash, &TurnIntro::StartTurnSplash, &TurnIntro::SplashMyPic,
            &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName, &TurnIntro::SplashTheirName, &TurnIntro::VsText,
-           &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm, &TurnIntro::LastTurnText,
-           &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel, &TurnIntro::OnStartTurnClicked>();
+           &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm, &TurnIntro::LastTurnText, &TurnIntro::myWinStreakAmt,
+           &TurnIntro::theirWinStreakAmt, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
+           &TurnIntro::OnStartTurnClicked>();
 }
 
 void TurnIntro::OnCreated() {
@@ -79,6 +82,7 @@ Task<void> TurnIntro::ShowMatchSplash() {
     SplashTheirName->SetText(Played().OpponentName());
     SplashMyPic->sprite = scores.MyPicture();
     SplashTheirPic->sprite = scores.OpponentPicture();
+    ShowWinStreaks();
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);
@@ -89,6 +93,22 @@ Task<void> TurnIntro::ShowMatchSplash() {
     co_await EndsWithin(hurry.Wait(), std::chrono::milliseconds(2500));
     co_await FadeTo(*StartMatchSplash, 0, {fade});
     StartMatchSplash->node->SetActive(false);
+}
+
+void TurnIntro::ShowWinStreaks() {
+    const Match& match = Played().Match();
+    int mine = 0, theirs = 0;
+    if (!match.IsPractice && GameState::Player) {
+        const auto& player = GameState::Player->record;
+        const auto stats = player.player_stats().find(match.Difficulty);
+        if (stats != player.player_stats().end()) mine = stats->second.cur_win_streak();
+        const auto known = player.match_opponent_win_streaks().find(match.UniqueId);
+        if (known != player.match_opponent_win_streaks().end()) theirs = known->second;
+    }
+    for (const auto& [streak, label] : {std::pair(mine, myWinStreakAmt), {theirs, theirWinStreakAmt}}) {
+        label->node->SetActive(streak > 0);
+        label->SetText(Loc::alize(game::General, "match_summary_streak", {{"streak", FormatNumber(streak)}}));
+    }
 }
 
 void TurnIntro::ShowPreviousTurn() {

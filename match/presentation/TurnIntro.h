@@ -26,6 +26,8 @@ private:
     void OnCreated() override;
     platform::Task<void> DoMatchIntroIfNecessary();
     platform::Task<void> ShowMatchSplash();
+    /// In a match with somebody else.
+    void ShowWinStreaks();
     platform::Task<void> CountUpSeconds();
     void ShowPreviousTurn();
     void FadePreviousScore(bool fadeIn);
@@ -33,7 +35,8 @@ private:
 
     platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, PreviousTurnContainer;
     platform::Ref<platform::Image> SplashMyPic, SplashTheirPic;
-    platform::Ref<platform::Text> SplashMyName, SplashTheirName, TimeRemainingText, PreviousTurnLabel;
+    platform::Ref<platform::Text> SplashMyName, SplashTheirName, TimeRemainingText, PreviousTurnLabel, myWinStreakAmt,
+        theirWinStreakAmt;
     platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;
     platform::Promise<void> startClicked, hurry;
 };

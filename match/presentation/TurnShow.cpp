@@ -1,20 +1,21 @@
 #include "match/presentation/TurnShow.h"
 
+#include "app/ExperimentNames.h"
 #include "app/HapticsManager.h"
 #include "app/SoundManager.h"
-#include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
-#include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/board/TurnLetters.h"
 #include "match/board/TurnLine.h"
-#include "platform/devices/Devices.h"
-#include "platform/devices/DeviceStore.h"
+#include "match/board/TurnStage.h"
+#include "platform/core/Log.h"
 #include "platform/motion/Move.h"
+#include "state/experiments/ExperimentManager.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -23,220 +24,243 @@ using namespace platform;
 
 namespace {
 
-constexpr auto fastForwardKey = "FastForwardEnabled";
-
-bool IsHintOf(const game::QuibbletHint& hint, const game::QuibbletTurnModifierWordCompleted& word) {
-    return hint.answer() == word.word() && hint.row() == word.tile_row() && hint.col() == word.tile_col();
-}
+const Log showLog("client.QuibbletsGameboard");
 
 } // namespace
 
 void TurnShow::Describe(Description& d) {
-    d.Bind<&TurnShow::TurnSummary, &TurnShow::TurnSummaryLabel, &TurnShow::WordFlyup, &TurnShow::WordFlyupLabel,
-           &TurnShow::FastForwardButton, &TurnShow::FastForwardOnButton, &TurnShow::FastForwardOffButton,
-           &TurnShow::OnFastForwardClicked, &TurnShow::OnFastForwardClickedOff>();
+    d.Bind<&TurnShow::TurnCompleteSplash, &TurnShow::TurnCompleteLabel, &TurnShow::PerfectTurnCelebration>();
 }
 
-void TurnShow::OnCreated() {
-    Part<TurnLetters>().touched.Add(*this, &TurnShow::ClearRecentHighlights);
-    Part<BoardButtons>().hurried.Add(*this, [this] { speed = hurried; });
+void TurnShow::OnCreated() { Part<TurnLetters>().touched.Add(*this, &TurnShow::ClearRecentHighlights); }
+
+bool TurnShow::IsSummedFirst() const {
+    return game::GetExperimentVariant(ExperimentNames::EndTurnSequence01) > 0 && !Played().Match().IsMiniMatch();
 }
 
 void TurnShow::Reset() {
-    speed = usual;
-    StopTweensWithin(*TurnSummary->node);
-    TurnSummary->node->SetActive(false);
-    WordFlyup->node->SetActive(false);
-    FastForwardButton->SetActive(false);
+    auto& pace = Part<TurnPace>();
+    pace.Begin();
+    pace.ShowFastForward(false);
+    Part<TurnStage>().Reset();
+    StopTweensWithin(*TurnCompleteSplash->node);
+    TurnCompleteSplash->node->SetActive(false);
+    PerfectTurnCelebration->SetActive(false);
     ClearRecentHighlights();
-}
-
-void TurnShow::KeepFastForward(bool on) {
-    auto& preferences = Devices::Get().store.preferences;
-    preferences.SetInt(fastForwardKey, on);
-    (void)preferences.Save(); // it counts for this session all the same
-    SetFastForward(on);
-}
-
-void TurnShow::SetFastForward(bool on) {
-    speed = on ? hurried : usual;
-    FastForwardOnButton->SetActive(on);
-    FastForwardOffButton->SetActive(!on);
 }
 
 void TurnShow::ClearRecentHighlights() {
     for (auto* tile : Part<BoardLayout>().Tiles()) tile->ClearRecentHighlight();
 }
 
-Task<void> TurnShow::Pause(int milliseconds) {
-    // In short pieces, so that a tap also ends the pause in which it comes.
-    for (float left = float(milliseconds); left > 0;) {
-        const float piece = std::min(left / speed, 50.f);
-        left -= piece * speed;
-        co_await Wait(std::chrono::milliseconds(std::max(1, int(piece))));
-    }
-}
-
-Task<void> TurnShow::Announce(std::string text, int milliseconds) {
-    StopTweensWithin(*TurnSummary->node);
-    TurnSummaryLabel->SetText(std::move(text));
-    TurnSummary->node->SetActive(true);
-    TurnSummary->opacity = 1;
-    TurnSummary->node->SetScale(.7f);
-    ScaleTo(*TurnSummary->node, 1, {Seconds(.25 / speed), Ease::OutBack});
-    co_await Pause(milliseconds);
+Task<void> TurnShow::ShowTurnCompleteSplash() {
+    const auto& pace = Part<TurnPace>();
+    auto& splash = *TurnCompleteSplash;
+    const bool isTimeUp = Part<MatchTimer>().HasRunOut();
+    TurnCompleteLabel->SetText(Loc::alize(game::General, isTimeUp ? "turn_time_over" : "turn_complete"));
+    splash.node->SetActive(true);
+    splash.opacity = 0;
+    splash.node->SetScale(.7f);
+    ScaleTo(*splash.node, 1, {pace.Length(.3), Ease::OutBack});
+    co_await FadeTo(splash, 1, {pace.Length(.3)});
+    co_await pace.Pause(500);
+    co_await FadeTo(splash, 0, {pace.Length(.3)});
+    splash.node->SetActive(false);
 }
 
 Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> right, bool lettersScore) {
+    const auto& pace = Part<TurnPace>();
+    const std::int64_t me = Played().MyPlayerId();
     for (const auto& letter : right) {
         if (!letter) continue;
         auto& tile = *Part<BoardLayout>().TileAt(letter->place.cell);
-        tile.SetAsSolved(true);
+        tile.SetAsSolved(QuibbletsGameTile::Owner::Me);
         PlayClip("LetterScoreCorrect");
-        WrapErrors(letter->PlayCorrectSequence(speed));
-        if (lettersScore) {
-            WrapErrors(tile.PlayScoreFlyup(speed));
-            Part<QuibbletsScoreDisplay>().TickScoreUp(Played().MyPlayerId(), 1);
-        }
-        co_await Pause(170);
+        WrapErrors(letter->PlayCorrectSequence(pace.Speed()));
+        if (lettersScore)
+            FlyPoints(me, {.kind = game::TurnReason::Letters, .points = 1}, EndTurnScoreFlyup::Letter,
+                      {tile.node->WorldPosition()});
+        co_await pace.Pause(170);
     }
-    if (!right.empty()) co_await Pause(250);
+    if (!right.empty()) co_await pace.Pause(250);
     for (const auto& letter : right) Part<TurnLetters>().Remove(letter);
 }
 
 Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
+    const auto& pace = Part<TurnPace>();
     for (const auto& [letter, slot] : wrong) {
-        if (letter) co_await letter->PlayIncorrectSequence(speed);
+        if (letter) co_await letter->PlayIncorrectSequence(pace.Speed());
         if (!letter) co_return; // the player has left
-        co_await Part<TurnLetters>().FlyHome(*letter, slot, speed);
+        co_await Part<TurnLetters>().FlyHome(*letter, slot, pace.Speed());
     }
-    if (!wrong.empty()) co_await Pause(250);
+    if (!wrong.empty()) co_await pace.Pause(250);
 }
 
-Task<void> TurnShow::ShowWord(std::int64_t player, game::QuibbletTurnModifierWordCompleted word) {
-    const int points = word.is_themed() ? 2 * word.len_bonus() : word.len_bonus();
+void TurnShow::FlyPoints(std::int64_t player, const game::TurnReason& reason, EndTurnScoreFlyup::ScoreType type,
+                         const std::vector<Vec3>& from) {
+    auto& scores = Part<QuibbletsScoreDisplay>();
+    const bool isSummed = IsSummedFirst();
+    int left = reason.points;
+    for (size_t i = 0; i < from.size(); ++i) {
+        const int points = left / int(from.size() - i);
+        left -= points;
+        Part<TurnStage>().Fly(from[i], {.Type = type, .Score = points, .Mult = float(reason.factor)},
+                              isSummed ? Part<TurnLine>().SumMarker() : scores.MarkerOf(player),
+                              [=, display = Ref(scores)] {
+                                  if (!isSummed && display) display->TickScoreUp(player, points);
+                              });
+    }
+}
+
+Task<void> TurnShow::TellWord(std::int64_t player, game::TurnReason reason) {
+    const auto& pace = Part<TurnPace>();
+    const auto& hints = Played().State().hints();
+    const auto word = std::ranges::find_if(hints, [&](const auto& hint) {
+        return hint.answer() == reason.word && game::Cell{hint.row(), hint.col()} == reason.cell;
+    });
+    Part<TurnLine>().Add(reason);
     PlayClip("LetterScoreWordBonus");
-    Part<TurnLine>().Add({.kind = game::TurnReason::Word, .points = points, .word = word.word()});
-    for (const auto& hint : Played().State().hints()) {
-        if (!IsHintOf(hint, word)) continue;
-        FloatPoints(hint, points);
-        for (auto* tile : Part<BoardLayout>().TilesOf(hint)) {
-            WrapErrors(tile->PlayWordComplete(speed));
-            co_await Pause(70);
-        }
-        break;
+    PlayExpression(HapticsExpression::ImpactLight);
+    if (word == hints.end()) {
+        showLog.Error("Failed to find tiles for the word {}", reason.word);
+        co_return;
     }
-    Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
-    co_await Pause(650);
+    auto& stage = Part<TurnStage>();
+    stage.Lift(*word);
+    FlyPoints(player, reason, EndTurnScoreFlyup::Word, {stage.PlaceBeside(*word)});
+    for (auto* tile : Part<BoardLayout>().TilesOf(*word)) {
+        WrapErrors(tile->PlayWordComplete(pace.Speed()));
+        co_await pace.Pause(70);
+    }
+    co_await pace.Pause(750);
 }
 
-void TurnShow::FloatPoints(const game::QuibbletHint& word, int points) {
-    const auto* clue = Part<BoardLayout>().ClueTileOf(word);
-    if (!clue) return;
-    Node& flyup = *WordFlyup->node;
-    StopTweensWithin(flyup); // of the word before
-    WordFlyupLabel->SetText("+" + FormatNumber(points));
-    flyup.SetWorldPosition(clue->node->WorldPosition());
-    flyup.SetActive(true);
-    flyup.SetScale(.5f);
-    ScaleTo(flyup, 1, {Seconds(.2 / speed), Ease::OutBack});
-    WordFlyup->opacity = 1;
-    FadeTo(*WordFlyup, 0, {.length = Seconds(.3 / speed), .ease = Ease::InCubic, .delay = Seconds(.6 / speed)});
-}
-
-Task<void> TurnShow::ShowModifier(std::int64_t player, game::QuibbletTurnModifier modifier, int base) {
-    const bool isMultiplier = modifier.has_multiplier();
-    const game::Cell cell = isMultiplier
-                                ? game::Cell{modifier.multiplier().tile_row(), modifier.multiplier().tile_col()}
-                                : game::Cell{modifier.bonus().tile_row(), modifier.bonus().tile_col()};
-    const int points =
-        isMultiplier ? base * (modifier.multiplier().multiplier_amount() - 1) : modifier.bonus().bonus_amount();
-    auto* tile = Part<BoardLayout>().TileAt(cell);
-    if (!tile || points == 0) co_return;
+Task<void> TurnShow::TellItem(std::int64_t player, game::TurnReason reason) {
+    auto* tile = Part<BoardLayout>().TileAt(reason.cell);
+    if (!tile) co_return;
+    const bool isMultiplier = reason.kind == game::TurnReason::Multiplier;
     PlayClip(isMultiplier ? "LetterScoreMultiplierBonus" : "LetterScoreTileBonus");
-    WrapErrors(tile->PlayItemFlyup(speed));
-    Part<QuibbletsScoreDisplay>().TickScoreUp(player, points);
-    Part<TurnLine>().Add({.kind = isMultiplier ? game::TurnReason::Multiplier : game::TurnReason::Bonus,
-                          .points = points,
-                          .factor = modifier.multiplier().multiplier_amount()});
-    co_await Pause(800);
+    Part<TurnLine>().Add(reason);
+    auto& stage = Part<TurnStage>();
+    stage.LiftCells({tile});
+    if (IsSummedFirst())
+        WrapErrors(stage.PlayMiddleLabel(
+            Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label")));
+    FlyPoints(player, reason, isMultiplier ? EndTurnScoreFlyup::Multiplier : EndTurnScoreFlyup::Bonus,
+              {tile->node->WorldPosition()});
+    co_await Part<TurnPace>().Pause(isMultiplier ? 1100 : 800);
 }
 
-Task<void> TurnShow::DisplayPlayerTurnSequence(game::ScoredTurn scored,
+Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reason) {
+    PlayClip("LetterScoreTrayBonus");
+    Part<TurnLine>().Add(reason);
+    auto& stage = Part<TurnStage>();
+    stage.LiftCells({});
+    PerfectTurnCelebration->SetActive(false); // it bursts when it appears
+    PerfectTurnCelebration->SetActive(true);
+    WrapErrors(stage.PlayMiddleLabel(Loc::alize(game::General, "turn_perfect")));
+    std::vector<Vec3> from;
+    if (player == Played().MyPlayerId())
+        for (const auto& slot : Part<QuibbletLetterTray>().Slots) from.push_back(slot->WorldPosition());
+    else
+        from.push_back(stage.Middle());
+    FlyPoints(player, reason, EndTurnScoreFlyup::PerfectTurn, from);
+    co_await Part<TurnPace>().Pause(1400);
+}
+
+Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
+    const auto reasons = game::ReasonsOf(turn, std::numeric_limits<int>::max());
+    const auto dark = Part<TurnStage>().Open();
+    for (const auto& reason : reasons) {
+        switch (reason.kind) {
+        case game::TurnReason::Word: co_await TellWord(turn.player_id(), reason); break;
+        case game::TurnReason::Multiplier:
+        case game::TurnReason::Bonus: co_await TellItem(turn.player_id(), reason); break;
+        case game::TurnReason::Perfect: co_await TellPerfectTurn(turn.player_id(), reason); break;
+        case game::TurnReason::Wheel:
+            PlayClip("LetterScoreMultiplierBonus");
+            Part<TurnLine>().Add(reason);
+            Part<TurnStage>().LiftCells({});
+            FlyPoints(turn.player_id(), reason, EndTurnScoreFlyup::Bonus, {Part<TurnStage>().Middle()});
+            co_await Part<TurnPace>().Pause(900);
+            break;
+        case game::TurnReason::Letters: // told already
+        case game::TurnReason::Words: break;
+        }
+        if (IsSummedFirst()) co_await Part<TurnStage>().Land();
+    }
+}
+
+Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
+    auto& flyup = Part<TurnStage>().CreateScoreFlyup(Part<TurnLine>().SumMarker()->WorldPosition());
+    const Ref node(*flyup.node);
+    co_await flyup.Play({.Type = EndTurnScoreFlyup::Summary, .Score = totalScore}, nullptr);
+    if (!node) co_return;
+    co_await node->Get<EndTurnScoreFlyup>()->PlayMoveToMarker(Part<QuibbletsScoreDisplay>().MarkerOf(player), true);
+    Destroy(node);
+    Part<QuibbletsScoreDisplay>().TickScoreUp(player, totalScore);
+}
+
+Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
                                                std::vector<Ref<QuibbletsPlaceableLetter>> right,
                                                std::vector<Returned> wrong) {
     const std::int64_t me = Played().MyPlayerId();
-    RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
-    SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
-    FastForwardButton->SetActive(true);
-    PlayExpression(HapticsExpression::NotificationSuccess);
+    auto& pace = Part<TurnPace>();
     auto& line = Part<TurnLine>();
+    RaiseViewEventLater(game::ScoringSequenceBeganViewEvent());
+    const bool isSummed = IsSummedFirst();
+    pace.Begin(isSummed ? 1 : 1.5f);
+    pace.ShowFastForward(true);
+    PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);
+    const auto splash = ShowTurnCompleteSplash();
     co_await ReturnLetters(std::move(wrong));
-    if (scored.letterPoints > 0) line.Add({.kind = game::TurnReason::Letters, .points = scored.letterPoints});
-    co_await ShowLetters(right, scored.letterPoints > 0);
 
-    std::vector<game::QuibbletTurnModifier> words, items;
-    for (const auto& modifier : scored.turn.modifiers())
-        if (modifier.has_word_completed())
-            words.push_back(modifier);
-        else if (!modifier.has_tray_emptied())
-            items.push_back(modifier);
-    std::ranges::stable_sort(words, {}, [](const auto& modifier) { return modifier.word_completed().len_bonus(); });
-    std::ranges::stable_partition(items, [](const auto& modifier) { return modifier.has_multiplier(); });
-    for (const auto& word : words) {
-        co_await ShowWord(me, word.word_completed());
-    }
-    for (const auto& item : items) {
-        co_await ShowModifier(me, item, scored.base);
-    }
-    if (scored.perfect) {
-        PlayClip("LetterScoreTrayBonus");
-        line.Add({.kind = game::TurnReason::Perfect, .points = game::TrayClearBonus});
-        co_await Part<QuibbletLetterTray>().PlayEmptyTrayBonus(
-            [scores = Ref(Part<QuibbletsScoreDisplay>()), me] { scores->TickScoreUp(me, 1); }, speed);
-        co_await Pause(600);
-    }
-    co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(speed);
-    line.Show(scored.turn);
-    co_await Pause(700);
-    FastForwardButton->SetActive(false);
+    const auto reasons = game::ReasonsOf(turn);
+    const bool lettersScore = !reasons.empty() && reasons.front().kind == game::TurnReason::Letters;
+    if (lettersScore) line.Add(reasons.front());
+    co_await ShowLetters(std::move(right), lettersScore);
+    co_await TellReasons(turn);
+    co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(pace.Speed());
+    co_await Part<TurnStage>().Land();
+    if (isSummed && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
+    line.Show(turn);
+    co_await pace.Pause(700);
+    pace.ShowFastForward(false);
     RaiseViewEventLater(game::ScoringSequenceCompletedViewEvent());
-}
-
-Task<void> TurnShow::DoBotTurnIntroSequence() {
-    return Announce(Loc::alize(game::General, "waiting_for_text_live", {{"screenName", Played().OpponentName()}}),
-                    1300);
 }
 
 Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     auto& layout = Part<BoardLayout>();
-    auto& scores = Part<QuibbletsScoreDisplay>();
-    const std::int64_t opponent = Played().OpponentId();
-    TurnSummary->node->SetActive(false);
-    for (const auto& letter : turn.letters_placed())
-        if (auto* tile = layout.TileAt(letter)) tile->SetAsUnsolved();
-    for (const auto& letter : turn.letters_placed()) {
-        if (auto* tile = layout.TileAt(letter)) WrapErrors(tile->PlayAsOpponentMove(speed));
-        co_await Pause(480);
-    }
-    for (const auto& modifier : turn.modifiers())
-        if (modifier.has_word_completed())
-            for (const auto& hint : Played().State().hints())
-                if (IsHintOf(hint, modifier.word_completed()))
-                    for (auto* tile : layout.TilesOf(hint)) WrapErrors(tile->PlayWordComplete(speed));
+    auto& pace = Part<TurnPace>();
     auto& line = Part<TurnLine>();
-    line.Begin(opponent);
-    for (const auto& reason : game::ReasonsOf(turn)) {
-        if (reason.points <= 0) continue;
-        PlayClip("LetterScoreCorrect");
-        line.Add(reason);
-        scores.TickScoreUp(opponent, reason.points);
-        co_await Pause(350);
+    const std::int64_t opponent = Played().OpponentId();
+    turn.set_player_id(opponent);
+    pace.Begin();
+    std::vector<Vec3> letters;
+    for (const auto& letter : turn.letters_placed())
+        if (auto* tile = layout.TileAt(letter)) {
+            tile->SetAsUnsolved();
+            letters.push_back(tile->node->WorldPosition());
+        }
+    for (const auto& letter : turn.letters_placed()) {
+        if (auto* tile = layout.TileAt(letter)) WrapErrors(tile->PlayAsOpponentMove(pace.Speed()));
+        co_await pace.Pause(400);
     }
+    line.Begin(opponent);
+    const auto reasons = game::ReasonsOf(turn);
+    if (!reasons.empty() && reasons.front().kind == game::TurnReason::Letters && reasons.front().points > 0) {
+        PlayClip("LetterScoreCorrect");
+        line.Add(reasons.front());
+        FlyPoints(opponent, reasons.front(), EndTurnScoreFlyup::Letter, letters);
+        co_await pace.Pause(350);
+    }
+    co_await TellReasons(turn);
+    co_await Part<TurnStage>().Land();
+    if (IsSummedFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    co_await Pause(500);
-    scores.SyncScore(); // his letters stay lit until the player takes one of his own
+    co_await pace.Pause(300);
+    Part<QuibbletsScoreDisplay>().SyncScore(); // his letters stay lit until the player takes one of his own
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
 }
 

@@ -12,15 +12,26 @@ std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int th
         if (!modifier.has_word_completed()) continue;
         const auto& word = modifier.word_completed();
         const int points = word.len_bonus() * (word.is_themed() ? themedFactor : 1);
-        words.push_back({.kind = TurnReason::Word, .points = points, .word = word.word()});
+        words.push_back({.kind = TurnReason::Word,
+                         .points = points,
+                         .word = word.word(),
+                         .cell = {word.tile_row(), word.tile_col()}});
         base += points;
     }
-    for (const auto& modifier : turn.modifiers())
-        if (const int factor = modifier.multiplier().multiplier_amount(); factor > 1)
-            items.push_back({.kind = TurnReason::Multiplier, .points = base * (factor - 1), .factor = factor});
-    int bonus = 0, perfect = 0;
     for (const auto& modifier : turn.modifiers()) {
-        bonus += modifier.bonus().bonus_amount();
+        const auto& item = modifier.multiplier();
+        if (const int factor = item.multiplier_amount(); factor > 1)
+            items.push_back({.kind = TurnReason::Multiplier,
+                             .points = base * (factor - 1),
+                             .factor = factor,
+                             .cell = {item.tile_row(), item.tile_col()}});
+    }
+    int perfect = 0;
+    for (const auto& modifier : turn.modifiers()) {
+        const auto& item = modifier.bonus();
+        if (item.bonus_amount() > 0)
+            items.push_back(
+                {.kind = TurnReason::Bonus, .points = item.bonus_amount(), .cell = {item.tile_row(), item.tile_col()}});
         perfect += modifier.tray_emptied().total_bonus();
     }
     std::ranges::stable_sort(words, {}, &TurnReason::points);
@@ -28,7 +39,6 @@ std::vector<TurnReason> Count(const QuibbletTurn& turn, int letterPoints, int th
     if (letterPoints > 0) reasons.push_back({.kind = TurnReason::Letters, .points = letterPoints});
     reasons.insert(reasons.end(), words.begin(), words.end());
     reasons.insert(reasons.end(), items.begin(), items.end());
-    if (bonus > 0) reasons.push_back({.kind = TurnReason::Bonus, .points = bonus});
     if (perfect > 0) reasons.push_back({.kind = TurnReason::Perfect, .points = perfect});
     return reasons;
 }
@@ -37,6 +47,17 @@ int Sum(const std::vector<TurnReason>& reasons) {
     int sum = 0;
     for (const auto& reason : reasons) sum += reason.points;
     return sum;
+}
+
+/// With what a wheel may have added to all of it.
+bool AddsUp(std::vector<TurnReason>& reasons, int total) {
+    const int sum = Sum(reasons), extra = total - sum;
+    if (extra == 0) return true;
+    if (sum < 1 ||
+        std::ranges::none_of(std::array{20, 50, 100}, [&](int percent) { return extra == (sum * percent + 99) / 100; }))
+        return false;
+    reasons.push_back({.kind = TurnReason::Wheel, .points = extra});
+    return true;
 }
 
 /// One in place of all of that kind.
@@ -57,9 +78,10 @@ std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn, int most) {
     std::vector<TurnReason> reasons{{.kind = TurnReason::Letters, .points = turn.total_score()}};
     for (const auto& [letterPoints, themedFactor] :
          {std::pair(0, 1), {0, 2}, {turn.letters_placed_size(), 1}, {turn.letters_placed_size(), 2}})
-        if (auto counted = Count(turn, letterPoints, themedFactor); Sum(counted) == turn.total_score())
+        if (auto counted = Count(turn, letterPoints, themedFactor); AddsUp(counted, turn.total_score()))
             reasons = std::move(counted);
     if (int(reasons.size()) > most) Gather(reasons, TurnReason::Word, {.kind = TurnReason::Words});
+    if (int(reasons.size()) > most) Gather(reasons, TurnReason::Bonus, {.kind = TurnReason::Bonus});
     return reasons;
 }
 

@@ -1,21 +1,24 @@
 #pragma once
 
+#include "levels/BoardGrid.h"
+
 namespace game {
 
 class QuibbletTurn;
 
 /// Something that a turn has brought points for.
 struct TurnReason {
-    enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect };
+    enum Kind { Letters, Word, Words, Multiplier, Bonus, Perfect, Wheel };
     Kind kind;
     int points = 0;
     std::string word; // of a word
     int factor = 0;   // of a multiplier
+    Cell cell = {};   // that it stands on, or where the word begins
     bool operator==(const TurnReason&) const = default;
 };
 
 /// Why a turn has brought its points, in the order in which they count. The points add up to its score. When there are
-/// more than `most`, its words are told together.
+/// more than `most`, its words are told together, then its bonus cells.
 std::vector<TurnReason> ReasonsOf(const QuibbletTurn& turn, int most = 5);
 
 } // namespace game

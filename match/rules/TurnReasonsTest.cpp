@@ -15,8 +15,8 @@ TEST(TurnReasonsTest, TellWhereAllPointsOfATurnComeFrom) {
     const auto reasons = ReasonsOf(turn);
     const std::vector<TurnReason> expected{{.kind = TurnReason::Letters, .points = 5},
                                            {.kind = TurnReason::Word, .points = 5, .word = "heart"},
-                                           {.kind = TurnReason::Multiplier, .points = 10, .factor = 2},
-                                           {.kind = TurnReason::Bonus, .points = 5},
+                                           {.kind = TurnReason::Multiplier, .points = 10, .factor = 2, .cell = {0, 1}},
+                                           {.kind = TurnReason::Bonus, .points = 5, .cell = {0, 2}},
                                            {.kind = TurnReason::Perfect, .points = 5}};
     EXPECT_EQ(reasons, expected);
 

@@ -2,11 +2,14 @@
 
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/EntityTemplateProvider.h"
+#include "match/lifecycle/MatchProperties.h"
 #include "match/records/MatchRecords.h"
 #include "platform/core/Dates.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -83,7 +86,7 @@ void TurnRecords::LogTurnSubmitted() {
     const auto installed = game::ToTime(player.record.install_date());
     const bool isFirstDay = player.record.has_install_date() && GameTime::Now() - installed <= std::chrono::hours(24);
     for (const auto& milestone : milestones)
-        if (milestone.turn == turn && (isFirstDay || !milestone.isForFirstDay)) Stats::Count(milestone.action);
+        if (milestone.turn == turn && (isFirstDay || !milestone.isForFirstDay)) CountOnce(milestone.action);
     WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, flag)));
 }
 
@@ -128,37 +131,32 @@ void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLe
 }
 
 void TurnRecords::LogMatchCompletion() {
-    if (!GameState::Player || !game::HasCompletedTutorial(*GameState::Player)) return;
+    if (!GameState::Player || !ServiceLocator::Adjust) return;
+    AdjustManager& adjust = *ServiceLocator::Adjust;
+    if (!game::HasCompletedTutorial(*GameState::Player)) {
+        adjust.LogEventOnce("greatplay_early_ltv");
+        return;
+    }
     constexpr auto flag = "matches_completed";
-    if (game::GetFlag(*GameState::Player, flag, -1) == 2) Stats::Count(StatsAction::completed_3_boards);
+    const int before = game::GetFlag(*GameState::Player, flag, -1);
+    if (before == 1) adjust.LogEventOnce("greatplay_early_ltv_02");
+    if (before == 2) CountOnce(StatsAction::completed_3_boards);
+    if (before == 3) adjust.LogEventOnce("greatplay_early_ltv_03");
     WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, flag)));
 }
 
 StatsProps TurnRecords::GetMatchProperties(std::string_view source) const {
     const auto& match = Played().Match();
-    StatsProps properties;
+    StatsProps properties = client::GetMatchProperties(match);
     if (source == "start")
         properties[StatsProp::match_trigger] =
             GameState::GameStartTrigger.empty() ? std::string("default") : GameState::GameStartTrigger;
-    const int curated = Played().FTUEMatchCount();
-    properties[StatsProp::game_mode] = curated > 0 ? fmt::format("tutorial_match_{}", curated) : match.Mode;
-    properties[StatsProp::level_id] = match.Level;
-    properties[StatsProp::difficulty] = boost::to_lower_copy(match.Difficulty);
-    if (match.BotDifficultyEtid && GameState::Player)
-        properties[StatsProp::bot_difficulty] =
-            GameState::Player->Templates().GetEntityTemplateName(match.BotDifficultyEtid);
-    properties[StatsProp::opponent] = std::string(match.IsPractice ? "practice" : "random");
-    properties[StatsProp::game_id] = match.UniqueId;
-    properties[StatsProp::match_source] = match.Source;
-    properties[StatsProp::status] = match.Status;
-    properties[StatsProp::disposition] = std::string(match.IsComplete() ? "completed" : "incomplete");
-
-    const int mine = ScoreOf(game::FindPlayer(Played().State(), Played().MyPlayerId()));
-    const int theirs = ScoreOf(game::FindOpponent(Played().State(), Played().MyPlayerId()));
-    properties[StatsProp::score] = mine;
-    properties[StatsProp::opponent_score] = theirs;
-    if (match.IsComplete())
-        properties[StatsProp::result] = std::string(mine > theirs ? "won" : mine == theirs ? "drew" : "lost");
+    if (const int curated = Played().FTUEMatchCount(); curated > 0)
+        properties[StatsProp::game_mode] = fmt::format("tutorial_match_{}", curated);
+    properties[StatsProp::level] = match.Level;
+    if (Played().IsMyTurn()) properties[StatsProp::time_remaining] = int(std::ceil(Played().Turn().TimeRemaining));
+    AddScores(properties, match, ScoreOf(game::FindPlayer(Played().State(), Played().MyPlayerId())),
+              ScoreOf(game::FindOpponent(Played().State(), Played().MyPlayerId())));
     return properties;
 }
 

@@ -5,7 +5,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "app/ViewEventBus.h"
-#include "match/presentation/TurnShow.h"
+#include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/rules/BotReply.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
@@ -31,7 +31,7 @@ Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver)
 }
 
 Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {
-    co_await Part<TurnShow>().DoBotTurnIntroSequence();
+    co_await Part<QuibbletBotTurnSplash>().Play();
 
     const auto& played = Played();
     const auto& match = played.Match();

@@ -35,6 +35,7 @@ void Glide(GameLetter& letter, Vec2 to, float scale, Seconds time) {
 void GameLetter::Setup(LetterArea& owner, std::string value) {
     area = owner;
     letter = std::move(value);
+    node->SetName("letter_" + letter);
     LetterText->SetText(ToUpper(letter));
 }
 

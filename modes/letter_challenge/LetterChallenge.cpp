@@ -27,6 +27,8 @@ void RegisterLetterChallenge(Features& features) {
     const auto canPlay = [] { return ServiceLocator::Varav && ServiceLocator::Varav->CanPlay(); };
     HomeEntries& home = HomeEntries::Get();
     home.Show<VaravLobbyItem>(HomeCard::LetterChallenge, "UI/Carousel/VaravCarouselItem", canPlay);
+    home.Show<VaravLobbyItem>(MatchListRow::MiniGame, "UI/Varav/VaravLobbyItem",
+                              [canPlay] { return canPlay() && GetExperimentVariant(ExperimentNames::QuickHit19) > 0; });
     home.Screen<VaravView>("VaravView", "UI/Varav/VaravView");
     home.Destination(game::KnownETs::FeatureVarav,
                      [](const std::string&) { WrapErrors(ServiceLocator::Varav->PlayDailyChallenge()); });

@@ -2,6 +2,7 @@
 #include "app/ServiceLocator.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Sample.h"
@@ -26,7 +27,10 @@ Task<void> OpenChallenge(int words, int hints) {
     co_await varav.PlayDailyChallenge();
 }
 
-void HasSeenHelp(game::LivePlayer& player) { player.record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1}); }
+void HasSeenHelp(game::LivePlayer& player) {
+    game::IncTurnsCompletedForFeatures(player, 18); // it opens with these
+    player.record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
+}
 void IsTimed(game::LivePlayer& player) {
     HasSeenHelp(player);
     (*player.record.mutable_experiment_overrides())["varav"] = 2;

@@ -2,13 +2,20 @@
 #include "lobby/HomeEntries.h"
 #include "modes/letter_challenge/LetterArea.h"
 #include "modes/letter_challenge/VaravRules.h"
+#include "platform/devices/MessageHub.h"
+#include "simulation/VideoReward.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
+#include "state/TestHook.h"
+
+#include <regex>
 
 namespace client {
 
 class VaravTest : public RunningGameTest {
 protected:
     VaravTest() {
+        HavePlayed(18); // it opens with these
         GameState::Player->record.mutable_flags()->insert({"VaravTutorialDialog_Seen", 1});
         Open();
     }
@@ -57,6 +64,109 @@ TEST_F(VaravTest, HintsGiveAWordLetterByLetter) {
     }
     EXPECT_EQ(State().current_entered_words().at(0), word);
     EXPECT_EQ(CoinsHeld(), before - 5 * int(word.size()));
+}
+
+TEST_F(VaravTest, LettersGoWhereTheFingerTakesThem) {
+    const auto& area = *driver.Find("Letters")->Get<LetterArea>();
+    std::string letters = State().current_letters();
+    for (size_t i = 0; i < letters.size(); ++i) // some come twice, and the finger finds the first
+        while (letters.find(letters[i], i + 1) != letters.npos) letters.erase(letters.find(letters[i], i + 1), 1);
+    const auto name = [&](int i) { return "letter_" + letters.substr(size_t(i), 1); };
+    const auto drag = [&](const std::string& from, const std::string& to) {
+        driver.Drag(from, to);
+        ComeToRest();
+    };
+    drag(name(0), "StageArea");
+    Tap(name(1));
+    drag(name(2), "StageArea");
+    EXPECT_EQ(area.StagedWord(), std::string({letters[0], letters[2], letters[1]})) << "into the middle";
+    drag(name(0), "hint");
+    EXPECT_EQ(area.StagedWord(), std::string({letters[2], letters[1]})) << "and back";
+}
+
+TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
+    const game::TestHook none(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    GiveCoins(100);
+    auto& state = *GameState::Player->record.mutable_varav_state();
+    const struct {
+        const char* name;
+        const char* answer;
+        int paid, streak;
+    } cases[] = {{"he pays", "keep", 15, 5}, {"he lets it go", "decline", 0, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        PressBack();
+        state.set_streak(5);
+        state.set_last_day_index(state.last_day_index() - 2);
+        const int before = CoinsHeld();
+        Open();
+        if (c.paid) EXPECT_EQ(Read("CoinCosts"), std::to_string(c.paid));
+        Tap(c.answer);
+        EXPECT_EQ(CoinsHeld(), before - c.paid);
+        EXPECT_EQ(State().streak(), c.streak);
+        EXPECT_TRUE(driver.IsShown("VaravView"));
+    }
+}
+
+TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    PressBack();
+    Open();
+    const int before = CoinsHeld();
+    for (int i = 0; i < 3; ++i) Tap("hintVideo");
+    EXPECT_EQ(State().current_hint_states_size(), 3);
+    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_FALSE(driver.IsShown("hintVideo"));
+}
+
+TEST_F(VaravTest, RemindsOfTheLettersForAWeek) {
+    engine->Pause();
+    const auto& planned = platform::Devices::Get().messages.Scheduled();
+    const std::regex letters("([A-Z] ){6}[A-Z]");
+    EXPECT_EQ(
+        std::ranges::count_if(planned, [&](const auto& each) { return std::regex_search(each.second.text, letters); }),
+        7);
+}
+
+/// Against the clock.
+class TimedVaravTest : public VaravTest {
+protected:
+    TimedVaravTest() {
+        PressBack();
+        GameState::Player->experiments->ReceiveTarnwickConfig({{"varav", "2"}});
+        GameState::Player->record.clear_varav_state();
+        Open();
+    }
+    /// While the clock runs the game never comes to rest.
+    void Wait(int seconds) { driver.Wait(platform::Seconds(seconds)); }
+    void TapAndWait(std::string_view name) {
+        driver.Tap(name);
+        Wait(1);
+    }
+};
+
+TEST_F(TimedVaravTest, TimeRunsOutAndCanBeBought) {
+    const game::TestHook none(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    GiveCoins(100);
+    Wait(5);
+    EXPECT_EQ(State().seconds_left(), 180) << "nobody has begun";
+    TapAndWait("start");
+    Wait(10);
+    EXPECT_NEAR(State().seconds_left(), 170, 2);
+    PressBack();
+    Wait(20);
+    HomeEntries::Get().Go(game::KnownETs::FeatureVarav, "test");
+    EXPECT_NEAR(State().seconds_left(), 170, 3) << "only time in front of the letters counts";
+    Wait(180);
+    const int before = CoinsHeld();
+    TapAndWait("keep");
+    EXPECT_EQ(CoinsHeld(), before - 5);
+    EXPECT_GT(State().seconds_left(), 170);
+    Wait(190);
+    Tap("decline");
+    EXPECT_FALSE(driver.IsShown("VaravView"));
+    EXPECT_FALSE(game::CanPlayVarav(*GameState::Player, GameTime::Now()));
 }
 
 } // namespace client

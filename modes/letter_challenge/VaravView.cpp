@@ -33,6 +33,8 @@ constexpr const char* feedbackTexts[] = {"varav_feedback_1", "varav_feedback_2",
 const game::VaravState& State() { return GameState::Player->record.varav_state(); }
 const game::VaravComponent& Tuning() { return game::VaravTuning(*GameState::Player); }
 
+std::string DayText() { return Loc::alize("varav_day", {{"day", FormatNumber(State().streak() + 1)}}); }
+
 const std::string* PlacedWord(int slot) {
     const auto found = State().current_entered_words().find(slot);
     return found == State().current_entered_words().end() ? nullptr : &found->second;
@@ -115,7 +117,7 @@ void VaravView::OnShowing(bool back) {
     PlayClip("MatchStart");
     CoinWidget->Init(game::KnownETs::Coins);
     CompleteOverlay->Clear();
-    SafeSetText(DayLabel, game::General, "varav_day", {{"day", FormatNumber(State().streak() + 1)}});
+    SafeSetText(DayLabel, DayText());
     for (int i = 0; i < int(MyWordSlots.size()); ++i) MyWordSlots[i]->Init([this, i] { TrySubmitWord(i); });
     const bool isTimed = game::IsVaravTimed(*GameState::Player);
     isTimerActive = false;
@@ -133,6 +135,7 @@ void VaravView::OnShown(bool back) {
 }
 
 Task<void> VaravView::Begin() {
+    if (isNewDay) WrapErrors(FlyUpText::PlayGeneric(DayText()));
     co_await HowToPlayDialog::DisplayOnce("UI/Varav/VaravTutorialDialog", "VaravTutorialDialog_Seen");
     // Left in the middle of its last step by an older game: the day is whole, and counts.
     if (game::AreVaravSlotsFull(*GameState::Player) && !State().is_completed()) {
@@ -291,7 +294,7 @@ void VaravView::OnStartTimerTapped() {
 
 void VaravView::OnFrame() {
     if (!isTimerActive || isBusy || ServiceLocator::UI->IsDialogOpen()) return;
-    secondsLeft -= platform::MainLoop::Get().FrameTime().count();
+    secondsLeft -= platform::MainLoop::Get().FrameDelta().count();
     const int shown = std::max(int(std::ceil(secondsLeft)), 0);
     if (shown == State().seconds_left()) return;
     WrapErrors(Enqueue(game::CreateVaravUpdateTimerCommand(shown)));

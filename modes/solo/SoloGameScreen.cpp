@@ -82,6 +82,8 @@ void SoloGameScreen::InitKeyboard() {
     keyboard->Init({.onLetter = [this](const std::string& letter) { GameGrid->OnLetterPressed(letter); },
                     .onDelete = [this] { GameGrid->OnDeletePressed(); },
                     .onZoom = [this] { WrapErrors(ZoomView->ToggleZoom()); }});
+    ZoomView->changed.Remove(*this);
+    ZoomView->changed.Add(*this, [this, keyboard] { keyboard->SetZoomedIn(ZoomView->IsZoomedIn()); });
 }
 
 void SoloGameScreen::OnShown(bool back) {

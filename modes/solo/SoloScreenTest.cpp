@@ -51,7 +51,8 @@ TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     driver.Back(); // no free letters, thank you
     ComeToRest();
     EXPECT_FALSE(driver.IsShown("SoloGameScreen"));
-    ComeBackAfter(platform::Seconds(3600));
+    engine->Pause();
+    Start(); // he was gone for a while
 
     Play();
     EXPECT_EQ(Board().level_template_id(), id);

@@ -9,8 +9,6 @@
 #include "services/social/SocialManager.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
-#include "ui/ForeignText.h"
-#include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -38,8 +36,7 @@ std::string ShowPoints(int points) {
 void WordlyLeaderboardCellView::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
     d.Bind<&WordlyLeaderboardCellView::RankSwitch, &WordlyLeaderboardCellView::MeContainer,
-           &WordlyLeaderboardCellView::PlayerProfile, &WordlyLeaderboardCellView::Rank,
-           &WordlyLeaderboardCellView::Name, &WordlyLeaderboardCellView::Score>();
+           &WordlyLeaderboardCellView::Profile, &WordlyLeaderboardCellView::Rank>();
 }
 
 void WordlyLeaderboardCellView::OnNewDataReceived() {
@@ -47,17 +44,7 @@ void WordlyLeaderboardCellView::OnNewDataReceived() {
     SafeSetActive(MeContainer, row.Player.IsMe());
     SafeSetState(RankSwitch, row.Rank < 4 ? std::to_string(row.Rank) : "other");
     SafeSetText(Rank, FormatNumber(row.Rank));
-    SafeSetText(Score, FormatNumber(row.Score));
-    const std::string name = ShowForeignText(row.Player.ScreenNameWithoutSuffix(), 40);
-    SafeSetText(Name, name.empty() ? Loc::alize("a_player") : name);
-    for (platform::Node* old : PlayerProfile->Children()) platform::Destroy(old);
-    WrapErrors(LoadPlayerProfileIcon({.PlayerId = row.Player.PlayerId,
-                                      .AvatarUrl = row.Player.AvatarUrl,
-                                      .CosmeticAvatarId = row.Player.CosmeticAvatarId,
-                                      .IsBot = row.Player.IsBot,
-                                      .CanUseUploadedProfilePicture = row.Player.CanUseUploadedProfilePicture(),
-                                      .ProfilePictureTimestamp = row.Player.ProfilePictureTimestamp},
-                                     PlayerProfile));
+    Profile->Render(row.Player, row.Score, row.Player.IsMe(), false);
 }
 
 // --- The screen

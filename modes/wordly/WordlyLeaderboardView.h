@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modes/wordly/WordlyPlayButtons.h"
+#include "social/profile/PlayerProfileWidget.h"
 #include "ui/BaseDialog.h"
 #include "ui/lists/ScrollingListView.h"
 #include "ui/ScreenView.h"
@@ -19,8 +20,9 @@ private:
     void OnNewDataReceived() override;
 
     platform::Ref<StateSwitch> RankSwitch;
-    platform::Ref<platform::Node> MeContainer, PlayerProfile;
-    platform::Ref<platform::Text> Rank, Name, Score;
+    platform::Ref<platform::Node> MeContainer;
+    platform::Ref<PlayerProfileWidget> Profile;
+    platform::Ref<platform::Text> Rank;
 };
 
 /// Where players compete with the words of the day: what today's have brought, the best players, and the next word.

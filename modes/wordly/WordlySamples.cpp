@@ -75,7 +75,15 @@ Task<void> OpenGameOver() {
 void Compete() {
     const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
     json::array scores;
-    for (int i = 0; i < 30; ++i) scores.push_back({{"PlayerId", i + 1}, {"Score", 320 - 11 * i}});
+    const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana"},
+               *avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda"};
+    for (int i = 0; i < 30; ++i) {
+        scores.push_back({{"PlayerId", i + 1}, {"Score", 320 - 11 * i}});
+        ServiceLocator::Social->CacheProfile(json::object{{"PlayerId", i + 1},
+                                                          {"AppId", 1},
+                                                          {"ScreenName", names[i % 5]},
+                                                          {"AvatarUrl", fmt::format("Avatar:{}", avatars[i % 5])}});
+    }
     const json::object rules{{"Scope", {{"Global", {{"Type", "WordlyGlobalDaily"}}}}},
                              {"Registration", {{"Ruleset", R"({"Actions": ["WordlyPointsEarned"]})"}}}};
     const json::object event{

@@ -4,11 +4,14 @@ namespace platform {
 
 namespace {
 
-/// How the player behaves in front of an ad that covers the screen.
+/// How the player behaves in front of an ad that covers the screen, and how the network tells of it.
 struct Viewing {
     bool finishes = true, clicks = false;
+    bool ends = true;      ///< false: nothing is heard of it any more
+    int rewards = 1;       ///< how often it says that the player has earned one
+    double rewardLate = 0; ///< seconds after the end; 0 is before it
 };
-BOOST_DESCRIBE_STRUCT(Viewing, (), (finishes, clicks))
+BOOST_DESCRIBE_STRUCT(Viewing, (), (finishes, clicks, ends, rewards, rewardLate))
 
 json::object Arguments(AdFormat format, const std::string& unit) {
     return {{"format", json::value_from(format)}, {"unit", unit}};
@@ -24,7 +27,10 @@ Task<DeviceAnswer<bool>> AdNetwork::Start(std::string_view key, std::string_view
 }
 
 void AdNetwork::Load(AdFormat format, std::string unit) { WrapErrors(LoadThenTell(format, std::move(unit))); }
-void AdNetwork::Show(AdFormat format, std::string unit) { WrapErrors(ShowThenTell(format, std::move(unit))); }
+int AdNetwork::Show(AdFormat format, std::string unit) {
+    WrapErrors(ShowThenTell(format, std::move(unit), ++showings));
+    return showings;
+}
 
 Task<> AdNetwork::LoadThenTell(AdFormat format, std::string unit) {
     const auto loaded = co_await desk.Ask<AdInfo>("AdNetwork.Load", Arguments(format, unit), {});
@@ -36,27 +42,38 @@ Task<> AdNetwork::LoadThenTell(AdFormat format, std::string unit) {
     events({AdEvent::Loaded, format, unit, *loaded, {}});
 }
 
-Task<> AdNetwork::ShowThenTell(AdFormat format, std::string unit) {
+Task<> AdNetwork::ShowThenTell(AdFormat format, std::string unit, int view) {
     const auto ad = ready.extract(unit);
+    const auto fail = [&](const AdInfo& info, DeviceError error) {
+        events({AdEvent::DisplayFailed, format, unit, info, std::move(error), view});
+    };
     if (ad.empty()) {
         co_await NextFrame();
-        events({AdEvent::DisplayFailed, format, unit, {}, {AdEvent::noFill, "not loaded"}});
+        fail({}, {AdEvent::noFill, "not loaded"});
         co_return;
     }
     const AdInfo info = ad.mapped();
     const auto viewing = desk.Ask<Viewing>("AdNetwork.Show", Arguments(format, unit), {});
     co_await NextFrame();
-    const auto tell = [&](AdEvent::Kind kind) { events({kind, format, unit, info, {}}); };
-    tell(AdEvent::Displayed);
+    const auto tell = [&](AdEvent::Kind kind) { events({kind, format, unit, info, {}, view}); };
+    if (!viewing.IsReady() || viewing.Result()) tell(AdEvent::Displayed);
     const auto seen = co_await viewing;
     if (!seen) {
-        events({AdEvent::DisplayFailed, format, unit, info, seen.error()});
+        fail(info, seen.error());
         co_return;
     }
     if (seen->clicks) tell(AdEvent::Clicked);
+    if (!seen->ends) co_return;
     tell(AdEvent::RevenuePaid);
-    if (format == AdFormat::Rewarded && seen->finishes) tell(AdEvent::RewardEarned);
+    const int rewards = format == AdFormat::Rewarded && seen->finishes ? seen->rewards : 0;
+    const auto reward = [&] {
+        for (int i = 0; i < rewards; ++i) tell(AdEvent::RewardEarned);
+    };
+    if (seen->rewardLate <= 0) reward();
     tell(AdEvent::Hidden);
+    if (seen->rewardLate <= 0) co_return;
+    co_await Wait(std::chrono::milliseconds(int(seen->rewardLate * 1000)));
+    reward();
 }
 
 void AdNetwork::CreateView(AdFormat format, std::string unit, std::string position) {
@@ -74,6 +91,11 @@ void AdNetwork::ShowView(const std::string& unit) {
 void AdNetwork::HideView(const std::string& unit) {
     desk.Tell("AdNetwork.HideView", {{"unit", unit}});
     if (const auto view = views.find(unit); view != views.end()) view->second.isShown = false;
+}
+
+void AdNetwork::ClickView(const std::string& unit) {
+    if (const auto view = views.find(unit); view != views.end())
+        events({AdEvent::Clicked, view->second.format, unit, {}, {}});
 }
 
 void AdNetwork::DestroyView(const std::string& unit) {

@@ -15,13 +15,14 @@ BOOST_DESCRIBE_ENUM(AdFormat, Interstitial, Rewarded, AppOpen, Banner, Rectangle
 /// What an ad is and what it earns.
 struct AdInfo {
     std::string network = "House", networkPlacement, placement, creative = "tea";
-    double revenue = .01; ///< dollars for showing it once
+    double revenue = .01; ///< for showing it once
+    std::string currency = "USD";
     std::string waterfallName, waterfallTest;
     int waterfallMilliseconds = 0;
     std::string buyer;
 };
 BOOST_DESCRIBE_STRUCT(AdInfo, (),
-                      (network, networkPlacement, placement, creative, revenue, waterfallName, waterfallTest,
+                      (network, networkPlacement, placement, creative, revenue, currency, waterfallName, waterfallTest,
                        waterfallMilliseconds, buyer))
 
 struct AdEvent {
@@ -33,6 +34,7 @@ struct AdEvent {
     std::string unit;
     AdInfo info;
     DeviceError error; ///< of the two failures
+    int view = 0;      ///< which showing it is about, as Show has named it
 };
 
 /// An ad in parts, which the game lays out itself.
@@ -69,7 +71,8 @@ public:
     // --- Interstitials, rewarded videos, ads while the app opens: each is loaded, then shown once.
     void Load(AdFormat format, std::string unit);
     bool IsReady(const std::string& unit) const { return ready.contains(unit); }
-    void Show(AdFormat format, std::string unit);
+    /// Gives the showing's number.
+    int Show(AdFormat format, std::string unit);
 
     // --- Banners and rectangles: they load by themselves while they are shown.
     struct View {
@@ -80,6 +83,8 @@ public:
     void CreateView(AdFormat format, std::string unit, std::string position);
     void ShowView(const std::string& unit);
     void HideView(const std::string& unit);
+    /// The player taps on what is in it.
+    void ClickView(const std::string& unit);
     void DestroyView(const std::string& unit);
     /// Another ad into the same view.
     void ReloadView(const std::string& unit);
@@ -108,12 +113,13 @@ public:
 
 private:
     Task<> LoadThenTell(AdFormat format, std::string unit);
-    Task<> ShowThenTell(AdFormat format, std::string unit);
+    Task<> ShowThenTell(AdFormat format, std::string unit, int view);
     Task<> FillView(std::string unit);
 
     DeviceDesk& desk;
     std::map<std::string, AdInfo> ready;
     std::map<std::string, View> views;
+    int showings = 0;
 };
 BOOST_DESCRIBE_STRUCT(AdNetwork::Advice, (), (unit, floorPrice))
 

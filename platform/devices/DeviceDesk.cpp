@@ -91,9 +91,11 @@ Task<DeviceAnswer<json::value>> Deliver(DeviceAnswer<json::value> answer, std::c
     co_return answer;
 }
 
-Task<DeviceAnswer<json::value>> Deliver(DeviceDesk::Server server, json::object arguments) {
+Task<DeviceAnswer<json::value>> Deliver(DeviceDesk::Server server, json::object arguments, json::value usual) {
     co_await NextFrame();
-    co_return co_await server(std::move(arguments));
+    auto answer = co_await server(std::move(arguments));
+    if (answer) answer = Merge(std::move(usual), *answer);
+    co_return answer;
 }
 
 } // namespace
@@ -124,7 +126,7 @@ Task<DeviceAnswer<json::value>> DeviceDesk::Answer(std::string operation, json::
         return Deliver(std::unexpected(DeviceError{DeviceError::absent, fmt::format("no {}", facility)}), {});
     Record(operation, arguments);
     if (const auto server = servers.find(operation); server != servers.end())
-        return Deliver(server->second, std::move(arguments));
+        return Deliver(server->second, std::move(arguments), std::move(usual));
     const auto found = script.find(operation);
     if (found == script.end()) return Deliver(std::move(usual), {});
 

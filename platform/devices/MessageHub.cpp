@@ -1,5 +1,7 @@
 #include "platform/devices/MessageHub.h"
 
+#include "platform/net/HttpClient.h"
+
 namespace platform {
 
 Task<DeviceAnswer<bool>> MessageHub::Subscribe(std::string topic) {
@@ -32,6 +34,12 @@ void MessageHub::CancelAll() {
     scheduled.clear();
 }
 
+void MessageHub::SetLinkOrigins(std::vector<std::string> origins) {
+    linkOrigins = std::move(origins);
+    for (std::string& origin : linkOrigins) // else "https://play.example.evil.test" would be one of them
+        if (!origin.ends_with('/')) origin += '/';
+}
+
 bool MessageHub::OpenLink(std::string url) {
     const bool isOurs = std::ranges::any_of(linkOrigins, [&](const auto& origin) { return url.starts_with(origin); });
     if (!isOurs) return false;
@@ -42,7 +50,7 @@ bool MessageHub::OpenLink(std::string url) {
         const std::string_view piece(part);
         const size_t equals = piece.find('=');
         if (equals != piece.npos && equals > 0)
-            link.query[std::string(piece.substr(0, equals))] = piece.substr(equals + 1);
+            link.query[std::string(piece.substr(0, equals))] = UnescapeUrl(piece.substr(equals + 1));
     }
     link.url = std::move(url);
     MainLoop::Get().AtNextFrame([this, link = std::move(link)] { linkOpened(link); });

@@ -63,7 +63,7 @@ public:
     std::string LaunchData() { return desk.Read<std::string>("MessageHub.LaunchData", {}); }
 
     // --- Links that open the game. It gets only those that begin with one of these.
-    void SetLinkOrigins(std::vector<std::string> origins) { linkOrigins = std::move(origins); }
+    void SetLinkOrigins(std::vector<std::string> origins);
     /// The player tapped a link somewhere. Whether it is one of ours.
     bool OpenLink(std::string url);
     Signal<const OpenedLink&> linkOpened;

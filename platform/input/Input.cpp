@@ -86,6 +86,9 @@ void Input::Press(int pointer, Vec2 position) {
 void Input::Move(int pointer, Vec2 position) {
     waiting.push_back([=, this] { MoveTo(pointer, position); });
 }
+void Input::TurnWheel(Vec2 position, float notches) {
+    waiting.push_back([=, this] { wheelTurned(position, notches); });
+}
 void Input::Release(int pointer) {
     waiting.push_back([=, this] { Up(pointer); });
 }

@@ -29,6 +29,7 @@ public:
     void Press(int pointer, Vec2 position);
     void Move(int pointer, Vec2 position);
     void Release(int pointer);
+    void TurnWheel(Vec2 position, float notches);
     void PressKey(Key key);
     void Type(std::string text);
 
@@ -38,6 +39,8 @@ public:
     bool IsAnythingHeld() const;
     /// None for a pointer that never touched.
     const PointerEvent* LastEvent(int pointer) const;
+    /// The wheel of a mouse: where it is, and how many notches away from the player.
+    Signal<Vec2, float> wheelTurned;
     /// Once per press of the back key.
     Signal<> backPressed;
 

@@ -227,4 +227,18 @@ std::string EscapeUrl(std::string_view text) {
     return escaped;
 }
 
+std::string UnescapeUrl(std::string_view text) {
+    std::string plain;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        unsigned char code = 0;
+        const std::string_view digits = text.substr(std::min(i + 1, text.size()), 2);
+        const auto end = digits.data() + digits.size();
+        const bool isEscaped =
+            text[i] == '%' && digits.size() == 2 && std::from_chars(digits.data(), end, code, 16).ptr == end;
+        plain += isEscaped ? char(code) : text[i] == '+' ? ' ' : text[i];
+        if (isEscaped) i += 2;
+    }
+    return plain;
+}
+
 } // namespace platform

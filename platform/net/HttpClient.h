@@ -61,5 +61,7 @@ std::string HostOf(const std::string& url);
 
 /// Escapes everything that has a meaning of its own in an address.
 std::string EscapeUrl(std::string_view text);
+/// What was escaped; a "%" that begins no such letter stays.
+std::string UnescapeUrl(std::string_view text);
 
 } // namespace platform

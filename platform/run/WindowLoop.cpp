@@ -98,6 +98,10 @@ void WindowLoop::HandleEvents() {
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT && std::exchange(state->isMouseDown, false)) input.Release(0);
             break;
+        case SDL_MOUSEWHEEL:
+            input.TurnWheel(state->window.ToScreen({float(event.wheel.mouseX), float(event.wheel.mouseY)}),
+                            event.wheel.preciseY);
+            break;
         case SDL_FINGERDOWN: input.Press(int(finger.fingerId) + 1, touched); break;
         case SDL_FINGERMOTION: input.Move(int(finger.fingerId) + 1, touched); break;
         case SDL_FINGERUP: input.Release(int(finger.fingerId) + 1); break;

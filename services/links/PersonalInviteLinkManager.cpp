@@ -30,8 +30,6 @@ PlayerCommandResult ExecuteCommand(const SaveInviteLinkCommand& command, Command
 
 namespace client {
 
-static constexpr const char* HostName = "https://play.tarnwick.example/";
-
 const char* PersonalInviteLinkManager::LongSource(char source) {
     switch (source) {
     case SourceEmail: return "email";

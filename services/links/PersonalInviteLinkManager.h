@@ -15,6 +15,8 @@ namespace client {
 /// Each player has one link that leads others to him, and the words to send it with.
 class PersonalInviteLinkManager : public platform::Object {
 public:
+    /// Where links to the game begin.
+    static constexpr const char* HostName = "https://play.tarnwick.example/";
     // By which way an invitation goes: the last letter of its link.
     static constexpr char SourceEmail = 'e', SourceSMS = 'p', SourceCopy = 'c', SourceShare = 's';
 

@@ -10,6 +10,7 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerStats.h"
 #include "state/RemoteConfigurationManager.h"
 #include "state/RequirementValues.h"
 
@@ -97,6 +98,21 @@ bool AdjustManager::LogEventOnce(const std::string& name) {
     WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1)));
     LogEvent(name);
     return true;
+}
+
+void CountMilestone(StatsAction milestone) {
+    Stats::Count(milestone);
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent(std::string(NameOf(milestone)));
+}
+
+void CountOnce(StatsAction milestone) {
+    const auto& adjust = ServiceLocator::Adjust;
+    if (adjust && adjust->LogEventOnce(std::string(NameOf(milestone)))) Stats::Count(milestone);
+}
+
+void LogMatchInitiated() {
+    if (!ServiceLocator::Adjust || !GameState::Player || !game::HasCompletedTutorial(*GameState::Player)) return;
+    CountMilestone(StatsAction::match_initiated);
 }
 
 int AdjustManager::GetCPIPennies() const {

@@ -48,6 +48,13 @@ private:
     bool isBound = false;
 };
 
+/// Something on the player's way, for attribution and analytics alike.
+void CountMilestone(StatsAction milestone);
+/// A milestone that counts once in a player's life.
+void CountOnce(StatsAction milestone);
+/// The player has begun a new match himself.
+void LogMatchInitiated();
+
 /// Requirements that ask where the player came from.
 void AnswerFromInstallSource();
 

@@ -15,6 +15,7 @@
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
 #include "state/AdRevenue.h"
+#include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/Levels.h"
 #include "state/Purchases.h"
@@ -87,6 +88,15 @@ void DescribeThings(const game::LivePlayer& player, const Set& set) {
     set(cosmetics_avatar_in_use, nameOf(worn.avatar_state().avatar_etid()));
 }
 
+void DescribeJourney(const game::LivePlayer& player, platform::Time now, const Set& set) {
+    const auto& world = player.record.travel_world_state();
+    const auto here = world.location_states().find(world.current_location());
+    const bool isHereDone =
+        world.current_location() > 0 && here != world.location_states().end() && here->second.completed();
+    set(travel_currency, game::GetResourceValue(player, KnownETs::TravelWorldCurrency, now));
+    set(travel_num_completed, int(world.location_states().size()) - !isHereDone);
+}
+
 void DescribeBackendTuning(const game::LivePlayer& player, const Set& set) {
     const auto* tuning = game::BackendTuning(player);
     if (!tuning) return;
@@ -110,6 +120,7 @@ void DescribeRecord(const game::LivePlayer& player, const Set& set) {
     if (record.has_player_history()) set(TIS, record.player_history().forced_interstitials_seen());
     DescribeAdFreeTime(record, now, set);
     if (record.has_cosmetic_state()) DescribeThings(player, set);
+    if (record.has_travel_world_state()) DescribeJourney(player, now, set);
     DescribeBackendTuning(player, set);
 }
 
@@ -119,7 +130,15 @@ void DescribeAccount(const Set& set) {
     if (const auto& accounts = ServiceLocator::UserAccountManager; accounts && accounts->ActiveAccount())
         set(login, accounts->ActiveAccount()->GetAccountCredentialsTypeForStats());
     const auto& social = ServiceLocator::Social;
+    set(team_type, !social || social->IsOffline() ? "unknown" : social->Me().GuildId > 0 ? "regular" : "none");
     if (!social) return;
+    if (GameState::Player && Feature::IsUnlocked(KnownETs::FeatureFriendsList)) {
+        const auto& followed = social->Me().FollowingPlayerIds;
+        const auto bots =
+            std::ranges::count_if(followed, [&](std::int64_t id) { return Contains(social->Bots(), id); });
+        set(friends_bots, bots);
+        set(friends_humans, std::int64_t(followed.size()) - bots);
+    }
     set(did_attribute_install, social->Me().HasAttributedInstall);
     set(actual_league, social->Me().CurrentLeague);
     set(friends_quantity, social->Friends().size());
@@ -144,7 +163,8 @@ void DescribePlayerForAnalytics(const std::function<void(StatsUserProp, json::va
     if (const auto& compliance = ServiceLocator::Compliance) {
         constexpr const char* statuses[] = {"Unknown", "NotRequired", "Required", "Obtained"};
         platform::ConsentGate& gate = platform::Devices::Get().consent;
-        set(cmp_can_request_ads, compliance->CanRequestAdsImmediateString());
+        if (const std::string answer = compliance->CanRequestAdsImmediateString(); answer != "Uninitialized")
+            set(cmp_can_request_ads, answer);
         set(cmp_consent_status, statuses[int(gate.Status())]);
         set(cmp_privacy_options_requirement_status, gate.RequiresOptions() ? "Required" : "NotRequired");
     }

@@ -45,7 +45,28 @@ PlayerCommandResult ExecuteCommand(const RemoveNotificationTopicCommand& command
     return OkResult();
 }
 
+PlayerCommand CreateRecordDeviceTokenCommand(std::string deviceId, std::string platform, std::string token) {
+    RecordDeviceTokenCommand payload;
+    payload.set_device_id(std::move(deviceId));
+    payload.set_platform(std::move(platform));
+    payload.set_token_id(std::move(token));
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const RecordDeviceTokenCommand& command, CommandScope& scope) {
+    auto& tokens = *scope.player.record.mutable_device_tokens();
+    const auto known = std::ranges::find(tokens, command.device_id(), &DeviceToken::idfa);
+    DeviceToken& device = known == tokens.end() ? *tokens.Add() : *known;
+    if (device.idfa().empty()) {
+        device.set_idfa(command.device_id());
+        device.set_platform(command.platform());
+    }
+    device.set_token(command.token_id());
+    return OkResult();
+}
+
 void AddNotificationTopicCommands(CommandTable& commands) {
+    commands.Add<RecordDeviceTokenCommand>();
     commands.Add<RemoveNotificationTopicCommand>();
     commands.Add<SetNotificationTopicStateCommand>();
 }

@@ -89,7 +89,7 @@ void SocialManager::MakeManagers() {
 void SocialManager::AddFriends(const json::array* profiles) {
     for (const json::value& entry : profiles ? *profiles : json::array())
         if (auto found = PlayerProfile::ParseValid(&entry)) {
-            if (!IsFriend(found->PlayerId)) friends.push_back(found->PlayerId);
+            if (!IsFriend(found->PlayerId)) me.FollowingPlayerIds.push_back(found->PlayerId);
             cachedProfiles[found->PlayerId] = std::move(*found);
         }
 }

@@ -55,8 +55,10 @@ public:
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);
     const std::vector<std::string>& AvailableProfileImages() const { return availableProfileImages; }
-    bool IsFriend(std::int64_t playerId) const { return Contains(friends, playerId); }
-    const std::vector<std::int64_t>& Friends() const { return friends; }
+    /// As the service lists them.
+    void AddFriends(const json::array* profiles);
+    bool IsFriend(std::int64_t playerId) const { return Contains(Friends(), playerId); }
+    const std::vector<std::int64_t>& Friends() const { return me.FollowingPlayerIds; }
     const std::vector<std::int64_t>& Bots() const { return bots; }
 
     // --- One's own. Each answers 0, or why it was refused.
@@ -82,7 +84,6 @@ public:
 
 private:
     void MakeManagers();
-    void AddFriends(const json::array* profiles);
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);
@@ -94,7 +95,7 @@ private:
     PlayerProfile me;
     std::map<std::int64_t, PlayerProfile> cachedProfiles;
     std::vector<std::string> availableProfileImages;
-    std::vector<std::int64_t> friends, bots;
+    std::vector<std::int64_t> bots;
 };
 
 } // namespace client

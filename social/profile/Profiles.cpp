@@ -1,6 +1,11 @@
 #include "social/profile/Profiles.h"
 
+#include "lobby/HomeEntries.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/CustomCountryDialog.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/profile/PlayerProfileWidget.h"
+#include "ui/Features.h"
 
 namespace client {
 
@@ -8,6 +13,17 @@ void RegisterProfiles(Features& features) {
     features.Widget<ExperienceBar>();
     features.Widget<PlayerLevelTooltip>();
     features.Widget<PlayerProfilePic>();
+    features.Widget<PlayerProfileWidget>();
+    game::AddCustomCountryCommand(*features.commands);
+    features.Widget<CountryOptionCell>();
+    features.Widget<RegionOptions>();
+    features.Layout<CustomCountryDialog>("UI/Dialogs/CustomCountryDialog");
+    HomeEntries::Get().Button(
+        SettingsRow::Country,
+        {.icon = "Art/Icons/Flag",
+         .textKey = "settings_country",
+         .open = [] { WrapErrors(CustomCountryDialog::Display()); },
+         .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); }});
 }
 
 } // namespace client

@@ -1,5 +1,6 @@
 // Makes crosswords for data/levels. Run it by hand, read what it made, check in what is good:
 //   boardmaker make data/levels easy 10    adds ten boards to data/levels/easy, with words used little so far
+//   boardmaker theme data/levels animals medium 10    the same with many words of that theme, from themes.txt
 //   boardmaker show data/levels/easy/*     prints boards with their clues
 //   boardmaker report data/levels          which words and clues will tire players
 //   boardmaker sample data/levels 100      so many clues of random boards, to be read and judged
@@ -19,6 +20,7 @@ struct Size {
 const Size sizes[] = {{"mini", {{3, 3}}}, {"easy", {{7, 6}}}, {"medium", {{8, 7}, {9, 7}}}, {"hard", {{11, 9}}}};
 
 constexpr int triesPerBoard = 60; // the best of so many fills is kept
+constexpr int triesPerThemedBoard = 20, fewestThemedWords = 4;
 
 std::string ReadFile(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -36,6 +38,17 @@ CrosswordLevel ReadLevelFile(const fs::path& path) {
 std::set<std::string> ReadHarderWords(const fs::path& path) {
     std::istringstream text(ReadFile(path));
     return {std::istream_iterator<std::string>(text), {}};
+}
+
+/// A line each: `animals: ant ape …`
+std::set<std::string> ReadTheme(const fs::path& path, const std::string& theme) {
+    std::istringstream text(ReadFile(path));
+    for (std::string line; std::getline(text, line);)
+        if (line.starts_with(theme + ": ")) {
+            std::istringstream words(line.substr(theme.size() + 2));
+            return {std::istream_iterator<std::string>(words), {}};
+        }
+    throw std::runtime_error(path.string() + ": there is no theme " + theme);
 }
 
 /// High for boards with many fresh words and some longer ones.
@@ -69,13 +82,23 @@ std::vector<client::CluedWord> ReadClues(const fs::path& folder) {
     return std::move(*words);
 }
 
-void Make(const fs::path& folder, const Size& size, int count) {
+/// What a new board is to be: its words are marked when they belong to the theme.
+struct Wish {
+    Size size;
+    int count = 0;
+    std::string theme;
+};
+
+void Make(const fs::path& folder, const Wish& wish) {
+    const auto difficulty = std::string(wish.size.difficulty);
     auto words = ReadClues(folder);
-    if (size.difficulty == "easy" || size.difficulty == "mini") {
+    if (difficulty == "easy" || difficulty == "mini") {
         const auto harder = ReadHarderWords(folder / "harder-words.txt");
         std::erase_if(words, [&](const auto& word) { return harder.contains(word.answer); });
     }
     Vocabulary vocabulary(std::move(words));
+    const auto themed = wish.theme.empty() ? std::set<std::string>() : ReadTheme(folder / "themes.txt", wish.theme);
+    vocabulary.Prefer(themed);
     std::map<std::string, int> uses;
     const auto countUses = [&](const CrosswordLevel& level) {
         for (const auto& word : level.words) {
@@ -85,25 +108,36 @@ void Make(const fs::path& folder, const Size& size, int count) {
     };
     std::set<std::string> ids;
     for (const auto& level : ReadLevels(folder)) {
-        countUses(level);
+        if (level.theme == wish.theme) countUses(level);
         ids.insert(level.id);
     }
 
     Random random(ids.size() * 7919 + 17); // the same collection grows in the same way
-    fs::create_directories(folder / size.difficulty);
-    for (int number = 1; count > 0; ++number) {
-        const auto id = fmt::format("{}_{:03}", size.difficulty, number);
+    const auto target = wish.theme.empty() ? folder / difficulty : folder / "themed" / difficulty;
+    const auto name = wish.theme.empty() ? difficulty : wish.theme + "_" + difficulty;
+    const auto isGood = [&](const CrosswordLevel& level) {
+        return themed.empty() ||
+               std::ranges::count(level.words, true, &client::LevelWord::isThemed) >= fewestThemedWords;
+    };
+    fs::create_directories(target);
+    for (int number = 1, count = wish.count; count > 0; ++number) {
+        const auto id = fmt::format("{}_{:03}", name, number);
         if (ids.contains(id)) continue;
-        const auto grid = size.grids[number % size.grids.size()];
+        const auto grid = wish.size.grids[number % wish.size.grids.size()];
         std::optional<CrosswordLevel> best;
-        for (int tries = 0; tries < triesPerBoard || !best; ++tries)
-            if (auto level = FillPattern(PatternFor(grid, random), vocabulary, random))
-                if (!best || Rate(*level, uses) > Rate(*best, uses)) best = std::move(level);
+        const int enough = themed.empty() ? triesPerBoard : triesPerThemedBoard;
+        for (int tries = 0; tries < enough || !best; ++tries) {
+            auto level = FillPattern(PatternFor(grid, random), vocabulary, random);
+            if (!level) continue;
+            for (auto& word : level->words) word.isThemed = themed.contains(word.answer);
+            if (isGood(*level) && (!best || Rate(*level, uses) > Rate(*best, uses))) best = std::move(level);
+        }
         best->id = id;
+        best->theme = wish.theme;
         if (const auto faults = client::FindLevelFaults(*best); !faults.empty())
             throw std::logic_error(id + ": " + faults.front());
         countUses(*best);
-        std::ofstream(folder / size.difficulty / (id + ".json"), std::ios::binary) << client::WriteLevel(*best);
+        std::ofstream(target / (id + ".json"), std::ios::binary) << client::WriteLevel(*best);
         --count;
     }
 }
@@ -143,9 +177,15 @@ void PrintSample(const fs::path& folder, int count) {
 
 int main(int count, char** arguments) try {
     const std::vector<std::string> given(arguments + 1, arguments + count);
-    const auto size = given.size() > 2 ? std::ranges::find(sizes, given[2], &Size::difficulty) : std::end(sizes);
-    if (given.size() == 4 && given[0] == "make" && size != std::end(sizes)) {
-        Make(given[1], *size, std::stoi(given[3]));
+    const auto sizeOf = [&](size_t place) {
+        const auto size =
+            given.size() > place ? std::ranges::find(sizes, given[place], &Size::difficulty) : std::end(sizes);
+        return size == std::end(sizes) ? nullptr : size;
+    };
+    if (given.size() == 4 && given[0] == "make" && sizeOf(2)) {
+        Make(given[1], {*sizeOf(2), std::stoi(given[3]), ""});
+    } else if (given.size() == 5 && given[0] == "theme" && sizeOf(3)) {
+        Make(given[1], {*sizeOf(3), std::stoi(given[4]), given[2]});
     } else if (given.size() > 1 && given[0] == "show") {
         for (const auto& path : given | std::views::drop(1)) Show(path);
     } else if (given.size() == 2 && given[0] == "report") {
@@ -153,7 +193,8 @@ int main(int count, char** arguments) try {
     } else if (given.size() == 3 && given[0] == "sample") {
         PrintSample(given[1], std::stoi(given[2]));
     } else {
-        fmt::print(stderr, "boardmaker make LEVELS mini|easy|medium|hard COUNT\nboardmaker show FILE...\n"
+        fmt::print(stderr, "boardmaker make LEVELS mini|easy|medium|hard COUNT\n"
+                           "boardmaker theme LEVELS THEME easy|medium|hard COUNT\nboardmaker show FILE...\n"
                            "boardmaker report LEVELS\nboardmaker sample LEVELS COUNT\n");
         return 2;
     }

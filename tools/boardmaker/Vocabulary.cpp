@@ -3,7 +3,7 @@
 namespace boardmaker {
 
 Vocabulary::Vocabulary(std::vector<client::CluedWord> given)
-    : words(std::move(given)), uses(words.size()), clashes(words.size() * words.size()) {
+    : words(std::move(given)), uses(words.size()), isPreferred(words.size()), clashes(words.size() * words.size()) {
     std::ranges::sort(words, {}, [](const auto& word) { return std::pair(word.answer.size(), word.answer); });
     for (int length = 0; length < int(lengths.size()); ++length) {
         const auto same =
@@ -33,6 +33,11 @@ bool Vocabulary::Clash(int one, int other) const {
         known =
             AreRelated(words[one].answer, words[other].answer) || !client::FindClash(words[one], words[other]).empty();
     return *known;
+}
+
+void Vocabulary::Prefer(const std::set<std::string>& answers) {
+    isPreferred.assign(words.size(), false);
+    for (size_t i = 0; i < words.size(); ++i) isPreferred[i] = answers.contains(words[i].answer);
 }
 
 const WordSet& Vocabulary::OfLength(int length) const { return lengths[length].all; }

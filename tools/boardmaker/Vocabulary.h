@@ -15,6 +15,10 @@ public:
     const client::CluedWord& operator[](int word) const { return words[word]; }
     int Uses(int word) const { return uses[word]; }
     void CountUse(std::string_view answer);
+    /// Words of a theme, which come before others as long as they were not used much more.
+    void Prefer(const std::set<std::string>& answers);
+    /// The lower come first.
+    int Rank(int word) const { return uses[word] - (isPreferred[word] ? 6 : 0); }
     /// Whether the two can never share a board: forms of one word, or a clue of one gives the other away.
     bool Clash(int one, int other) const;
 
@@ -32,6 +36,7 @@ private:
 
     std::vector<client::CluedWord> words; // by length
     std::vector<int> uses;
+    std::vector<bool> isPreferred;
     mutable std::vector<std::optional<bool>> clashes; // of all pairs, once somebody has asked
     std::array<Length, 16> lengths;
 };

@@ -1,7 +1,10 @@
 // Proposes words to guess. Run it by hand, read every new answer, strike what nobody should meet, run it again:
-//   wordmaker data/words/en-US [/usr/share/dict/scowl /usr/share/wordnet]
+//   wordmaker data/words/en-US assets/Art/Jumble [/usr/share/dict/scowl /usr/share/wordnet]
 // Answers keep their line, since days are counted by line; new ones are added at the end in random order. Words in
-// `struck.txt` are never proposed. The sources are the Debian packages scowl, wordnet-base and wordnet-sense-index.
+// `struck.txt` are never proposed. A new phrase for the word jumble is written at the end of `jumble_weeks.txt`,
+// without its words; they come from the pictures. The sources are the Debian packages scowl, wordnet-base and
+// wordnet-sense-index.
+#include "JumbleWeeks.h"
 
 namespace {
 
@@ -159,17 +162,26 @@ void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::
     fmt::print("dictionary.txt: {}\nletter_sets.txt: {}\n", dictionary.size(), sets.size());
 }
 
+void ProposeJumbleWeeks(const fs::path& folder, const fs::path& pictures) {
+    auto weeks = ReadLines(folder / "jumble_weeks.txt");
+    int missing = FindJumbleWords(weeks, pictures);
+    if (missing > 0) missing = FindJumbleWords(weeks, pictures); // with the words that are left over
+    WriteLines(folder / "jumble_weeks.txt", weeks);
+    fmt::print("jumble_weeks.txt: {}, {} without words\n", weeks.size(), missing);
+}
+
 } // namespace
 
 int main(int count, char** arguments) try {
-    if (count != 2 && count != 4) {
-        fmt::print(stderr, "wordmaker WORDS [SCOWL WORDNET]\n");
+    if (count != 3 && count != 5) {
+        fmt::print(stderr, "wordmaker WORDS PICTURES [SCOWL WORDNET]\n");
         return 2;
     }
-    const fs::path folder = arguments[1], scowl = count == 4 ? arguments[2] : "/usr/share/dict/scowl",
-                   wordnet = count == 4 ? arguments[3] : "/usr/share/wordnet";
+    const fs::path folder = arguments[1], scowl = count == 5 ? arguments[3] : "/usr/share/dict/scowl",
+                   wordnet = count == 5 ? arguments[4] : "/usr/share/wordnet";
     Propose(folder, scowl, wordnet);
     ProposeLetterSets(folder, scowl, wordnet);
+    ProposeJumbleWeeks(folder, arguments[2]);
     return 0;
 } catch (const std::exception& error) {
     fmt::print(stderr, "wordmaker: {}\n", error.what());

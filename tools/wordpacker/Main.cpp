@@ -1,19 +1,23 @@
 // Run by the build: checks the words of each language in data/words and packs them for the game.
 #include "modes/letter_challenge/LetterSets.h"
+#include "modes/word_jumble/WordJumbleData.h"
 #include "modes/wordly/WordLists.h"
 
 int main(int count, char** arguments) try {
-    if (count != 3) {
-        fmt::print(stderr, "wordpacker WORDS CONTENT\n");
+    if (count != 4) {
+        fmt::print(stderr, "wordpacker WORDS ASSETS CONTENT\n");
         return 2;
     }
     bool isGood = true;
     for (const auto& language : std::filesystem::directory_iterator(arguments[1])) {
         if (!language.is_directory()) continue;
-        const std::filesystem::path content = arguments[2];
+        const std::filesystem::path content = arguments[3];
         auto faults = client::PackWords(language.path(), content / "WordlyFiles" / language.path().filename());
-        if (language.path().filename() == "en-US") // the letter challenge has this language alone
+        if (language.path().filename() == "en-US") { // the daily games have this language alone
             std::ranges::move(client::PackLetterChallenge(language.path(), content), std::back_inserter(faults));
+            std::ranges::move(client::PackWordJumble(language.path(), arguments[2], content),
+                              std::back_inserter(faults));
+        }
         for (const auto& fault : faults) fmt::print(stderr, "{}/{}\n", language.path().string(), fault);
         isGood &= faults.empty();
     }

@@ -58,6 +58,11 @@ void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* d
     }
 }
 
+void ClueCell::Emphasize(Half half) {
+    SplitHintTop->SetOpacity(half == Half::Lower ? .25f : 1);
+    SplitHintBottom->SetOpacity(half == Half::Upper ? .25f : 1);
+}
+
 void ClueCell::ShowBoth(const game::QuibbletHint& right, const game::QuibbletHint& down) {
     SplitHintTop->SetText(PrepareHint(right.hint()));
     SplitHintBottom->SetText(PrepareHint(down.hint()));

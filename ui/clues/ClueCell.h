@@ -14,6 +14,10 @@ public:
     /// The word that runs right and the one that runs down; either may be missing. Two clues are always texts.
     void Show(const game::QuibbletHint* right, const game::QuibbletHint* down);
 
+    /// Of two clues the other one pales.
+    enum class Half { Both, Upper, Lower };
+    void Emphasize(Half half);
+
     /// The two halves of a cell with two clues.
     platform::Ref<platform::Node> TopHintContainer, BottomHintContainer;
 

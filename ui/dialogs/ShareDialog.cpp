@@ -12,8 +12,20 @@ struct ShareDialogParameters : AnswerDialogParams<bool> {
     ShareDialog::TextFor text;
     std::string title;
 };
-platform::SystemSheets& Sheets() { return platform::Devices::Get().sheets; }
 } // namespace
+
+void ShareText(char way, const std::string& title, const std::string& text) {
+    platform::SystemSheets& sheets = platform::Devices::Get().sheets;
+    switch (way) {
+    case 'p': return sheets.OpenUrl("sms:?body=" + platform::EscapeUrl(text));
+    case 'e': return sheets.ComposeMail({title, text, true}, Loc::alize("share_chooser"));
+    case 'c':
+        sheets.CopyText(text);
+        return platform::WrapErrors(sheets.Alert(Loc::alize("share_copied_title"), Loc::alize("share_copied_body"),
+                                                 Loc::alize(game::Embedded, "buttontext_ok")));
+    default: return sheets.Share(title, text);
+    }
+}
 
 platform::Task<bool> ShareDialog::Display(TextFor text, std::string title) {
     auto parameters = std::make_shared<ShareDialogParameters>();
@@ -31,27 +43,9 @@ void ShareDialog::Describe(platform::Description& d) {
 
 void ShareDialog::Show() { TitleText->SetText(Loc::alize(ParametersAs<ShareDialogParameters>().title)); }
 
-std::string ShareDialog::Text(std::string_view source, bool isHtml) {
-    return ParametersAs<ShareDialogParameters>().text(source, isHtml);
-}
-
-void ShareDialog::OnShareOptionClicked() {
-    Sheets().Share(Loc::alize(ParametersAs<ShareDialogParameters>().title), Text("s"));
-    CloseWith(true);
-}
-void ShareDialog::OnSMSOptionClicked() {
-    Sheets().OpenUrl("sms:?body=" + platform::EscapeUrl(Text("p")));
-    CloseWith(true);
-}
-void ShareDialog::OnEmailOptionClicked() {
-    Sheets().ComposeMail({Loc::alize(ParametersAs<ShareDialogParameters>().title), Text("e", true), true},
-                         Loc::alize("share_chooser"));
-    CloseWith(true);
-}
-void ShareDialog::OnClipboardOptionClicked() {
-    Sheets().CopyText(Text("c"));
-    platform::WrapErrors(Sheets().Alert(Loc::alize("share_copied_title"), Loc::alize("share_copied_body"),
-                                        Loc::alize(game::Embedded, "buttontext_ok")));
+void ShareDialog::ShareBy(char way) {
+    const auto& parameters = ParametersAs<ShareDialogParameters>();
+    ShareText(way, Loc::alize(parameters.title), parameters.text(std::string_view(&way, 1), way == 'e'));
     CloseWith(true);
 }
 

@@ -5,6 +5,10 @@
 
 namespace client {
 
+/// Hands a text over to the device: 'p' as a message, 'e' as a mail in HTML, 's' to the sheet of all its apps, 'c' to
+/// the clipboard.
+void ShareText(char way, const std::string& title, const std::string& text);
+
 /// Ways to show somebody a result.
 class ShareDialog : public AnswerDialog<bool> {
 public:
@@ -17,11 +21,11 @@ public:
 
 private:
     void Show() override;
-    std::string Text(std::string_view source, bool isHtml = false);
-    void OnShareOptionClicked();
-    void OnSMSOptionClicked();
-    void OnEmailOptionClicked();
-    void OnClipboardOptionClicked();
+    void ShareBy(char way);
+    void OnShareOptionClicked() { ShareBy('s'); }
+    void OnSMSOptionClicked() { ShareBy('p'); }
+    void OnEmailOptionClicked() { ShareBy('e'); }
+    void OnClipboardOptionClicked() { ShareBy('c'); }
 
     platform::Ref<platform::Text> TitleText;
 };

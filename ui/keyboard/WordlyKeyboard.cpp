@@ -1,5 +1,7 @@
 #include "ui/keyboard/WordlyKeyboard.h"
 
+#include "app/HapticsManager.h"
+#include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "platform/core/Log.h"
 #include "platform/input/Input.h"
@@ -28,40 +30,108 @@ std::vector<std::string> LettersIn(std::string_view text) {
 
 void RegisterKeyboard(Features& features) {
     features.Widget<LetterLook>();
+    features.Widget<WordlyKeyboardButton>();
+    features.Widget<WordlyKeyboardHover>();
     features.Widget<WordlyKeyboard>();
 }
 
+// --- A key
+
+void WordlyKeyboardButton::Describe(platform::Description& d) {
+    LetterLook::Describe(d);
+    d.Bind<&WordlyKeyboardButton::SubLettersIndicator, &WordlyKeyboardButton::inWordColor,
+           &WordlyKeyboardButton::correctColor>();
+}
+
+void WordlyKeyboardButton::Init(const std::string& letter, std::vector<std::string> offered) {
+    SetLetter(letter);
+    subLetters = std::move(offered);
+    SafeSetActive(SubLettersIndicator, !subLetters.empty());
+}
+
+void WordlyKeyboardButton::SetLetterStates(const WordlyLetterStatesByLetter& states) {
+    using enum game::WordlyLetterState;
+    const auto known = [&](const std::string& letter) {
+        const auto found = states.find(letter);
+        return found == states.end() ? Default : found->second;
+    };
+    SetLetterState(known(Letter()));
+    if (subLetters.empty()) return;
+    const auto isAny = [&](game::WordlyLetterState state) {
+        return std::ranges::any_of(subLetters, [&](const auto& letter) { return known(letter) == state; });
+    };
+    if (!normalColor) normalColor = SubLettersIndicator->GetColour();
+    SubLettersIndicator->SetColour(isAny(Correct) ? correctColor : isAny(InWord) ? inWordColor : *normalColor);
+}
+
+// --- All of them
+
 void WordlyKeyboard::Describe(platform::Description& d) {
-    d.Bind<&WordlyKeyboard::keyboardLetters, &WordlyKeyboard::LetterKeys, &WordlyKeyboard::hover,
-           &WordlyKeyboard::hoverText>();
+    d.Bind<&WordlyKeyboard::keyboardLetters, &WordlyKeyboard::LetterKeys, &WordlyKeyboard::hover>();
     d.Optional<&WordlyKeyboard::locale, &WordlyKeyboard::EnterKey, &WordlyKeyboard::DeleteKey, &WordlyKeyboard::HelpKey,
-               &WordlyKeyboard::enterActive, &WordlyKeyboard::OnEnterKeyPressed, &WordlyKeyboard::OnDeleteKeyPressed,
+               &WordlyKeyboard::enterActive, &WordlyKeyboard::zoomIn, &WordlyKeyboard::zoomOut,
+               &WordlyKeyboard::OnEnterKeyPressed, &WordlyKeyboard::OnDeleteKeyPressed,
                &WordlyKeyboard::OnZoomKeyPressed>();
 }
 
 void WordlyKeyboard::Init(Calls newCalls) {
     calls = std::move(newCalls);
-    letters = LettersIn(keyboardLetters);
-    if (letters.size() > LetterKeys.size())
-        keyboardLog.Error("Could not create keyboard, ran out of KeyboardButton keys");
-    for (size_t i = 0; i < std::min(letters.size(), LetterKeys.size()); ++i) LetterKeys[i]->SetLetter(letters[i]);
+    ReadLetters();
     SafeSetActive(EnterKey, calls.onEnter != nullptr);
     SafeSetActive(DeleteKey, calls.onDelete != nullptr);
     SafeSetActive(HelpKey, calls.onZoom != nullptr);
-    SafeSetActive(hover, false);
+    HoverEnd();
     pointer.reset();
     isDisabled = false;
     ResetLetterStates();
     SetEnterEnabled(false);
+    SetZoomedIn(false);
 }
 
-void WordlyKeyboard::UpdateLetterStates(const std::map<std::string, game::WordlyLetterState>& updated) {
-    for (const auto& key : LetterKeys)
-        if (const auto state = updated.find(key->Letter()); state != updated.end()) key->SetLetterState(state->second);
+void WordlyKeyboard::ReadLetters() {
+    letters.clear();
+    size_t next = 0;
+    const auto setUpKey = [&](const std::string& letter, std::vector<std::string> offered) {
+        if (next == LetterKeys.size())
+            return keyboardLog.Error("Could not create keyboard, ran out of KeyboardButton keys");
+        if (offered.empty()) letters.push_back(letter);
+        letters.insert(letters.end(), offered.begin(), offered.end());
+        LetterKeys[next++]->Init(letter, std::move(offered));
+    };
+    std::optional<std::vector<std::string>> group;
+    for (const auto& letter : LettersIn(keyboardLetters)) {
+        if (letter == "[") {
+            if (group) keyboardLog.Error("Unexpected '[' character");
+            group.emplace();
+        } else if (letter == "]") {
+            const auto closed = std::exchange(group, {});
+            if (!closed)
+                keyboardLog.Error("Unexpected ']' character");
+            else if (closed->empty())
+                keyboardLog.Error("Empty [] ???");
+            else
+                setUpKey(closed->front(), {closed->begin() + 1, closed->end()});
+        } else if (group) {
+            group->push_back(letter);
+        } else {
+            setUpKey(letter, {});
+        }
+    }
+}
+
+void WordlyKeyboard::UpdateLetterStates(const WordlyLetterStatesByLetter& updated) {
+    for (const auto& [letter, state] : updated) letterStates[letter] = state;
+    for (const auto& key : LetterKeys) key->SetLetterStates(letterStates);
 }
 
 void WordlyKeyboard::ResetLetterStates() {
-    for (const auto& key : LetterKeys) key->SetLetterState(game::WordlyLetterState::Default);
+    letterStates.clear();
+    UpdateLetterStates({});
+}
+
+void WordlyKeyboard::SetZoomedIn(bool isZoomedIn) {
+    SafeSetActive(zoomIn, !isZoomedIn);
+    SafeSetActive(zoomOut, isZoomedIn);
 }
 
 void WordlyKeyboard::SetEnterEnabled(bool enabled) { SafeSetActive(enterActive, enabled); }
@@ -70,36 +140,59 @@ void WordlyKeyboard::Type(const std::string& letter) const {
     if (calls.onLetter && !isDisabled && !letter.empty()) calls.onLetter(letter);
 }
 
-LetterLook* WordlyKeyboard::KeyUnder(const PointerEvent& event) const {
+void WordlyKeyboard::OnDeleteKeyPressed() {
+    if (!calls.onDelete || isDisabled) return;
+    PlayClip("ConnectPop1");
+    PlayExpression(HapticsExpression::ImpactLight);
+    calls.onDelete();
+}
+
+WordlyKeyboardButton* WordlyKeyboard::KeyUnder(const PointerEvent& event) const {
     for (const auto& key : LetterKeys)
         if (event.under && event.under->IsWithin(*key->node)) return key.Get();
     return nullptr;
 }
 
-void WordlyKeyboard::Hover(LetterLook* key) {
-    if (!key || isDisabled) return;
+void WordlyKeyboard::Hover(const PointerEvent& event) {
+    if (isDisabled) return;
+    if (curDownKey && !curDownKey->SubLetters().empty()) {
+        hoverLetter = hover->HighlightMultiLetter(event.position);
+        if (!hoverLetter.empty()) return;
+        HoverEnd(); // far away from the group: the finger wants another key
+    }
+    WordlyKeyboardButton* key = KeyUnder(event);
+    if (!key || key == curDownKey.Get()) return;
     curDownKey = *key;
-    SafeSetText(hoverText, ToUpper(key->Letter()));
-    SafeSetActive(hover, true);
-    hover->SetWorldPosition(key->node->WorldPosition());
+    hoverLetter = key->Letter();
+    const bool isGroup = !key->SubLetters().empty();
+    hover->ShowAbove(*key->node, isGroup ? key->SubLetters() : std::vector{hoverLetter},
+                     isGroup ? letterStates : WordlyLetterStatesByLetter());
+    if (isGroup) hoverLetter = hover->HighlightMultiLetter(event.position);
+}
+
+void WordlyKeyboard::HoverEnd() {
+    hover->Hide();
+    curDownKey = nullptr;
+    hoverLetter.clear();
 }
 
 void WordlyKeyboard::OnPointerDown(PointerEvent& event) {
     if (pointer) return;
     pointer = event.pointer;
     event.hasDragThreshold = false;
-    Hover(KeyUnder(event));
+    Hover(event);
 }
 
 void WordlyKeyboard::OnDrag(PointerEvent& event) {
-    if (pointer == event.pointer) Hover(KeyUnder(event));
+    if (pointer == event.pointer) Hover(event);
 }
 
 void WordlyKeyboard::OnPointerUp(PointerEvent& event) {
     if (pointer != event.pointer) return;
     pointer.reset();
-    SafeSetActive(hover, false);
-    if (const auto key = std::exchange(curDownKey, {})) Type(key->Letter());
+    const std::string letter = hoverLetter;
+    HoverEnd();
+    Type(letter);
 }
 
 void WordlyKeyboard::OnKey(platform::Key key) {

@@ -1,5 +1,6 @@
 #include "ui/widgets/Widgets.h"
 
+#include "ui/AdBar.h"
 #include "ui/clues/ClueCell.h"
 #include "ui/widgets/AmountWidgets.h"
 #include "ui/widgets/AnimatedTextLabel.h"
@@ -53,6 +54,7 @@ void RegisterWidgets(Features& features) {
     platform::RegisterComponent<GameButton>("Button");
     AddLocalizedTextsToLayouts();
 
+    features.Widget<AdSensitiveUI>();
     features.Widget<AnimatedTextLabel>();
     features.Widget<AnimatorEvent>();
     features.Widget<AssetInstantiate>();
@@ -91,6 +93,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<ShopBundleSingleItem>();
     features.Widget<SkewedImage>();
     features.Widget<StateSwitch>();
+    features.Widget<SuppressAdBar>();
     features.Widget<TallScreen>();
     features.Widget<TextLabel>();
     features.Widget<TextLabelLocalizer>();

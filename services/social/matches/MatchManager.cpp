@@ -100,12 +100,14 @@ void MatchManager::LoadRawMatchData(const json::object& state, bool cleanMissing
     SetMe(state, "MatchParticipant");
     std::set<std::string> seen;
     std::vector<std::string> changed;
+    missingMatches = 0;
     const json::object* data = SafeGetDict(state, "MatchData");
     for (const auto& [key, entry] : data ? *data : json::object()) {
         auto match =
             entry.is_object() ? Match::Parse(entry.get_object(), social->Me().PlayerId, formats) : std::nullopt;
         if (!match) {
             logger.Error("{} match could not be read", key);
+            ++missingMatches;
             continue;
         }
         const std::string id = match->UniqueId;

@@ -46,6 +46,8 @@ public:
 
     bool Enabled() const { return enabled; }
     const std::map<std::string, Match>& AllMatches() const { return matches; }
+    /// How many of the last answer could not be read.
+    int MissingMatches() const { return missingMatches; }
     /// Null for one that is not known.
     const Match* Find(const std::string& matchId) const;
     const std::optional<MatchParticipant>& Me() const { return me; }
@@ -107,6 +109,7 @@ private:
     std::map<std::string, FormatConfiguration> formats;
     std::optional<MatchParticipant> me;
     std::set<std::string> news; ///< matches that others have changed
+    int missingMatches = 0;
     std::weak_ptr<char> fetching;
     std::vector<int> expiryReminders;
     int expirySeconds = 0;

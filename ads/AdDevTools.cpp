@@ -1,0 +1,148 @@
+// What ads are there, and what they would pay.
+#include "ads/planner/InterstitialPlanner.h"
+#include "ads/videos/AdMediationManager.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "devtools/DeveloperDialog.h"
+#include "platform/devices/Devices.h"
+#include "state/AdOffers.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/PuzzleDates.h"
+
+namespace client {
+namespace {
+
+using game::FeatureHooks;
+using Place = DeveloperTools::Place;
+
+constexpr int priceStep = 10; // dollars for a thousand views
+
+/// What the next ad pays, in place of what the network says.
+struct PriceOverride {
+    FeatureHooks::Price (*&hook)();
+    FeatureHooks::Price (*const own)();
+    FeatureHooks::Price (*const usual)() = hook;
+    int dollars = 0; // 0: none
+
+    void Change(int step) {
+        dollars = std::max(0, dollars + step);
+        hook = dollars ? own : usual;
+    }
+};
+PriceOverride& Interstitials() {
+    static PriceOverride price{FeatureHooks::GetCurrentITTCPM,
+                               [] { return FeatureHooks::Price(float(Interstitials().dollars)); }};
+    return price;
+}
+PriceOverride& Videos() {
+    static PriceOverride price{FeatureHooks::GetCurrentRVCPM,
+                               [] { return FeatureHooks::Price(float(Videos().dollars)); }};
+    return price;
+}
+
+std::string& LastResult() {
+    static std::string result;
+    return result;
+}
+
+platform::Errand<void> Play(bool isForReward) {
+    const auto ads = ServiceLocator::Ads;
+    const WantedAd wanted{.Trigger = "AdsTestDialog"};
+    const VideoAdDisplayResult result =
+        isForReward ? co_await ads->DisplayRewardedVideo(wanted) : co_await ads->DisplayVideoInterstitial(wanted);
+    LastResult() =
+        fmt::format("Shown: {}, finished: {}, timed out: {}, rewarded: {} {}", result.ShownSuccessfully,
+                    result.FinishedSuccessfully, result.DidTimeOut, result.ShouldReward, result.ErrorMessage);
+}
+
+std::string PriceText(FeatureHooks::Price price) { return price ? fmt::format("${} cpm", *price) : "no price"; }
+
+DeveloperRow PriceRow(const char* name, PriceOverride& price) {
+    return {fmt::format("{}: {}", name, price.dollars ? fmt::format("${}", price.dollars) : "not overridden"),
+            {{"-10", [&price] { price.Change(-priceStep); }}, {"+10", [&price] { price.Change(priceStep); }}}};
+}
+
+std::vector<DeveloperRow> Ads() {
+    const auto& ads = ServiceLocator::Ads;
+    if (!ads) return {{"There are no ads.", {}}};
+    return {{fmt::format("Is Interstitial ready?: {} ({})\nIs RV ready?: {} ({})\nIs High CPM RV ready?: {}\nIs High "
+                         "CPM ITT ready?: {}",
+                         ads->IsInterstitialReady(), PriceText(FeatureHooks::GetCurrentITTCPM()),
+                         ads->IsRewardedVideoAvailable(), PriceText(FeatureHooks::GetCurrentRVCPM()),
+                         ads->IsHighCPMRewardedAdSlotReady(), ads->IsHighCPMInterstitialReady()),
+             {{"Play interstitial", [] { WrapErrors(Play(false)); }}, {"Play video", [] { WrapErrors(Play(true)); }}}},
+            {LastResult(), {}},
+            PriceRow("Interstitials pay", Interstitials()),
+            PriceRow("Videos pay", Videos()),
+            {"The network's own pages",
+             {{"Mediation", [] { platform::Devices::Get().ads.ShowDebugger(false); }},
+              {"Creatives", [] { platform::Devices::Get().ads.ShowDebugger(true); }}}},
+            {"", {{"Old enough for rectangles", [] { RunAction("InstalledAWeekAgo"); }}}}};
+}
+
+std::vector<DeveloperRow> VideoBeforeTurn() {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    std::vector<DeveloperRow> rows{
+        {fmt::format("Experiment is {}", GetExperimentVariant("rv_before_turn") ? "on" : "off"), {}},
+        {fmt::format("High CPM Ad available: {}",
+                     ServiceLocator::Ads && ServiceLocator::Ads->IsHighCPMRewardedAdSlotReady()),
+         {}}};
+    const game::RvBeforeTurnOption* option = game::GetRvBeforeTurnTuning(player, now);
+    if (!option) {
+        rows.push_back({"No option is for this player.", {}});
+        return rows;
+    }
+    const auto& days = player.record.rv_before_turn_per_day();
+    const auto today = days.find(game::LocalDayNumber(now));
+    rows.push_back({fmt::format("Daily Cap: {} / {}\nSurface Chance: {}%", today == days.end() ? 0 : today->second,
+                                option->limit_per_day(), option->surface_chance_percent()),
+                    {}});
+    return rows;
+}
+
+/// Each load ends without an ad, until it is tapped again.
+void ToggleAdFill() {
+    static bool isEmpty = false;
+    isEmpty = !isEmpty;
+    platform::Devices::Get().desk.SetAbsent("AdNetwork", isEmpty);
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    tools.Action("InstalledAWeekAgo", [](const auto&, game::CommandScope& scope) {
+        auto& installed = *scope.player.record.mutable_install_date();
+        const auto weekAgo = scope.now - std::chrono::days(7);
+        if (game::ToTime(installed) > weekAgo) installed = game::ToTimestamp(weekAgo);
+    });
+    tools.Action("ResetAdPacing", [](const auto&, game::CommandScope& scope) {
+        game::Player& record = scope.player.record;
+        for (const int etid : {KnownETs::VipAdInterstitialRvFeature, KnownETs::InterstitialAdEtid})
+            record.mutable_forced_presentations()->erase(etid);
+        record.clear_ads_last_forced_timestamp();
+        record.clear_highcpm_ads_last_forced_timestamp();
+        record.clear_ads_last_rv_timestamp();
+        record.mutable_client_timers()->erase("AdTunSC_sale_popups");
+    });
+    tools.Button(
+        "Ad Prompt",
+        [] {
+            RunAction("ResetAdPacing");
+            GameState::HasSubmittedTurnSinceLastAd = true;
+            WrapErrors(PromptBetween(InterstitialContext::BackToLobby));
+        },
+        Place::Rare);
+    tools.Page("Test Ads", &Ads, Place::Common);
+    tools.Page("RV Before Turn", &VideoBeforeTurn, Place::Rare);
+    tools.Button("Toggle Ad Fill", &ToggleAdFill);
+    tools.Button("Disable High CPM", [] {
+        if (!ServiceLocator::Ads) return;
+        for (AdPlacement& placement : ServiceLocator::Ads->settings->Placements)
+            if (placement.IsHighCpm()) placement.Enabled = false;
+    });
+});
+
+} // namespace
+} // namespace client

@@ -1,0 +1,177 @@
+#include "ads/banner/AdViews.h"
+
+#include "ads/network/AdRecords.h"
+#include "ads/videos/LoadedAds.h"
+#include "analytics/AnalyticsManager.h"
+#include "app/ServiceLocator.h"
+#include "lobby/home/LobbyScene.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/scene/Engine.h"
+#include "state/RemoteConfigurationManager.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::AdEvent;
+using platform::AdFormat;
+
+namespace {
+
+const platform::Log logger("client.AdViews");
+
+constexpr const char *Banner = "MainAdBar", *FirstRectangle = "MRec", *CentreRectangle = "MRecCenter";
+
+platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
+
+/// The settings may name no place, or one that does not exist.
+std::string PositionOf(const AdPlacement& placement) {
+    constexpr std::string_view places[] = {"TopLeft",     "TopCenter",  "TopRight",     "Centered",   "CenterLeft",
+                                           "CenterRight", "BottomLeft", "BottomCenter", "BottomRight"};
+    if (std::ranges::find(places, placement.Position) != std::end(places)) return placement.Position;
+    if (!placement.Position.empty())
+        logger.Error("Failed to parse PlacementPosition in {} settings: {}", placement.FriendlyName,
+                     placement.Position);
+    return "BottomCenter";
+}
+
+bool IsMatchInFront() {
+    const auto* scene = ServiceLocator::UI ? ServiceLocator::UI->ActiveScene() : nullptr;
+    const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
+    return screen && screen->Id() == LobbyScene::MatchViewId;
+}
+
+/// How large it is on a screen of this size.
+StatsProps MeasuresOfBanner() {
+    const auto screen = platform::Engine::Get().ScreenSize();
+    const float height = Network().BannerHeight(screen.x);
+    return {{StatsProp::banner_width, screen.x},
+            {StatsProp::banner_height, height},
+            {StatsProp::banner_aspect_ratio, screen.x / std::max(1.f, height)},
+            {StatsProp::screen_width, int(screen.x)},
+            {StatsProp::screen_height, int(screen.y)},
+            {StatsProp::screen_aspect_ratio, screen.x / std::max(1.f, screen.y)}};
+}
+
+} // namespace
+
+// --- The banner
+
+bool AdViews::IsBannerAtTop() const {
+    const AdPlacement* banner = settings->FirstEnabled(Banner);
+    return banner && PositionOf(*banner).starts_with("Top");
+}
+
+void AdViews::RenderBannerAd() {
+    const AdPlacement* banner = settings->FirstEnabled(Banner);
+    if (!banner || !bannerUnit.empty() || !CanAskForAds()) return;
+    const auto& remote = ServiceLocator::RemoteConfiguration;
+    const std::string other = remote ? remote->GetString(banner->Unit + "_override") : "";
+    bannerUnit = other.empty() ? banner->Unit : other;
+    if (!Network().Views().contains(bannerUnit)) {
+        Network().CreateView(AdFormat::Banner, bannerUnit, PositionOf(*banner));
+        const bool isFixed = remote && remote->GetBool("DisableAdaptiveBanners");
+        Network().SetExtra(bannerUnit, "adaptive_banner", isFixed ? "false" : "true");
+    }
+    Network().ShowView(bannerUnit);
+}
+
+void AdViews::HideBannerAd() {
+    isBannerRendered = false;
+    if (const std::string shown = std::exchange(bannerUnit, ""); !shown.empty()) Network().HideView(shown);
+}
+
+void AdViews::DestroyBannerAd() {
+    isBannerRendered = false;
+    if (const std::string shown = std::exchange(bannerUnit, ""); !shown.empty()) Network().DestroyView(shown);
+}
+
+// --- The rectangles
+
+const AdPlacement* AdViews::Rectangle(const std::string& name) {
+    if (!CanAskForAds()) return nullptr;
+    const AdPlacement* rectangle = settings->FirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
+    if (rectangle && !Network().Views().contains(rectangle->Unit))
+        Network().CreateView(AdFormat::Rectangle, rectangle->Unit, PositionOf(*rectangle));
+    return rectangle;
+}
+
+void AdViews::RenderMRecAd(const std::string& name) {
+    if (const AdPlacement* rectangle = Rectangle(name)) Network().ShowView(rectangle->Unit);
+}
+
+void AdViews::HideMRecAd() {
+    renderedRectangles.clear();
+    for (const char* name : {FirstRectangle, CentreRectangle})
+        if (const AdPlacement* rectangle = settings->FirstEnabled(name);
+            rectangle && Network().Views().contains(rectangle->Unit))
+            Network().HideView(rectangle->Unit);
+}
+
+void AdViews::PauseMRECRefresh() {
+    if (std::exchange(isMrecPaused, true)) return;
+    for (const char* name : {FirstRectangle, CentreRectangle})
+        if (const AdPlacement* rectangle = Rectangle(name)) Network().StopAutomaticReload(rectangle->Unit);
+}
+
+void AdViews::TriggerMrecReload(const std::string& name) {
+    if (!isMrecPaused) return;
+    if (const AdPlacement* rectangle = Rectangle(name)) Network().ReloadView(rectangle->Unit);
+}
+
+bool AdViews::IsMRecRendered(const std::string& name) const {
+    const AdPlacement* rectangle = settings->FirstEnabled(name);
+    return rectangle && renderedRectangles.contains(rectangle->Unit);
+}
+
+// --- What the network tells
+
+void AdViews::OnEvent(const AdEvent& event) {
+    switch (event.kind) {
+    case AdEvent::Loaded: OnLoaded(event); break;
+    case AdEvent::LoadFailed:
+        logger.Error("Failed to load {} ad {} - {}", event.format == AdFormat::Banner ? "banner" : "MREC", event.unit,
+                     event.error.message);
+        if (event.unit == bannerUnit) isBannerRendered = false;
+        break;
+    case AdEvent::RevenuePaid: {
+        const AdPlacement* placement = settings->WithUnit(event.unit);
+        RecordPaidView({.Format = event.format,
+                        .Unit = event.unit,
+                        .StatsName = placement ? placement->NameForStats() : event.unit,
+                        .Info = event.info,
+                        .Properties = event.format == AdFormat::Banner ? MeasuresOfBanner() : StatsProps()});
+        break;
+    }
+    case AdEvent::Clicked: OnClicked(event); break;
+    default: break;
+    }
+}
+
+void AdViews::OnLoaded(const AdEvent& event) {
+    const auto view = Network().Views().find(event.unit);
+    if (view == Network().Views().end() || !view->second.isShown) return; // it was hidden meanwhile
+    const bool isBanner = event.format == AdFormat::Banner;
+    if (isBanner)
+        isBannerRendered = event.unit == bannerUnit;
+    else
+        renderedRectangles.insert(event.unit);
+    StatsProps properties{{StatsProp::ad_unit_name, event.unit},
+                          {StatsProp::ad_id, ++loads[event.unit]},
+                          {StatsProp::ad_source, event.info.network},
+                          {StatsProp::placement, std::string(!isBanner          ? "start_turn_screen"
+                                                             : IsMatchInFront() ? "gameplay"
+                                                                                : "main_screen")}};
+    if (isBanner && ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("adbar", Banner);
+    Stats::Count(isBanner ? StatsAction::banner_impression : StatsAction::mrec_impression, std::move(properties));
+}
+
+void AdViews::OnClicked(const AdEvent& event) {
+    if (!clicked.emplace(event.unit, loads[event.unit]).second) return;
+    StatsProps properties{{StatsProp::ad_unit_name, event.unit}, {StatsProp::ad_id, loads[event.unit]}};
+    AddFacts(properties, event.info);
+    Stats::Count(event.format == AdFormat::Banner ? StatsAction::banner_clicked : StatsAction::mrec_clicked,
+                 std::move(properties));
+}
+
+} // namespace client

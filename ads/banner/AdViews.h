@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ads/network/AdSettings.h"
+#include "platform/devices/AdNetwork.h"
+
+namespace client {
+
+/// The banner and the two rectangles. The network loads them and draws them over the game by itself; here is said when.
+class AdViews : public platform::Object {
+public:
+    explicit AdViews(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
+
+    // --- The banner
+    void RenderBannerAd();
+    void HideBannerAd();
+    void DestroyBannerAd();
+    /// Whether an ad is in it.
+    bool IsBannerRendered() const { return isBannerRendered; }
+    bool IsBannerAtTop() const;
+    const std::string& BannerUnit() const { return bannerUnit; }
+
+    // --- The rectangles, "MRec" or "MRecCenter"
+    void RenderMRecAd(const std::string& name);
+    void HideMRecAd();
+    /// From now on they change only when they are told to.
+    void PauseMRECRefresh();
+    void TriggerMrecReload(const std::string& name);
+    bool IsMRecRendered(const std::string& name) const;
+
+    void OnEvent(const platform::AdEvent& event);
+
+private:
+    void OnLoaded(const platform::AdEvent& event);
+    void OnClicked(const platform::AdEvent& event);
+    const AdPlacement* Rectangle(const std::string& name);
+
+    const std::shared_ptr<const AdSettings> settings;
+    std::string bannerUnit; // the one that is shown
+    bool isBannerRendered = false, isMrecPaused = false;
+    std::set<std::string> renderedRectangles;
+    std::map<std::string, int> loads;              // of a unit, so far
+    std::set<std::pair<std::string, int>> clicked; // each load counts one click
+};
+
+} // namespace client

@@ -1,0 +1,104 @@
+#include "ads/banner/MainAdBanner.h"
+
+#include "ads/network/TurnLimit.h"
+#include "ads/planner/AdPacing.h"
+#include "ads/videos/AdMediationManager.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/store/IapManager.h"
+#include "economy/subscriptions/Subscriptions.h"
+#include "lobby/home/LobbyScene.h"
+#include "lobby/HomeEntries.h"
+#include "platform/devices/Devices.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/PlayerLifecycle.h"
+#include "state/Tuning.h"
+#include "state/UniversalGameConfiguration.h"
+#include "ui/AdBar.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Vec2;
+
+namespace {
+
+constexpr const char* Asset = "UI/MainAdBanner";
+
+/// Whether this player has a banner at all.
+bool IsBannerWanted() {
+    // Until the store has told, he may have paid for quiet.
+    if (!GameState::Player || !ServiceLocator::IapManager || !ServiceLocator::IapManager->IsLoaded()) return false;
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    if (IsAdFree(player, now)) return false;
+    if (const auto* universal = game::BackendTuning(player))
+        return game::SecondsSinceInstall(player, now) >= universal->BannerUnlockSeconds();
+    return bool(ShouldShow(KnownETs::MainAdBarEtid));
+}
+
+bool IsAtHome() {
+    const auto* home = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
+    return home && home->IsAtHome();
+}
+
+} // namespace
+
+void MainAdBanner::Describe(platform::Description& d) {
+    d.Bind<&MainAdBanner::strip, &MainAdBanner::BannerCloseButton, &MainAdBanner::OnPlateClicked,
+           &MainAdBanner::OnBannerCloseBtnClicked>();
+}
+
+void MainAdBanner::Create() {
+    auto& ui = *ServiceLocator::UI;
+    const platform::Node* made = platform::Assets::Get().Create(Asset, ui.Canvases().AdBarCanvas.Get());
+    Instance = made ? made->Get<MainAdBanner>() : nullptr;
+    if (!Instance) return;
+    ui.IsAdBarVisible = [] { return Instance && Instance->IsVisible(); };
+    Instance->views = ServiceLocator::Ads->views;
+    AdBar::Get().isAtTop = Instance->views->IsBannerAtTop();
+    if (!AdBar::Get().isAtTop) return;
+    Instance->strip->SetAnchors({0, 1}, {1, 1});
+    Instance->strip->SetPivot({.5f, 1});
+    Instance->strip->SetAnchoredPosition({});
+}
+
+bool MainAdBanner::IsVisible() const { return isWanted && views && views->IsBannerRendered(); }
+
+void MainAdBanner::OnFrame() {
+    const bool isSuppressed = AdBar::Get().IsSuppressed();
+    const auto now = platform::MainLoop::Get().RealTime();
+    if (std::exchange(wasSuppressed, isSuppressed) != isSuppressed || now >= nextLook) {
+        nextLook = now + platform::Seconds(.5);
+        AdjustFeatureVisibility();
+    }
+    SafeSetActive(strip, IsVisible());
+    SafeSetActive(BannerCloseButton, GetExperimentVariant("banner_close_btn") > 0 && IsAtHome());
+}
+
+void MainAdBanner::AdjustFeatureVisibility() {
+    const bool was = std::exchange(isWanted, !wasSuppressed && IsBannerWanted());
+    if (!views) return; // only shown, by a tool
+    if (isWanted)
+        views->RenderBannerAd(); // again and again, as consent may come late
+    else if (was)
+        views->HideBannerAd();
+}
+
+void MainAdBanner::OnDestroyed() {
+    if (views) views->DestroyBannerAd();
+}
+
+void MainAdBanner::OnPlateClicked() { platform::Devices::Get().ads.ClickView(views->BannerUnit()); }
+
+void MainAdBanner::OnBannerCloseBtnClicked() {
+    if (!HomeEntries::Get().isLessonRunning())
+        WrapErrors([]() -> platform::Task<void> { co_await BeginSubscriptionSignup(); }());
+}
+
+void RegisterBanner(Features& features) { features.Layout<MainAdBanner>(Asset); }
+
+} // namespace client

@@ -1,0 +1,251 @@
+#include "ads/network/AdRecords.h"
+
+#include "analytics/AnalyticsManager.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "services/reporting/AdjustManager.h"
+#include "state/AdRevenue.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+
+using client::StatsAction;
+using client::StatsProp;
+using platform::AdFormat;
+
+namespace {
+
+/// How the views of one format are counted.
+struct FormatRecords {
+    AdFormat format;
+    const char* source;   // its name for analytics
+    const char* category; // of its average price; null where none is kept
+    std::int32_t (game::Player::*seenToday)() const;
+    void (game::Player::*setSeenToday)(std::int32_t);
+    std::int32_t (game::IncrementDailyAdsCommand::*increment)() const;
+    void (game::IncrementDailyAdsCommand::*setIncrement)(std::int32_t);
+    StatsAction paid;
+};
+#define COUNTER(field) &game::Player::daily_##field##_views, &game::Player::set_daily_##field##_views
+#define INCREMENT(field)                                                                                               \
+    &game::IncrementDailyAdsCommand::field##_inc, &game::IncrementDailyAdsCommand::set_##field##_inc
+const FormatRecords allFormats[] = {
+    {AdFormat::Interstitial, "INTERSTITIAL", "itt", COUNTER(itt), INCREMENT(itt),
+     StatsAction::interstitial_impression_ecpm},
+    {AdFormat::Rewarded, "REWARDED", "rv", COUNTER(rv), INCREMENT(rv), StatsAction::rewarded_impression_ecpm},
+    {AdFormat::Banner, "BANNER", "banner", COUNTER(banner), INCREMENT(banner), StatsAction::banner_impression_ecpm},
+    {AdFormat::Rectangle, "MREC", nullptr, COUNTER(mrec), INCREMENT(mrec), StatsAction::mrec_impression_ecpm},
+    {AdFormat::Native, "NATIVE", nullptr, COUNTER(native), INCREMENT(native), StatsAction::native_impression_ecpm},
+    {AdFormat::AppOpen, "APP_OPEN", nullptr, COUNTER(app_open_ad), INCREMENT(app_open),
+     StatsAction::app_open_ad_impression_ecpm},
+};
+#undef COUNTER
+#undef INCREMENT
+
+const FormatRecords& RecordsOf(AdFormat format) {
+    return *std::ranges::find(allFormats, format, &FormatRecords::format);
+}
+
+} // namespace
+
+namespace game {
+
+PlayerCommand CreateIncrementDailyAdsCommand(AdFormat format) {
+    IncrementDailyAdsCommand payload;
+    (payload.*RecordsOf(format).setIncrement)(1);
+    return Command(std::move(payload));
+}
+
+PlayerCommand CreateLogAdRevenueCommand(std::string category, float observedCPM, bool isHighCPM) {
+    LogAdRevenueCommand payload;
+    payload.set_category_name(std::move(category));
+    payload.set_observed_cpm(observedCPM);
+    payload.set_is_high_cpm(isHighCPM);
+    return Command(std::move(payload));
+}
+
+PlayerCommand CreateLogHighCPMCommand(bool isRV) {
+    LogHighCPMCommand payload;
+    payload.set_is_rv(isRV);
+    return Command(std::move(payload));
+}
+
+PlayerCommand CreateLogHighCPMAdSeenCommand(bool isRV) {
+    LogHighCPMAdSeenCommand payload;
+    payload.set_is_rv(isRV);
+    payload.set_is_itt(!isRV);
+    return Command(std::move(payload));
+}
+
+PlayerCommand CreateLogIttQualityCommand(bool successful) {
+    LogIttQualityCommand payload;
+    payload.set_load_success(successful);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const IncrementDailyAdsCommand& command, CommandScope& scope) {
+    Player& player = scope.player.record;
+    for (const FormatRecords& format : allFormats)
+        (player.*format.setSeenToday)((player.*format.seenToday)() + (command.*format.increment)());
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const LogAdRevenueCommand& command, CommandScope& scope) {
+    RecordAdRevenue(scope.player, command.category_name(), command.observed_cpm(), scope.now, command.is_high_cpm());
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const LogHighCPMCommand& command, CommandScope& scope) {
+    Player& player = scope.player.record;
+    if (command.is_rv())
+        player.set_high_cpm_rv_load_count(player.high_cpm_rv_load_count() + 1);
+    else
+        player.set_high_cpm_itt_load_count(player.high_cpm_itt_load_count() + 1);
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const LogHighCPMAdSeenCommand& command, CommandScope& scope) {
+    Player& player = scope.player.record;
+    player.set_high_cpm_itt_seen(player.high_cpm_itt_seen() + command.is_itt());
+    player.set_high_cpm_rv_seen(player.high_cpm_rv_seen() + command.is_rv());
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const LogIttQualityCommand& command, CommandScope& scope) {
+    LogIttFeedback(scope.player, command.load_success());
+    return OkResult();
+}
+
+void AddAdRecordCommands(CommandTable& commands) {
+    commands.Add<IncrementDailyAdsCommand>();
+    commands.Add<LogAdRevenueCommand>();
+    commands.Add<LogHighCPMCommand>();
+    commands.Add<LogHighCPMAdSeenCommand>();
+    commands.Add<LogIttQualityCommand>();
+}
+
+} // namespace game
+
+namespace client {
+
+namespace {
+
+const platform::Log logger("client.AdRecords");
+
+/// Views of ads that pay well which are worth a word of their own.
+struct HighMilestone {
+    AdFormat format;
+    int seen;
+    StatsAction action;
+};
+constexpr HighMilestone highMilestones[] = {
+    {AdFormat::Interstitial, 5, StatsAction::itt_high_impression_5},
+    {AdFormat::Interstitial, 10, StatsAction::itt_high_impression_10},
+    {AdFormat::Interstitial, 15, StatsAction::itt_high_impression_15},
+    {AdFormat::Rewarded, 1, StatsAction::rv_high_impression_1},
+    {AdFormat::Rewarded, 5, StatsAction::rv_high_impression_5},
+    {AdFormat::Rewarded, 10, StatsAction::rv_high_impression_10},
+};
+
+bool IsPlausible(double revenue) {
+    constexpr double mostForOneView = 10; // dollars
+    return std::isfinite(revenue) && revenue > 0 && revenue <= mostForOneView;
+}
+
+void TellAnalytics(const PaidView& view, const FormatRecords& records) {
+    const auto& info = view.Info;
+    ServiceLocator::Analytics->LogAdImpression({.Source = records.source,
+                                                .AdUnitId = view.Unit,
+                                                .AdNetworkName = info.network,
+                                                .Country = platform::Devices::Get().ads.CountryCode(),
+                                                .AdNetworkPlacement = info.networkPlacement,
+                                                .Placement = info.placement,
+                                                .CreativeIdentifier = info.creative,
+                                                .Revenue = info.revenue,
+                                                .SegmentName = "deprecated",
+                                                .AdPlatform = view.Format == AdFormat::Native ? "adMob" : "appLovinMax",
+                                                .Currency = info.currency});
+}
+
+void CountHighView(AdFormat format, const StatsProps& properties) {
+    const bool isRV = format == AdFormat::Rewarded;
+    Stats::Count(isRV ? StatsAction::rewarded_impression_ecpm_highcpm
+                      : StatsAction::interstitial_impression_ecpm_highcpm,
+                 properties);
+    const game::Player& player = *GameState::Player;
+    const int seen = 1 + (isRV ? player.high_cpm_rv_seen() : player.high_cpm_itt_seen());
+    for (const HighMilestone& milestone : highMilestones)
+        if (milestone.format == format && milestone.seen == seen) client::CountOnce(milestone.action);
+}
+
+void TellAverages() {
+    for (const auto& [category, records] : GameState::Player->record.ad_revenue_records())
+        ServiceLocator::Analytics->SetPlayerProperty("avg_" + category,
+                                                     game::GetAverageCPM(*GameState::Player, category, 5));
+}
+
+} // namespace
+
+void AddFacts(StatsProps& properties, const platform::AdInfo& info) {
+    properties[StatsProp::ad_source] = info.network;
+    properties[StatsProp::ad_creative] = info.creative;
+    if (!info.waterfallName.empty()) {
+        properties[StatsProp::mediation_waterfall_name] = info.waterfallName;
+        properties[StatsProp::mediation_test_name] = info.waterfallTest;
+        properties[StatsProp::mediation_latency] = float(info.waterfallMilliseconds) / 1000;
+    }
+    properties[StatsProp::mediation_dsp_name] = info.buyer;
+}
+
+void AddFacts(StatsProps& properties, const platform::DeviceError& error) {
+    if (error.code == 0 && error.message.empty()) return;
+    properties[StatsProp::mediation_error] = error.code;
+    properties[StatsProp::mediation_message] = error.message;
+}
+
+void AddAverages(StatsProps& properties, const std::string& category, bool isHighCpm) {
+    constexpr std::pair<StatsProp, int> averages[] = {
+        {StatsProp::average_1, 1}, {StatsProp::average_3, 3}, {StatsProp::average_5, 5}, {StatsProp::average_10, 10}};
+    if (!GameState::Player) return;
+    const std::string key = category + (isHighCpm ? "_high" : "_default");
+    for (const auto& [property, samples] : averages)
+        properties[property] = game::GetAverageCPM(*GameState::Player, key, samples);
+}
+
+void RecordPaidView(const PaidView& view) {
+    const double revenue = view.Info.revenue;
+    const FormatRecords& records = RecordsOf(view.Format);
+    if (!IsPlausible(revenue))
+        return logger.Warn("{} has paid {} for a view of {}, which nobody pays", view.Info.network, revenue, view.Unit);
+    if (!ServiceLocator::Analytics || !GameState::Player) return;
+    TellAnalytics(view, records);
+
+    StatsProps properties = view.Properties;
+    AddFacts(properties, view.Info);
+    properties[StatsProp::ad_unit_name] = view.Unit;
+    properties[StatsProp::waterfall] = view.StatsName;
+    properties[StatsProp::ad_format] = std::string(records.source);
+    properties[StatsProp::currency] = view.Info.currency;
+    properties[StatsProp::value] = revenue;
+    properties[StatsProp::estimated_ecpm] = revenue * 1000;
+    properties[StatsProp::daily_ad_view] = (GameState::Player->record.*records.seenToday)() + 1;
+    const bool isVideo = view.Format == AdFormat::Rewarded || view.Format == AdFormat::Interstitial;
+    if (isVideo) AddAverages(properties, records.category, view.IsHighCpm);
+    Stats::Count(records.paid, properties);
+
+    std::vector<game::PlayerCommand> kept{game::CreateIncrementDailyAdsCommand(view.Format)};
+    if (isVideo && view.IsHighCpm) {
+        CountHighView(view.Format, properties);
+        kept.push_back(game::CreateLogHighCPMAdSeenCommand(view.Format == AdFormat::Rewarded));
+    }
+    const bool isInDollars = view.Info.currency == "USD"; // others are added to nothing
+    if (records.category && isInDollars)
+        kept.push_back(
+            game::CreateLogAdRevenueCommand(records.category, float(revenue * 1000), isVideo && view.IsHighCpm));
+    if (isInDollars) game::TrackAdsRevenue(*GameState::Player, revenue);
+    WrapErrors(EnqueueTogether(std::move(kept)));
+    TellAverages();
+}
+
+} // namespace client

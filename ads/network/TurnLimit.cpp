@@ -1,0 +1,66 @@
+#include "ads/network/TurnLimit.h"
+
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "state/AdRevenue.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+
+namespace client {
+
+using platform::Time;
+
+namespace {
+
+const platform::Log logger("client.TurnLimits");
+
+/// Of the experiment "turns_rv", by its variant.
+std::vector<TurnLimitBucket> BucketsOfVariant(int variant) {
+    switch (variant) {
+    case 1: return {{1, 30, 10}, {2, 20, 10}, {5, 15, 5}};
+    case 2:
+    case 3: return {{0, 15, 10}};
+    default: return {};
+    }
+}
+
+} // namespace
+
+bool IsAdFree(const game::Player& player, Time now) {
+    return player.has_ad_free_date() && game::ToTime(player.ad_free_date()) > now;
+}
+
+void TurnLimits::Load(const json::object& section) {
+    isForMatches = SafeGetBool(section, "RewardedVideoMaxMatchesEnabled");
+    isForTurns = SafeGetBool(section, "RewardedVideoTurnLimitsEnabled");
+    rewardedVideoMaxMatches = SafeGetInt(section, "RewardedVideoMaxMatches", 10'000);
+    buckets.clear();
+    const json::array* list = SafeGetList(section, "RewardedVideoTurnLimits");
+    for (const json::value& entry : list ? *list : json::array()) {
+        const json::object* bucket = entry.if_object();
+        if (!bucket) continue;
+        if (const int tenure = SafeGetInt(*bucket, "Tenure", -1); tenure >= 0)
+            buckets.push_back({tenure, SafeGetInt(*bucket, "DailyTurnsThreshold"), SafeGetInt(*bucket, "Recharge")});
+        else
+            logger.Error("Failed to parse RV turn limit bucket, tenure was missing");
+    }
+}
+
+TurnLimitResult TurnLimits::GetRewardedTurnVideoLimit(const game::LivePlayer& player, Time now) const {
+    TurnLimitResult result;
+    const int variant = game::GetExperimentVariant(player, "turns_rv");
+    if ((variant <= 0 && !isForTurns) || game::AreAdsDisabled(player) || IsAdFree(player, now) ||
+        !game::FeatureHooks::IsRewardedVideoAvailable())
+        return result;
+    for (const TurnLimitBucket& bucket : variant > 0 ? BucketsOfVariant(variant) : buckets)
+        if (bucket.Tenure <= player.record.dau_count()) result.BucketApplied = bucket;
+    result.ShowTurnCount = variant == 3;
+    if (!result.BucketApplied || result.BucketApplied->DailyTurnsThreshold <= 0) return result;
+    const int left = result.BucketApplied->DailyTurnsThreshold - player.record.rv_daily_turns();
+    result.NearViewRequired = left <= 1;
+    result.ViewRequired = left <= 0;
+    if (result.ViewRequired) result.ResetTime = NextDAUDate(now);
+    return result;
+}
+
+} // namespace client

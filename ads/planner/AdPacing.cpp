@@ -1,0 +1,104 @@
+#include "ads/planner/AdPacing.h"
+
+#include "ads/ForcedPresentations.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "platform/core/Dates.h"
+#include "state/AdRevenue.h"
+#include "state/Flags.h"
+#include "state/Requirements.h"
+
+namespace game {
+
+namespace {
+
+constexpr int longestInterval = 86'400; // that refusals lead to
+
+/// A tuning for players like this one stands in for the whole usual one.
+const AdTuningComponent& TuningFor(const LivePlayer& player, const AdTuningComponent& usual, Time now) {
+    const auto special = std::ranges::find_if(usual.experimental_tuning(), [&](const AdTuningComponent& tuning) {
+        return bool(CheckRequirements(tuning.requirements(), player, now));
+    });
+    return special == usual.experimental_tuning().end() ? usual : *special;
+}
+
+const AdTuningOption* FindOption(const LivePlayer& player, const AdTuningComponent& tuning, Time now) {
+    for (const AdTuningOption& option : tuning.tuning_options())
+        if (CheckRequirements(option.requirements(), player, now)) return &option;
+    return nullptr;
+}
+
+bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
+    const auto* feature = FindComponent<FeatureComponent>(player, etid);
+    return !feature || CheckUnlock(RequirementsOf(*feature), player, now);
+}
+
+/// Each refusal in a row doubles it.
+int SecondsBetween(const LivePlayer& player, const AdTuningComponent& tuning, int rejectStreak, Time now) {
+    if (const AdTuningOption* option = FindOption(player, tuning, now)) return option->seconds_between_force();
+    const int extra = rejectStreak - tuning.min_reject_streak_for_inc();
+    if (!tuning.inc_seconds_between_force() || extra < 0) return tuning.seconds_between_force();
+    return int(std::min<double>(longestInterval, std::pow(2., extra + 1) * tuning.seconds_between_force()));
+}
+
+AdPromptResult PaceForced(const LivePlayer& player, const AdTuningComponent& tuning, int etid, Time now) {
+    const auto& all = player.record.forced_presentations();
+    const auto found = all.find(etid);
+    const auto& state = found == all.end() ? ForcedPresentationState::default_instance() : found->second;
+    if (!state.has_last_forced_interstitial()) return {true, "Showing ad since we never have for this user before"};
+    const auto since = now - ToTime(state.last_forced_interstitial());
+    const double seconds = platform::Seconds(since).count();
+    if (since >= std::chrono::seconds(SecondsBetween(player, tuning, state.reject_streak(), now)))
+        return {true, fmt::format("Showing ad - has been {:.1f} seconds since we last forced an ad", seconds)};
+    const int turns = state.turns_since_last_forced_interstitial(),
+              levels = state.levels_since_last_forced_interstitial();
+    if (tuning.min_turns_between_force() > 0 && turns >= tuning.min_turns_between_force())
+        return {true, fmt::format("Showing ad - has been {} turns since we last forced", turns)};
+    if (tuning.min_levels_between_force() > 0 && levels >= tuning.min_levels_between_force())
+        return {true, fmt::format("Showing ad - has been {} levels since we last forced", levels)};
+    return {false,
+            fmt::format("Ad was not shown because it has been too recently shown to this player {:.1f}s", seconds)};
+}
+
+} // namespace
+
+AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform::Seconds sinceAppStart) {
+    if (!player.Templates().GetEntityTemplateById(etid)) return {false, "Entity Template was null"};
+    const auto* usual = FindComponent<AdTuningComponent>(player, etid);
+    if (!usual) return {true, "No AdTuning Component, assume permissive"};
+    const AdTuningComponent& tuning = TuningFor(player, *usual, now);
+    if (!tuning.is_internal()) {
+        if (!client::GameConstants::AreAdsEnabled) return {false, "Ads aren't enabled by game constants"};
+        if (AreAdsDisabled(player)) return {false, "Player had ads disabled"};
+    }
+    if (&tuning == usual && !IsUnlocked(player, etid, now)) return {false, "Player has not unlocked ads yet"};
+    if (sinceAppStart < std::chrono::seconds(tuning.min_seconds_since_app_start()))
+        return {false, "Player has not played enough yet to encounter it"};
+    for (const auto& cooldown : tuning.shared_cooldowns()) {
+        const std::string timer = GetTimerName(cooldown);
+        if (std::int64_t(ToUnixTime(now)) < GetTimer(player, timer) + cooldown.seconds())
+            return {false, "Shared Cooldown timer is not yet up: " + timer};
+    }
+    if (!tuning.is_forced()) return {true, "Ad was not forced"};
+    return PaceForced(player, tuning, etid, now);
+}
+
+int GetAdIntervalTimeSeconds(const LivePlayer& player, int etid, Time now) {
+    const auto* usual = FindComponent<AdTuningComponent>(player, etid);
+    if (!usual) return -1;
+    const AdTuningComponent& tuning = TuningFor(player, *usual, now);
+    if (&tuning == usual && !IsUnlocked(player, etid, now)) return -1;
+    const AdTuningOption* option = FindOption(player, tuning, now);
+    return option ? option->seconds_between_force() : tuning.seconds_between_force();
+}
+
+} // namespace game
+
+namespace client {
+
+game::AdPromptResult ShouldShow(int etid) {
+    return game::ShouldShow(*GameState::Player, etid, GameTime::Now(), platform::MainLoop::Get().RealTime());
+}
+
+} // namespace client

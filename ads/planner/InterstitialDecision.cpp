@@ -1,0 +1,233 @@
+#include "ads/planner/InterstitialDecision.h"
+
+#include "ads/network/AdFrequency.h"
+#include "ads/network/TurnLimit.h"
+#include "ads/videos/AdMediationManager.h"
+#include "analytics/Stats.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "lobby/rate_app/RateAppManager.h"
+#include "platform/core/Log.h"
+#include "state/AdOffers.h"
+#include "state/AdRevenue.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/PlayerLifecycle.h"
+#include "state/Requirements.h"
+#include "state/Tuning.h"
+#include "state/UniversalGameConfiguration.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+const platform::Log logger("client.InterstitialPlanner");
+
+const game::LivePlayer& Player() { return *GameState::Player; }
+int Variant(std::string_view experiment) { return GetExperimentVariant(Player(), experiment); }
+platform::Seconds SinceAppStart() { return platform::MainLoop::Get().RealTime(); }
+
+/// Since the last interstitial; as long as can be for who has not seen any.
+platform::TimeSpan SinceLastAd() {
+    const auto& shown = Player().record.forced_presentations();
+    const auto last = shown.find(KnownETs::InterstitialAdEtid);
+    if (last == shown.end() || !last->second.has_last_forced_interstitial()) return platform::TimeSpan::max();
+    return GameTime::Now() - game::ToTime(last->second.last_forced_interstitial());
+}
+
+bool IsSkipped() {
+    if (Variant("interstitial_skip") <= 0) return false;
+    logger.Info("Skipping interstitial as this player was not in the variant");
+    return true;
+}
+
+bool SeesAds() {
+    return GameConstants::AreAdsEnabled && !game::AreAdsDisabled(Player()) && !IsAdFree(Player(), GameTime::Now());
+}
+bool HasFeature() { return bool(game::CheckFeature(Player(), KnownETs::InterstitialAdEtid, GameTime::Now())); }
+
+/// For whoever has seen expensive ads, no others are shown.
+bool WaitsForHighCpm() {
+    return Variant("high_cpm_default_itt_skip") > 0 && game::HasEverLoadedHighCPM(Player()) &&
+           !ServiceLocator::Ads->IsHighCPMInterstitialReady();
+}
+
+bool IsOldEnough(int variant) {
+    const std::chrono::seconds age(game::SecondsSinceInstall(Player(), GameTime::Now()));
+    return variant == 1 ? age >= 12min : variant <= 3 && age >= 25min;
+}
+
+bool DidPassAdPromptSharedChecks() {
+    if (!ServiceLocator::Ads || !SeesAds() || Variant("no_itt_01") > 0) return false;
+    if (const auto* universal = game::BackendTuning(Player()))
+        return game::SecondsSinceInstall(Player(), GameTime::Now()) >= universal->ITTUnlockSeconds();
+    if (!HasFeature() || IsSkipped()) return false;
+    if (game::GetITTBoostLevel(Player()) != 0 && game::GetCounterValue(Player(), "MatchesStarted") < 2) return false;
+    if (const int variant = Variant("interstitial_frequency_07"); variant > 0) return IsOldEnough(variant);
+    if (Variant("interstitial_frequency_05") != 2 && !GameState::HasSubmittedTurnSinceLastAd && !HighAggReady())
+        return false;
+    // Who must soon watch a video to play on sees nothing else.
+    const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(Player(), GameTime::Now());
+    return !limit.NearViewRequired;
+}
+
+// --- What comes with an ad
+
+InterstitialResult AdFor(const std::string& context, std::string reason) {
+    return {KnownETs::InterstitialAdEtid, context, std::move(reason)};
+}
+
+/// Offers quiet instead of the ad, or afterwards.
+InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
+    for (const int offer : {KnownETs::VipAdInterstitialFeature, KnownETs::VipAdInterstitialRvFeature}) {
+        if (!game::CheckFeature(Player(), offer, GameTime::Now())) continue;
+        if (auto prompt = ShouldShow(offer)) {
+            const std::string context = ad.Context;
+            return {offer, context, std::move(prompt.Reason),
+                    std::make_shared<const InterstitialResult>(std::move(ad))};
+        }
+    }
+    if (Feature::IsUnlocked(KnownETs::FeatureTiredOfAds) && Variant("tired_of_ads") > 0)
+        if (auto prompt = ShouldShow(KnownETs::FeatureTiredOfAds))
+            ad.Nested = std::make_shared<const InterstitialResult>(
+                InterstitialResult{KnownETs::FeatureTiredOfAds, ad.Context, std::move(prompt.Reason)});
+    return ad;
+}
+
+/// Who may be asked to rate the game is asked before the ad.
+InterstitialResult WrapRateAppIfNeeded(InterstitialResult ad) {
+    const auto& rating = ServiceLocator::RateApp;
+    if (Variant("stars_rating") != 0 || !rating || rating->HasShownOnce() || !rating->CanShow()) return ad;
+    const std::string context = ad.Context;
+    return {KnownETs::FeatureRateApp, context, "rate_app", std::make_shared<const InterstitialResult>(std::move(ad))};
+}
+
+// --- Experiments with the rhythm
+
+MaybeInterstitial WithUpsell(const std::string& context, std::string reason) {
+    return GetAdPromptOrVipUpsell(AdFor(context, std::move(reason)));
+}
+
+MaybeInterstitial GetAdPromptFromInterstitialAdTuning(const std::string& context) {
+    auto prompt = ShouldShow(KnownETs::InterstitialAdEtid);
+    if (!prompt || !ServiceLocator::Ads->IsInterstitialReady()) return {};
+    return WithUpsell(context, std::move(prompt.Reason));
+}
+
+/// Expensive ads come more often.
+MaybeInterstitial GetCPMBasedAdPrompt(const std::string& context, int level) {
+    if (game::GetCounterValue(Player(), "MatchesStarted") < 2) return {};
+    if (level == 3) return WithUpsell(context, "High CPM push - always show");
+    if (SinceLastAd() < 1min) return {};
+    return WithUpsell(context, "Medium CPM push - show after 1 minute");
+}
+
+/// From so many days of play on, and so many minutes of play today, one comes every so many minutes.
+struct Rhythm {
+    int variant, fromDay;
+    std::chrono::minutes played;
+    std::chrono::seconds pause;
+    const char* reason;
+};
+constexpr Rhythm frequency07[] = {
+    // The last that fits counts.
+    {1, 0, 0min, 90s, "Variant 1 - Every 1.5 min"},
+    {2, 0, 0min, 3min, "Variant 2 - First 7 minutes of each day - Every 3 min"},
+    {2, 0, 8min, 5min, "Variant 2 - After 7 minutes of each day - Every 5 min"},
+    {3, 0, 0min, 3min, "Variant 3 -  First 3 Days, First 7 minutes of each day - Every 3 min"},
+    {3, 0, 8min, 5min, "Variant 3 -  First 3 Days, After 7 minutes of each day - Every 5 min"},
+    {3, 4, 0min, 2min, "Variant 3 -  After 3 Days, First 3 minutes of each day - Every 2 min"},
+    {3, 4, 4min, 7min, "Variant 3 -  After 3 Days, After 3 minutes of each day - Every 7 min"},
+};
+constexpr Rhythm frequency09[] = {
+    {1, 0, 0min, 3min, "Variant 1 - First 2 days of play - Every 3 min"},
+    {1, 3, 0min, 5min, "Variant 1 - After 2 days of play - Every 5 min"},
+    {2, 0, 0min, 5min, "Variant 2 - First 2 days of play - Every 5 min"},
+    {2, 3, 0min, 2min, "Variant 2 - After 2 days of play - Every 2 min"},
+    {3, 0, 0min, 5min, "Variant 3 - First 5 days of play - Every 5 min"},
+    {3, 6, 0min, 2min, "Variant 3 - After 5 days of play - Every 2 min"},
+};
+
+MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<const Rhythm> rhythms, int variant) {
+    const auto played = game::PlaytimeToday(Player());
+    const Rhythm* now = nullptr;
+    for (const Rhythm& rhythm : rhythms)
+        if (rhythm.variant == variant && Player().record.dau_count() >= rhythm.fromDay && played >= rhythm.played)
+            now = &rhythm;
+    if (!now || SinceLastAd() <= now->pause) return {};
+    return WithUpsell(context, now->reason);
+}
+
+} // namespace
+
+bool HighAggReady() {
+    return ServiceLocator::Ads && GameState::Player && ServiceLocator::Ads->IsHighCPMInterstitialReady() &&
+           AreHighCpmAdsAggressive(Player());
+}
+
+MaybeInterstitial GetAdPrompt(const std::string& context) {
+    constexpr auto quietStart = 30s;
+    if (!DidPassAdPromptSharedChecks()) return {};
+    const auto& ads = *ServiceLocator::Ads;
+    if (const auto* universal = game::BackendTuning(Player())) {
+        const int seconds = universal->ITTFrequencySeconds();
+        if (SinceAppStart() < quietStart || SinceLastAd() < std::chrono::seconds(seconds)) return {};
+        return AdFor(context, fmt::format("UGC - Freq Seconds{}", seconds));
+    }
+    if (!ads.frequency.RunTimeFrequencyEnabled()) return GetAdPromptFromInterstitialAdTuning(context);
+    if (const int level = game::GetITTBoostLevel(Player()); level >= 2) return GetCPMBasedAdPrompt(context, level);
+    if (WaitsForHighCpm()) return {};
+    const std::chrono::minutes rest(MinutesOfRestAfterVideo(Player()));
+    if (rest > 0min && Player().record.has_ads_last_rv_timestamp() &&
+        GameTime::Now() - game::ToTime(Player().record.ads_last_rv_timestamp()) <= rest)
+        return {};
+    if (const int variant = Variant("interstitial_frequency_07"); variant > 0) {
+        if (SinceAppStart() < quietStart || !ads.IsInterstitialReady()) return {};
+        return GetTimeBasedAdPrompt(context, frequency07, variant);
+    }
+    if (const int variant = Variant("interstitial_frequency_09"); variant > 0)
+        return GetTimeBasedAdPrompt(context, frequency09, variant);
+    if (!ads.frequency.ShouldShowRuntimeAd(Player(), GameTime::Now(), ads.IsHighCPMInterstitialReady())) return {};
+    if (ads.IsInterstitialReady())
+        return WrapRateAppIfNeeded(GetAdPromptOrVipUpsell(AdFor(context, GetPlayerAdTuning(Player()).Describe())));
+    Stats::Count(StatsAction::interstitial_not_ready_to_show, {{StatsProp::source, context}});
+    return {};
+}
+
+MaybeInterstitial GetHighCpmAdPrompt(const std::string& context) {
+    if (!DidPassAdPromptSharedChecks() || !ServiceLocator::Ads->IsHighCPMInterstitialReady() ||
+        !ShouldShowHighCPMRuntimeAd(Player(), GameTime::Now()))
+        return {};
+    return InterstitialResult{KnownETs::HighCpmInterstitialAdEtid, context, GetPlayerHighCPMAdTuning().Describe()};
+}
+
+MaybeInterstitial TestForceInterstitial(const std::string& context) {
+    if (GameConstants::IsReleaseBuild || Variant("vip_ad_interstitial_frequency_dev") != 1) return {};
+    return WithUpsell(context, GetPlayerAdTuning(Player()).Describe());
+}
+
+bool IsEligibleForItt() {
+    return GameState::Player && ServiceLocator::Ads && Variant("interstitial_skip") <= 0 && HasFeature() && SeesAds() &&
+           !WaitsForHighCpm() && ServiceLocator::Ads->IsInterstitialReady();
+}
+
+MaybeInterstitial GetModeInterstitial(const std::string& context, const std::string& reason, bool needsFeature,
+                                      bool needsTurn) {
+    if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return {};
+    if ((needsFeature && !HasFeature()) || (needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return {};
+    if (!ServiceLocator::Ads->IsInterstitialReady()) return {};
+    return AdFor(context, reason);
+}
+
+MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount) {
+    if (!GameState::Player || turnCount >= game::Tuning(Player()).duel_match_interstitial_turn_limit()) return {};
+    return GetModeInterstitial(context, fmt::format("duel match turn {}", turnCount), true, true);
+}
+
+} // namespace client

@@ -1,0 +1,310 @@
+#include "ads/planner/InterstitialPlanner.h"
+
+#include "ads/ForcedPresentations.h"
+#include "ads/network/AdFrequency.h"
+#include "ads/videos/AdMediationManager.h"
+#include "ads/videos/Interstitial.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "lobby/rate_app/RateAppManager.h"
+#include "platform/core/Log.h"
+#include "services/reporting/AdjustManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/ISimulationManager.h"
+#include "ui/Features.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using game::FeatureHooks;
+using platform::Errand;
+using platform::Seconds;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+const platform::Log logger("client.InterstitialPlanner");
+
+constexpr Seconds GlobalCoolDownSeconds(45);
+
+// --- The lists
+
+constexpr int pause = 0; // what stands behind it waits for a while after the last prompt
+
+bool IsChained() { return GetExperimentVariant("ad_chain_waterfall") > 0; }
+bool IsNotChained(const std::string&) { return !IsChained(); }
+bool IsChainedNow(const std::string&) { return IsChained(); }
+bool IsAdInTheMiddle(const std::string&) { return !IsChained() && !HighAggReady(); }
+bool IsBackToLobby(const std::string& context) { return context == InterstitialContext::BackToLobby; }
+bool ArePopupsOn(const std::string&) { return GetExperimentVariant("lto_popup_frequency") > 0; }
+
+struct Step {
+    int etid;
+    bool (*isAsked)(const std::string& context) = nullptr;
+    const char* context = nullptr; // under which it is reported, where that is another
+};
+
+using namespace KnownETs;
+using Ctx = const char*;
+constexpr Ctx atHome = InterstitialContext::LobbyAuto, atLevel = InterstitialContext::LevelAuto;
+
+constexpr Step home[] = {
+    {SubscriberGrantList},
+    {FeatureLeagues},
+    {FeatureRaceMode},
+    {pause},
+    {FeatureLTO, &ArePopupsOn, atLevel},
+    {FeaturePrizeWheel, nullptr, atLevel},
+    {FeatureShopPrizeWheel, nullptr, atLevel},
+    {FeaturePerfectDeal02},
+    {LowCoinsPayerDialog},
+    {LowCoinsNonPayerDialog},
+    {FeatureXPromo, nullptr, atLevel},
+    {FeatureFacebookConnectPrompt},
+};
+constexpr Step between[] = {
+    {SubscriberGrantList, &IsBackToLobby, atHome},
+    {FeatureLeagues, &IsBackToLobby, atHome},
+    {FeatureDailyLoginCalendar, nullptr, atHome},
+    {pause},
+    {FeatureAdFreeBundle},
+    {FeatureVaravPromo},
+    {FeatureAdFreeTimeUpPrompt, &IsAdInTheMiddle},
+    {InterstitialAdEtid, &IsAdInTheMiddle},
+    {FeatureGemCustomReminder, &IsBackToLobby},
+    {FeatureHighCpmRVUI},
+    {FeaturePrizeWheel, &IsNotChained},
+    {FeatureShopPrizeWheel, &IsNotChained},
+    {FeatureSubscriptionsRenewalInterstitial},
+    {FeatureSubscriptionsInterstitial},
+    {FeatureProfilePictureBundle},
+    {FeatureStarterBundle02},
+    {FeatureStarterBundle},
+    {FeatureLTO},
+    {FeaturePerfectDeal02},
+    {LowCoinsPayerDialog},
+    {LowCoinsNonPayerDialog},
+    {MainDailyBonusEtid, &IsBackToLobby},
+    {FeatureW2ELadder},
+    {FeatureW2ELadderShort},
+    {FeatureAdFreeTimeUpPrompt, &IsChainedNow},
+    {InterstitialAdEtid, &IsChainedNow},
+    {FeaturePrizeWheel, &IsChainedNow},
+    {FeatureShopPrizeWheel, &IsChainedNow},
+    {FeatureFacebookConnectPrompt},
+};
+constexpr Step onlyAd[] = {{pause}, {InterstitialAdEtid}};
+constexpr Step startTurn[] = {{HighCpmInterstitialAdEtid}};
+constexpr Step backToLobby[] = {{pause},
+                                {InterstitialAdEtid},
+                                {FeatureSubscriptionsRenewalInterstitial},
+                                {FeatureSubscriptionsInterstitial},
+                                {FeatureStarterBundle02},
+                                {FeatureStarterBundle},
+                                {FeatureLTO}};
+constexpr Step lobbyToLevel[] = {{SubscriberGrantList},
+                                 {pause},
+                                 {FeatureSubscriptionsRenewalInterstitial},
+                                 {FeatureSubscriptionsInterstitial},
+                                 {FeatureStarterBundle02},
+                                 {FeatureStarterBundle},
+                                 {FeatureLTO, nullptr, "lobby_to_level"}};
+constexpr Step levelAuto[] = {{pause},
+                              {FeatureSubscriptionsRenewalInterstitial},
+                              {FeatureSubscriptionsInterstitial},
+                              {FeatureStarterBundle02},
+                              {FeatureStarterBundle},
+                              {FeatureLTO, nullptr, "lobby_to_level"}};
+
+std::span<const Step> StepsOf(Transition transition) {
+    switch (transition) {
+    case Transition::Home: return home;
+    case Transition::Between: return between;
+    case Transition::FirstMatches:
+    case Transition::LevelOver: return onlyAd;
+    case Transition::StartTurn: return startTurn;
+    case Transition::BackToLobby: return backToLobby;
+    case Transition::LobbyToLevel: return lobbyToLevel;
+    case Transition::LevelAuto: return levelAuto;
+    case Transition::LevelClick: return {};
+    }
+    return {};
+}
+
+bool OnGlobalCooldown() {
+    const auto last = PlannedPrompts::Get().lastShown;
+    return last && !HighAggReady() && platform::MainLoop::Get().RealTime() - *last < GlobalCoolDownSeconds;
+}
+
+MaybeInterstitial AskPrompt(int etid, const std::string& context) {
+    const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
+    if (!prompt || !prompt->isWanted(context)) return {};
+    if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
+    auto pace = ShouldShow(prompt->pacedBy ? prompt->pacedBy() : etid);
+    if (!pace) return {};
+    return InterstitialResult{etid, context, std::move(pace.Reason)};
+}
+
+MaybeInterstitial Ask(const Step& step, const std::string& context) {
+    if (step.isAsked && !step.isAsked(context)) return {};
+    const std::string reported = step.context ? step.context : context;
+    if (step.etid == InterstitialAdEtid) return GetAdPrompt(reported);
+    if (step.etid == HighCpmInterstitialAdEtid) return GetHighCpmAdPrompt(reported);
+    return AskPrompt(step.etid, reported);
+}
+
+// --- Showing
+
+void CountPrompt(const InterstitialResult& planned) {
+    StatsProps properties{{StatsProp::interstitial_planner_type,
+                           GameState::Player->Templates().GetEntityTemplateName(planned.EntityTemplateId)},
+                          {StatsProp::interstitial_planner_context, planned.Context}};
+    if (const auto& ads = ServiceLocator::Ads) {
+        properties[StatsProp::is_interstitial_ready] = ads->IsInterstitialReady();
+        properties[StatsProp::is_highcpm_interstitial_ready] = ads->IsHighCPMInterstitialReady();
+        properties[StatsProp::is_rewarded_video_ready] = ads->IsRewardedVideoAvailable();
+        properties[StatsProp::is_highcpm_rewarded_video_ready] = ads->IsHighCPMRewardedAdSlotReady();
+    }
+    Stats::Count(StatsAction::interstitial_planner_prompt, std::move(properties));
+}
+
+void RecordInterstitialSeen(int etid) {
+    WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "", etid)));
+}
+void RecordInterstitialResult(int etid, bool wasTaken) {
+    WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasTaken)));
+}
+
+/// Under an experiment, who declined is led on to the wheel, and then to an ad.
+Errand<bool> DoReprompt(InterstitialResult declined) {
+    if (!IsChained() || declined.Context == "early_att" || declined.Context == InterstitialContext::LobbyAuto)
+        co_return false;
+    if (auto wheel = AskPrompt(FeaturePrizeWheel, declined.Context)) {
+        RecordInterstitialSeen(FeaturePrizeWheel);
+        const bool wasTaken = co_await PlannedPrompts::Get().Find(FeaturePrizeWheel)->show();
+        RecordInterstitialResult(FeaturePrizeWheel, wasTaken);
+        if (wasTaken) co_return true;
+    }
+    auto ad = GetAdPrompt(declined.Context);
+    if (!ad) co_return false;
+    co_await DisplayPlanned(std::move(*ad));
+    co_return true;
+}
+
+Errand<bool> DisplayAd(InterstitialResult planned) {
+    co_await ShowInterstitialAd(planned.Context, planned.Reason);
+    RecordInterstitialResult(planned.EntityTemplateId, true);
+    if (planned.Nested) co_await DisplayPlanned(*planned.Nested);
+    co_return true;
+}
+
+Errand<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
+    bool wasTaken = false;
+    try {
+        wasTaken = co_await prompt.show();
+    } catch (const std::exception& error) { // the player's way goes on
+        logger.Error("{} failed: {}", planned.EntityTemplateId, error.what());
+    }
+    if (prompt.after == AfterPrompt::Unrecorded) co_return wasTaken;
+    RecordInterstitialResult(planned.EntityTemplateId, wasTaken);
+    const bool isDone =
+        prompt.after == AfterPrompt::Nothing || (wasTaken && prompt.after == AfterPrompt::MoreIfRefused);
+    if (!isDone && co_await DoReprompt(std::move(planned))) co_return true;
+    co_return wasTaken;
+}
+
+// --- The hook for all who know nothing of ads
+
+/// Modes with a rhythm of their own: the ad comes when they say so, if the player sees ads at all.
+MaybeInterstitial AskForMode(const std::string& context) {
+    if (context == "duel_journey_match") return GetModeInterstitial(context, "Duel Journey match", true, true);
+    if (context == "sky_quest") return GetModeInterstitial(context, "sky quest match", false, false);
+    if (!IsEligibleForItt()) return {};
+    return InterstitialResult{InterstitialAdEtid, context, context};
+}
+
+Errand<bool> ShowDueInterstitial(std::string context) {
+    constexpr std::string_view ownRhythm[] = {"solo_mode", "wordly", "survivor_end", "duel_journey_match", "sky_quest"};
+    if (std::ranges::find(ownRhythm, context) == std::end(ownRhythm))
+        co_return co_await PromptBetween(std::move(context));
+    auto planned = AskForMode(context);
+    if (!planned) co_return false;
+    co_return co_await DisplayPlanned(std::move(*planned));
+}
+
+int GetInterstitialInterval() {
+    if (!GameState::Player) return 0;
+    const game::LivePlayer& player = *GameState::Player;
+    if (ServiceLocator::Ads && ServiceLocator::Ads->frequency.RunTimeFrequencyEnabled())
+        return GetPlayerAdTuning(player).Interval;
+    return game::GetAdIntervalTimeSeconds(player, InterstitialAdEtid, GameTime::Now());
+}
+
+} // namespace
+
+MaybeInterstitial AskPlanner(Transition transition, const std::string& context) {
+    if (!GameState::Player || (transition != Transition::StartTurn && HomeEntries::Get().isLessonRunning())) return {};
+    if (auto forced = TestForceInterstitial(context)) return forced;
+    for (const Step& step : StepsOf(transition)) {
+        if (step.etid == pause) {
+            if (OnGlobalCooldown()) return {};
+        } else if (auto planned = Ask(step, context)) {
+            return planned;
+        }
+    }
+    return {};
+}
+
+Errand<bool> DisplayPlanned(InterstitialResult planned) {
+    const int etid = planned.EntityTemplateId;
+    logger.Info("Begin display interstitial {}", etid);
+    CountPrompt(planned);
+    PlannedPrompts::Get().lastShown = platform::MainLoop::Get().RealTime();
+    RecordInterstitialSeen(etid);
+    if (etid == InterstitialAdEtid || etid == HighCpmInterstitialAdEtid) {
+        const bool wasShown = co_await DisplayAd(std::move(planned));
+        if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("interstitial_ad");
+        co_return wasShown;
+    }
+    if (etid == FeatureRateApp) {
+        co_await ServiceLocator::RateApp->PromptForRating(true);
+        if (planned.Nested) co_await DisplayPlanned(*planned.Nested);
+        co_return true;
+    }
+    const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
+    if (!prompt) {
+        logger.Warn("Nothing to show for {} - this may be a bug", etid);
+        co_return false;
+    }
+    co_return co_await DisplayPrompt(*prompt, std::move(planned));
+}
+
+Errand<bool> PromptBetween(std::string context) {
+    if (context.empty()) context = InterstitialContext::LiveReload;
+    static bool isShowing = false; // two screens may lead on at once
+    const BusyScope busy(isShowing);
+    if (!busy) co_return false;
+    auto planned = AskPlanner(Transition::Between, context);
+    if (!planned) co_return false;
+    co_await DisplayPlanned(std::move(*planned));
+    co_return true;
+}
+
+void RegisterPlanner(Features&) {
+    FeatureHooks::ShowInterstitial = [](std::string context) -> Task<bool> {
+        co_return co_await ShowDueInterstitial(std::move(context));
+    };
+    FeatureHooks::InterstitialInterval = &GetInterstitialInterval;
+    HomeEntries::Get().Prompt(HomePrompt::Planner, [](HomeArrival) -> Task<bool> {
+        auto planned = AskPlanner(Transition::Home, InterstitialContext::LobbyAuto);
+        if (!planned) co_return false;
+        co_await DisplayPlanned(std::move(*planned));
+        co_return true;
+    });
+}
+
+} // namespace client

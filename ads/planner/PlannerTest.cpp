@@ -1,0 +1,137 @@
+#include "ads/planner/InterstitialPlanner.h"
+
+#include "ads/network/TurnLimit.h"
+#include "ads/videos/AdMediationManager.h"
+#include "game/GameTest.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/ISimulationManager.h"
+#include "state/UniversalGameConfiguration.h"
+#include "ui/AdBar.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+
+namespace client {
+
+namespace json = platform::json;
+using platform::Devices;
+using platform::Seconds;
+
+class PlannerTest : public RunningGameTest {
+protected:
+    static void SetVariants(const std::map<std::string, int>& variants) {
+        WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(variants)));
+    }
+    static std::size_t AdsShown() { return Devices::Get().desk.CallsOf("AdNetwork.Show").size(); }
+    static game::Player& Record() { return GameState::Player->record; }
+    /// As after a turn of an evening.
+    void HavePlayedLong() {
+        Record().set_turns_completed(30);
+        GameState::HasSubmittedTurnSinceLastAd = true;
+        driver.Wait(Seconds(400));
+    }
+    bool Prompt(const std::string& context) {
+        const auto shown = PromptBetween(context);
+        ComeToRest();
+        return shown.IsReady() && shown.Result();
+    }
+};
+
+TEST_F(PlannerTest, AnInterstitialComesNowAndThenBetweenMatches) {
+    EXPECT_FALSE(Prompt("back_to_lobby")) << "not for newcomers";
+    HavePlayedLong();
+    EXPECT_TRUE(Prompt("back_to_lobby"));
+    EXPECT_EQ(AdsShown(), 1U);
+    EXPECT_FALSE(LoadingScreen::IsShowing());
+    EXPECT_EQ(Record().forced_presentations().at(KnownETs::InterstitialAdEtid).reject_streak(), 0);
+    GameState::HasSubmittedTurnSinceLastAd = true;
+    EXPECT_FALSE(Prompt("back_to_lobby")) << "he has just seen one";
+    driver.Wait(Seconds(301));
+    EXPECT_TRUE(Prompt("back_to_lobby"));
+    EXPECT_EQ(AdsShown(), 2U);
+}
+
+TEST_F(PlannerTest, WhoHasPaidForQuietSeesNone) {
+    HavePlayedLong();
+    *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
+    EXPECT_FALSE(Prompt("back_to_lobby"));
+    Record().clear_ad_free_date();
+    game::SetCounter(*GameState::Player, "admin_ads_disabled", 1);
+    EXPECT_FALSE(Prompt("back_to_lobby"));
+    EXPECT_EQ(AdsShown(), 0U);
+}
+
+/// One prompt that fails does not keep the player from what he is about to do, and refusals let it come more rarely.
+TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
+    static bool isWanted;
+    static int shown;
+    isWanted = true;
+    shown = 0;
+    PlannedPrompts::Get().Add(KnownETs::FeatureXPromo, {.isWanted = [](auto&) { return isWanted; },
+                                                        .show = []() -> platform::Task<bool> {
+                                                            if (++shown == 1) throw std::runtime_error("no picture");
+                                                            co_return false;
+                                                        },
+                                                        .isPaced = false});
+    const auto ask = [] { return AskPlanner(Transition::Home, InterstitialContext::LobbyAuto); };
+    auto planned = ask();
+    ASSERT_TRUE(planned);
+    EXPECT_EQ(planned->EntityTemplateId, KnownETs::FeatureXPromo);
+    EXPECT_EQ(planned->Context, "level_auto");
+    WrapErrors(DisplayPlanned(*planned));
+    ComeToRest();
+    EXPECT_EQ(Record().forced_presentations().at(KnownETs::FeatureXPromo).reject_streak(), 1);
+    EXPECT_FALSE(ask()) << "everything rests for a while after a prompt";
+    driver.Wait(Seconds(46));
+    EXPECT_TRUE(ask());
+    isWanted = false;
+    EXPECT_FALSE(ask());
+}
+
+// --- The banner
+
+class BannerTest : public PlannerTest {
+protected:
+    BannerTest() {
+        SetVariants({{"universal_game_configuration", 1}});
+        ServiceLocator::UniversalGameConfiguration->Init("{}"); // in which the banner is there from the start
+        driver.Wait(Seconds(1));
+    }
+    bool IsThere() {
+        ComeToRest();
+        driver.Wait(Seconds(1));
+        return driver.IsShown("MainAdBanner/plate");
+    }
+    float SceneHeight() const { return ServiceLocator::UI->Canvases().SceneCanvas->Size().y; }
+};
+
+TEST_F(PlannerTest, PlayersHaveNoBannerByThemselves) {
+    driver.Wait(Seconds(5));
+    EXPECT_FALSE(ServiceLocator::UI->MainAdBarVisible());
+}
+
+TEST_F(BannerTest, TakesItsRoomAndGivesItBack) {
+    ASSERT_TRUE(IsThere());
+    const float small = SceneHeight();
+    *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::seconds(30));
+    EXPECT_FALSE(IsThere());
+    EXPECT_GT(SceneHeight(), small + 100);
+    driver.Wait(Seconds(30));
+    EXPECT_TRUE(IsThere()) << "his quiet time is over";
+    EXPECT_EQ(SceneHeight(), small);
+}
+
+TEST_F(BannerTest, ComesBackWhenTheLastScreenIsGoneThatKeepsItAway) {
+    auto& parent = *ServiceLocator::UI->Canvases().DialogCanvas;
+    std::vector<platform::Node*> screens;
+    for (const char* name : {"one", "another"}) {
+        screens.push_back(&platform::Node::Create(name, &parent));
+        screens.back()->Add<SuppressAdBar>();
+    }
+    EXPECT_FALSE(IsThere());
+    platform::Destroy(screens[0]);
+    EXPECT_FALSE(IsThere());
+    platform::Destroy(screens[1]);
+    EXPECT_TRUE(IsThere());
+}
+
+} // namespace client

@@ -1,0 +1,48 @@
+#include "ads/videos/Interstitial.h"
+
+#include "ads/videos/AdCurtain.h"
+#include "ads/videos/AdMediationManager.h"
+#include "analytics/AnalyticsManager.h"
+#include "app/Environment.h"
+#include "app/logging/Trace.h"
+#include "ui/dialogs/ConfirmDialog.h"
+
+namespace client {
+
+namespace {
+
+/// In test environments a question stands for the ad.
+platform::Errand<VideoAdDisplayResult> Simulate(std::string reason) {
+    VideoAdDisplayResult result{.StatsPlacementName = "simulated_interstitial"};
+    result.FinishedSuccessfully = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Interstitial",
+                                                                  std::move(reason), "Success", "Error", true);
+    if (!result.FinishedSuccessfully) result.ErrorMessage = "simulated_failure";
+    co_return result;
+}
+
+} // namespace
+
+platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reason) {
+    const auto ads = ServiceLocator::Ads;
+    if (!ads) co_return false;
+    GameState::HasSubmittedTurnSinceLastAd = false;
+    Trace::Log("Displayed Interstitial Ad");
+    if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("interstitial", context);
+    StatsProps properties{{StatsProp::trigger, context}, {StatsProp::prompt_reason, reason}};
+    Stats::Count(StatsAction::interstitial_attempt_to_show, properties);
+    VideoAdDisplayResult result;
+    if (Environment::Current && Environment::Current->DoSimulatedAds()) {
+        result = co_await Simulate(std::move(reason));
+    } else {
+        const AdCurtain curtain;
+        result = co_await ads->DisplayVideoInterstitial({.Trigger = std::move(context)});
+    }
+    AddFacts(properties, result);
+    const bool isSeen = result.FinishedSuccessfully;
+    Trace::Log(isSeen ? "Finished Ad Successfully" : "Finished Ad Unsuccessfully");
+    Stats::Count(isSeen ? StatsAction::interstitial_impression : StatsAction::interstitial_impression_failed,
+                 std::move(properties));
+    co_return isSeen;
+}
+
+} // namespace client

@@ -1,0 +1,101 @@
+// Players in long lists, the wardrobe, and a photo from a phone. Drawing is left out.
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/TempFolder.h"
+#include "bench/Work.h"
+#include "cosmetics/CosmeticPrompts.h"
+#include "game/Game.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "platform/run/Driver.h"
+#include "services/social/SocialManager.h"
+#include "social/friends/PeopleList.h"
+#include "state/Flags.h"
+#include "state/LivePlayer.h"
+#include "ui/BaseScene.h"
+#include "ui/lists/ScrollingListView.h"
+#include "ui/UIManager.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+class RunningGame {
+public:
+    RunningGame() {
+        platform::SetLogLevel(spdlog::level::off);
+        platform::Devices::Use({folder.Path()});
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        engine->RunUntilIdle(platform::Seconds(60));
+        game::IncTurnsCompletedForFeatures(*GameState::Player, 100);
+    }
+    ~RunningGame() {
+        engine.reset();
+        platform::SetLogLevel(spdlog::level::info);
+    }
+
+    const TempFolder folder;
+    std::unique_ptr<platform::Engine> engine;
+};
+
+/// With pictures and frames, at the speed of a quick thumb.
+void ScrollingThroughAThousandFriends(benchmark::State& state) {
+    RunningGame game;
+    const char* avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit"};
+    json::array friends;
+    for (int i = 0; i < 1000; ++i)
+        friends.push_back({{"PlayerId", 100 + i},
+                           {"AppId", 1},
+                           {"ScreenName", fmt::format("Player {}", i)},
+                           {"Country", "US"},
+                           {"AvatarUrl", fmt::format("Avatar:{}", avatars[i % 6])}});
+    ServiceLocator::Social->AddFriends(&friends);
+    WrapErrors(FriendsListDialog::Display("bench"));
+    game.engine->RunUntilIdle(platform::Seconds(60));
+    const auto& list = *platform::Driver().Find("Contents")->Get<ScrollingListView>();
+    double longest = 0;
+    int frame = 0;
+    for (auto _ : state) {
+        list.Scroller->SetScrollPosition(float(++frame % 4000) * 40);
+        longest = std::max(longest, LongestFrame(*game.engine, 1));
+    }
+    state.counters["longest_ms"] = longest;
+}
+BENCHMARK(ScrollingThroughAThousandFriends)->Iterations(2000)->Unit(benchmark::kMillisecond);
+
+/// Its lists make only the rows in sight, however many things there are.
+void WardrobeOpens(benchmark::State& state) {
+    RunningGame game;
+    for (auto _ : state) {
+        ShowCosmeticInventoryView("bench", "TILE");
+        while (!ServiceLocator::UI->ActiveScene()->InputEnabled()) game.engine->Step();
+        state.PauseTiming();
+        game.engine->RunUntilIdle(platform::Seconds(60));
+        ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Back();
+        game.engine->RunUntilIdle(platform::Seconds(60));
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(WardrobeOpens)->Unit(benchmark::kMillisecond);
+
+/// 12 megapixels to the square that is uploaded.
+void PhotoToPicture(benchmark::State& state) {
+    RunningGame game;
+    platform::Bitmap photo(4000, 3000);
+    auto pixels = photo.Edit();
+    for (size_t i = 0; i < pixels.size(); ++i)
+        pixels[i] = 0xFF000000u | std::uint32_t(i * 2654435761u >> 12 & 0x3F3F3F);
+    const std::string bytes = photo.ToPng();
+    for (auto _ : state) {
+        auto cropped = platform::Devices::Get().sheets.CropPicture(*platform::Bitmap::Decode(bytes), 256);
+        while (!cropped.IsReady()) game.engine->Step();
+        benchmark::DoNotOptimize(cropped.Result()->ToPng());
+    }
+}
+BENCHMARK(PhotoToPicture)->Unit(benchmark::kMillisecond);
+
+} // namespace
+} // namespace client

@@ -1,0 +1,97 @@
+// What runs unseen: counting what players do, planning what the device reminds them of; and the developer's dialog.
+#include "analytics/Stats.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TempFolder.h"
+#include "bench/Work.h"
+#include "game/Game.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "ui/DeveloperHook.h"
+#include "ui/Reminders.h"
+#include "ui/UIManager.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+namespace {
+
+class PlayedGame {
+public:
+    PlayedGame() {
+        platform::SetLogLevel(spdlog::level::off);
+        platform::Devices::Use({folder.Path()});
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        engine->RunUntilIdle(platform::Seconds(60));
+    }
+    ~PlayedGame() {
+        engine.reset();
+        platform::SetLogLevel(spdlog::level::info);
+    }
+    const TempFolder folder;
+    std::unique_ptr<platform::Engine> engine;
+};
+
+template <class Work> double Measure(Work work) {
+    const double start = WorkedMilliseconds();
+    work();
+    return WorkedMilliseconds() - start;
+}
+
+/// The first one of a frame also looks at what has changed about the player.
+void ActionIsCounted(benchmark::State& state) {
+    PlayedGame game;
+    const auto count = [] {
+        Stats::Count(StatsAction::turn_finished, {{StatsProp::points_won, 24},
+                                                  {StatsProp::words_completed, 2},
+                                                  {StatsProp::difficulty, std::string("easy")}});
+    };
+    double first = 0, next = 0;
+    for (auto _ : state) {
+        game.engine->Step();
+        first += Measure(count);
+        next += Measure(count);
+    }
+    state.counters["first_ms"] = benchmark::Counter(first, benchmark::Counter::kAvgIterations);
+    state.counters["next_ms"] = benchmark::Counter(next, benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(ActionIsCounted)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+
+void ThirtyRemindersArePlanned(benchmark::State& state) {
+    PlayedGame game;
+    LocalNotifManager::Get().Add({"bench", "", [](const ScheduleReminder& schedule) {
+                                      for (int hours = 1; hours <= 30; ++hours)
+                                          schedule(GameTime::Now() + std::chrono::hours(hours), "", "Your turn!");
+                                  }});
+    for (auto _ : state) LocalNotifManager::Get().DoFullSchedule();
+}
+BENCHMARK(ThirtyRemindersArePlanned)->Unit(benchmark::kMillisecond);
+
+/// With a button for everything there is, and the facts.
+void DeveloperDialogOpens(benchmark::State& state) {
+    GameConstants::IsReleaseBuild = false;
+    PlayedGame game;
+    double first = 0, longest = 0;
+    for (auto _ : state) {
+        const double opening = Measure([&] {
+            DeveloperHook::Open();
+            game.engine->Step();
+        });
+        if (first == 0)
+            first = opening;
+        else
+            longest = std::max(longest, opening);
+        ServiceLocator::UI->CloseAllDialogs();
+        game.engine->RunUntilIdle(platform::Seconds(5));
+    }
+    state.counters["first_ms"] = first;
+    state.counters["longest_ms"] = longest;
+    GameConstants::IsReleaseBuild = true;
+}
+BENCHMARK(DeveloperDialogOpens)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+} // namespace
+} // namespace client

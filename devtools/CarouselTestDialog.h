@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/CarouselScroller.h"
+
+namespace client {
+
+/// A card that shows its own number.
+class TestCarouselItem : public CarouselScrollerItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFrame() override { testText->SetText(std::to_string(dataIndex)); }
+    platform::Ref<platform::Text> testText;
+};
+
+/// For trying out how a strip of cards runs and comes to rest.
+class CarouselTestDialog : public BaseDialog, public ICarouselScrollerDelegate {
+public:
+    static void Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    int GetItemCount() override { return 7; }
+    CarouselScrollerItem& GetItem(CarouselScroller& scroller, int index) override;
+
+    platform::Ref<CarouselScroller> scroller;
+    platform::Ref<TestCarouselItem> itemTemplate;
+};
+
+} // namespace client

@@ -1,0 +1,22 @@
+#include "game/GameTest.h"
+#include "platform/devices/DeviceDesk.h"
+
+namespace client {
+
+TEST_F(GameTest, NothingIsToldAboutAPlayerWhoRefuses) {
+    platform::DeviceDesk& desk = platform::Devices::Get().desk;
+    desk.Script("ConsentGate.IsRequired", {.answer = true});
+    desk.Script("ConsentGate.ShowForm", {.answer = false, .delay = std::chrono::seconds(3)});
+    Start();
+    EXPECT_EQ(desk.CallsOf("ConsentGate.ShowForm").size(), 1u);
+    HavePlayed(100);
+    Tap("PlayButton");
+    ComeBackAfter(std::chrono::minutes(1));
+    for (const auto& call : desk.Calls())
+        for (const std::string_view forbidden :
+             {"Telemetry.Product", "Telemetry.Messaging", "Telemetry.Attribution", "Telemetry.StartAttribution",
+              "Telemetry.InstallSource", "AdNetwork.", "DeviceHost.AdvertisingId"})
+            EXPECT_FALSE(call.operation.starts_with(forbidden)) << call.operation;
+}
+
+} // namespace client

@@ -1,0 +1,84 @@
+#include "levels/LevelCreatorManager.h"
+
+#include "app/GameState.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TempFolder.h"
+#include "backend/ServiceClient.h"
+#include "backend/ServiceHost.h"
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "platform/core/Files.h"
+#include "platform/devices/Devices.h"
+#include "platform/net/HttpClient.h"
+#include "platform/scene/Engine.h"
+#include "state/LivePlayer.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+namespace {
+backend::Settings WithLevels() {
+    backend::Settings settings;
+    settings.levels = std::filesystem::canonical(platform::AssetsFolder()).parent_path() / "data/levels";
+    return settings;
+}
+} // namespace
+
+/// A player for whom the service's boards are open.
+class LevelCreatorManagerTest : public testing::Test {
+protected:
+    LevelCreatorManagerTest() {
+        platform::Devices::Use({folder.Path()});
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(2));
+        SetApiHost(host.Address());
+        account.SignIn();
+        ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        templates->Add(KnownETs::FeatureServiceLevelCreator, "e_service_levels", R"({"feature": {}})");
+        auto& unlocks =
+            *player->record.mutable_ftue_unlocking_features_state()->mutable_logged_unlocks_by_feature_etid();
+        unlocks[KnownETs::FeatureServiceLevelCreator] = true;
+        GameState::Player = player;
+    }
+    ~LevelCreatorManagerTest() override {
+        SetApiHost("");
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
+    }
+
+    std::optional<game::SoloQuibbletGameState> CreateSoloLevel(const std::string& difficulty) {
+        auto task = creator->CreateSoloLevel(difficulty, "de-DE");
+        EXPECT_TRUE(engine.RunUntilIdle(platform::Seconds(60)));
+        return task.Result();
+    }
+
+    TempFolder folder;
+    platform::Engine engine;
+    backend::ServiceHost host{WithLevels()};
+    backend::ServiceClient account{host.Address()};
+    const std::shared_ptr<TestTemplates> templates = std::make_shared<TestTemplates>();
+    const std::shared_ptr<game::LivePlayer> player = std::make_shared<game::LivePlayer>(templates);
+    const std::shared_ptr<LevelCreatorManager> creator = std::make_shared<LevelCreatorManager>([this] {
+        return ServiceCaller{.AppId = 47,
+                             .GameSessionToken = account.playerToken,
+                             .UserSessionToken = account.accountToken,
+                             .AppVersion = "1.0.0",
+                             .DeviceId = account.deviceId,
+                             .DeviceLanguage = "en-US"};
+    });
+};
+
+TEST_F(LevelCreatorManagerTest, TheServiceGivesABoardForOne) {
+    const auto board = CreateSoloLevel("Easy");
+    ASSERT_TRUE(board);
+    EXPECT_EQ(board->locale(), "de-DE");
+    EXPECT_FALSE(board->hints().empty());
+    EXPECT_EQ(RecentLevels().front(), board->level_template_id());
+    EXPECT_FALSE(CreateSoloLevel("Unheard of"));
+    host.Fail("LevelCreate/LevelCreator/CreateLevel", 9);
+    EXPECT_FALSE(CreateSoloLevel("Easy")) << "none of those that came with the game takes its place";
+}
+
+} // namespace client

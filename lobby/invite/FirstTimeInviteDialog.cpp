@@ -1,0 +1,132 @@
+#include "lobby/invite/FirstTimeInviteDialog.h"
+
+#include "app/GameState.h"
+#include "app/util/Culture.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "lobby/invite/InviteReceivedDialog.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/MatchProperties.h"
+#include "match/lifecycle/OpponentName.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/ForeignText.h"
+#include "ui/Loc.h"
+
+namespace game {
+
+constexpr int keptInvitations = 100;
+
+PlayerCommand CreateMarkRecentlySeenInviteCommand(const std::vector<std::string>& matchIds) {
+    MarkRecentlySeenInviteCommand payload;
+    payload.mutable_match_ids()->Assign(matchIds.begin(), matchIds.end());
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const MarkRecentlySeenInviteCommand& command, CommandScope& scope) {
+    auto& seen = *scope.player.record.mutable_invite_seen_matches();
+    seen.MergeFrom(command.match_ids());
+    if (seen.size() > keptInvitations) seen.DeleteSubrange(0, seen.size() - keptInvitations);
+    return OkResult();
+}
+
+} // namespace game
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+struct FirstTimeInviteParams : AnswerDialogParams<bool> {
+    std::vector<Match> matches;
+};
+
+/// Those that somebody has begun with him and that he has not heard of yet.
+std::vector<Match> FindInvitations(const GameMatchManager& matches) {
+    std::vector<Match> found;
+    for (const auto& [id, match] : matches.AllMatches()) {
+        const bool isNew = match.TurnCount == 1 || (match.TurnCount == 0 && match.WasSilentInvite);
+        if (isNew && match.IsMyTurn() && !match.IsComplete() && FindOpponentProfile(match) &&
+            !Contains(GameState::Player->record.invite_seen_matches(), id))
+            found.push_back(match);
+    }
+    return found;
+}
+
+Task<bool> PromptInviteReceived(HomeArrival) {
+    if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InviteNotification)) co_return false;
+    auto found = FindInvitations(*OnlineMatches());
+    if (found.empty()) co_return false;
+    co_await FirstTimeInviteDialog::Display(std::move(found));
+    co_return true;
+}
+
+/// How long he has for his first move, in whole hours or minutes.
+std::string TimeToMove(int expirySeconds) {
+    const int seconds = expirySeconds + 1, hours = seconds / 3600;
+    return seconds > 3600 ? fmt::format("{} {}", hours, Loc::alize("hours"))
+                          : fmt::format("{} {}", seconds / 60, Loc::alize("minutes"));
+}
+
+} // namespace
+
+Task<bool> FirstTimeInviteDialog::Display(std::vector<Match> matches) {
+    auto parameters = std::make_shared<FirstTimeInviteParams>();
+    parameters->AssetName = "UI/Dialogs/FirstTimeInviteDialog";
+    parameters->matches = std::move(matches);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void FirstTimeInviteDialog::Describe(platform::Description& d) {
+    using Dialog = FirstTimeInviteDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::BodyText, &Dialog::StakesAmount, &Dialog::ExpiryLabel, &Dialog::StakesSection, &Dialog::Difficulty,
+           &Dialog::PlayerProfilePic, &Dialog::OnOkClicked>();
+}
+
+void FirstTimeInviteDialog::Show() {
+    const auto& matches = ParametersAs<FirstTimeInviteParams>().matches;
+    const Match& match = matches.front();
+    std::vector<std::string> ids;
+    for (const Match& each : matches) ids.push_back(each.UniqueId);
+    WrapErrors(Enqueue(game::CreateMarkRecentlySeenInviteCommand(ids)));
+
+    const PlayerProfile* inviter = FindOpponentProfile(match);
+    BodyText->SetText(Loc::alize(match.IsStakesMatch() ? "invite_dialog_body_challenge" : "invite_dialog_body",
+                                 {{"screenName", inviter ? ShowForeignText(inviter->ScreenNameWithoutSuffix()) : ""}}));
+    StakesSection->SetActive(match.IsStakesMatch());
+    StakesAmount->SetText(FormatNumber(match.StakesAmount));
+    const int expiry = match.FormatConfiguration.ExpirySeconds;
+    ExpiryLabel->node->SetActive(expiry > 0);
+    ExpiryLabel->SetText(Loc::alize("invite_dialog_time", {{"time", TimeToMove(expiry)}}));
+    Difficulty->SetText(
+        Loc::Difficulty(match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty));
+    if (inviter) WrapErrors(PlayerProfilePic->InitAsOther(*inviter));
+}
+
+void FirstTimeInviteDialog::OnOkClicked() {
+    const std::string id = ParametersAs<FirstTimeInviteParams>().matches.front().UniqueId;
+    CloseWith(true);
+    ServiceLocator::Matches->OnMatchWanted(id);
+}
+
+void FirstTimeInviteDialog::Close() {
+    if (!std::exchange(isCounted, true)) {
+        StatsProps properties = GetMatchProperties(ParametersAs<FirstTimeInviteParams>().matches.front());
+        properties[StatsProp::accepted] = answer;
+        Stats::Count(StatsAction::match_popup_received, std::move(properties));
+    }
+    AnswerDialog::Close();
+}
+
+void RegisterInvitations(Features& features) {
+    features.commands->Add<game::MarkRecentlySeenInviteCommand>();
+    features.Layout<FirstTimeInviteDialog>("UI/Dialogs/FirstTimeInviteDialog");
+    features.Layout<InviteReceivedDialog>("UI/Dialogs/InviteReceivedDialog");
+    HomeEntries::Get().Prompt(HomePrompt::FirstInvitation, &PromptInviteReceived);
+}
+
+} // namespace client

@@ -1,0 +1,75 @@
+#include "lobby/invite/InstallAttribution.h"
+
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "state/Grants.h"
+#include "state/LivePlayer.h"
+
+namespace game {
+
+namespace {
+
+const InstallAttributionComponent* Milestones(const LivePlayer& player) {
+    return FindComponent<InstallAttributionComponent>(player, KnownETs::FeatureInstallAttribution);
+}
+
+/// Each once, and without those who were counted already.
+std::vector<std::int64_t> NewAmong(const Player& player, const auto& friends) {
+    std::vector<std::int64_t> found;
+    for (const std::int64_t id : friends)
+        if (!client::Contains(player.install_attribution().rewarded_installs(), id) && !client::Contains(found, id))
+            found.push_back(id);
+    return found;
+}
+
+} // namespace
+
+PlayerCommand CreateClaimInstallAttributionCommand(const std::vector<std::int64_t>& friends) {
+    ClaimInstallAttributionCommand payload;
+    payload.mutable_install_attributions()->Assign(friends.begin(), friends.end());
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const ClaimInstallAttributionCommand& command, CommandScope& scope) {
+    if (command.install_attributions().empty()) return ErrorResult("no install attributions");
+    const auto* milestones = Milestones(scope.player);
+    if (!milestones) return ErrorResult("failed to find install attribution tuning");
+    PlayerCommandResult result = OkResult();
+    const auto newFriends = NewAmong(scope.player.record, command.install_attributions());
+    const InstallAttributionState& before = scope.player.record.install_attribution();
+    const int total = before.rewarded_installs_size() + int(newFriends.size());
+    GrantList rewards;
+    int tier = before.num_rewarded_tiers();
+    for (; tier < milestones->tiers_size() && total >= milestones->tiers(tier).num_installs(); ++tier)
+        rewards.MergeFrom(milestones->tiers(tier).rewards());
+    if (tier == before.num_rewarded_tiers()) return result; // a second tap, or a friend who was counted twice
+    auto& state = *scope.player.record.mutable_install_attribution();
+    state.set_num_rewarded_tiers(tier);
+    state.mutable_rewarded_installs()->Add(newFriends.begin(), newFriends.end());
+    const auto given =
+        ProcessGrants(scope.player, rewards, scope.now, scope.Because(GrantContextType::InviteFriend)).Flattened();
+    result.mutable_claim_install_attribution_result()->mutable_grants()->Assign(given.begin(), given.end());
+    return result;
+}
+
+void AddInstallAttributionCommand(CommandTable& commands) { commands.Add<ClaimInstallAttributionCommand>(); }
+
+InvitedFriends CountInvitedFriends(const LivePlayer& player, const std::vector<std::int64_t>& claimable) {
+    const InstallAttributionState& state = player.record.install_attribution();
+    InvitedFriends friends{.content = Milestones(player),
+                           .rewardedTiers = state.num_rewarded_tiers(),
+                           .base = state.rewarded_installs_size(),
+                           .progress = int(NewAmong(player.record, claimable).size())};
+    if (!friends.content) return friends;
+    const auto& tiers = friends.content->tiers();
+    if (friends.rewardedTiers > 0 && friends.rewardedTiers <= tiers.size()) {
+        const int last = tiers[friends.rewardedTiers - 1].num_installs();
+        friends.progress += std::max(0, friends.base - last);
+        friends.base = std::min(friends.base, last);
+    }
+    for (int tier = friends.rewardedTiers; friends.progress > 0 && tier < tiers.size(); ++tier)
+        if (friends.base + friends.progress >= tiers[tier].num_installs()) friends.reachedTier = tier;
+    return friends;
+}
+
+} // namespace game

@@ -1,0 +1,175 @@
+#include "lobby/invite/InstallAttributionDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "lobby/HomeEntries.h"
+#include "services/links/PersonalInviteLinkManager.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/ShareDialog.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+/// Those of whom the service says that they came through him.
+std::vector<std::int64_t> Claimable() {
+    return ServiceLocator::Social ? ServiceLocator::Social->Me().ClaimableInstallAttributions
+                                  : std::vector<std::int64_t>();
+}
+
+game::InvitedFriends CountFriends() { return game::CountInvitedFriends(*GameState::Player, Claimable()); }
+
+/// How far the bar is filled, with its milestones evenly along it.
+float ShareOfWay(const game::InvitedFriends& friends) {
+    const auto& tiers = friends.content->tiers();
+    const int last = friends.rewardedTiers - 1, next = friends.rewardedTiers;
+    const auto placeOf = [&](int tier) { return tier < 0 ? 0 : (float(tier) + .5f) / float(tiers.size()); };
+    if (next >= tiers.size()) return 1;
+    const int step = tiers[next].num_installs() - (last < 0 ? 0 : tiers[last].num_installs());
+    const float share = step > 0 ? std::min(1.f, float(friends.progress) / float(step)) : 1;
+    return placeOf(last) + share * (placeOf(next) - placeOf(last));
+}
+
+bool IsOffered() {
+    return Feature::IsUnlocked(game::KnownETs::FeatureInstallAttribution) && !CountFriends().IsFinished();
+}
+
+} // namespace
+
+// --- A milestone
+
+void InviteMilestone::Describe(platform::Description& d) {
+    d.Bind<&InviteMilestone::state, &InviteMilestone::NumInvitesLabel, &InviteMilestone::OnTapped>();
+}
+
+void InviteMilestone::Show(int friends, std::string_view how) {
+    NumInvitesLabel->SetText(FormatNumber(friends));
+    state->SetState(std::string(how));
+}
+
+// --- The dialog
+
+Task<bool> InstallAttributionDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/InstallAttributionDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void InstallAttributionDialog::Describe(platform::Description& d) {
+    using Dialog = InstallAttributionDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::stateSwitch, &Dialog::milestones, &Dialog::rewards, &Dialog::slider, &Dialog::friendName,
+           &Dialog::friendProfile>();
+    d.Bind<&Dialog::OnClaimRewardClicked, &Dialog::OnTextOptionClicked, &Dialog::OnEmailOptionClicked,
+           &Dialog::OnMoreOptionClicked>();
+}
+
+void InstallAttributionDialog::Render() {
+    const game::InvitedFriends friends = CountFriends();
+    if (!friends.content || friends.content->tiers().empty()) return Close();
+    const auto& tiers = friends.content->tiers();
+    slider->SetProgressBarFill(ShareOfWay(friends));
+    for (int tier = 0; tier < int(milestones.size()); ++tier) {
+        InviteMilestone& milestone = *milestones[std::size_t(tier)];
+        milestone.node->SetActive(tier < tiers.size());
+        if (tier >= tiers.size()) continue;
+        milestone.Show(tiers[tier].num_installs(), tier < friends.rewardedTiers  ? "done"
+                                                   : tier <= friends.reachedTier ? "collectable"
+                                                                                 : "active");
+        milestone.tapped = [this, tier] { ShowRewards(tier); };
+    }
+    const bool isReached = friends.reachedTier >= 0;
+    ShowRewards(isReached ? friends.reachedTier : std::min(friends.rewardedTiers, tiers.size() - 1));
+    stateSwitch->SetState(isReached ? "reward" : "info");
+    if (!isReached) return;
+    Stats::Count(StatsAction::invite_friends_completed, {{StatsProp::milestone, friends.base + friends.progress}});
+    WrapErrors(ShowFriend());
+}
+
+void InstallAttributionDialog::ShowRewards(int tier) {
+    const auto friends = CountFriends();
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, friends.content->tiers(tier).rewards());
+}
+
+Task<void> InstallAttributionDialog::ShowFriend() {
+    const auto& counted = GameState::Player->record.install_attribution().rewarded_installs();
+    std::vector<std::int64_t> fresh = Claimable();
+    std::erase_if(fresh, [&](std::int64_t id) { return Contains(counted, id); });
+    friendName->SetText("");
+    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(std::move(fresh));
+    if (profiles.empty()) co_return;
+    const PlayerProfile friendOfHis = profiles.begin()->second;
+    friendName->SetText(Loc::alize("invite_milestone_came", {{"name", GetDisplayName(friendOfHis)}}));
+    co_await friendProfile->InitAsOther(friendOfHis);
+}
+
+platform::Errand<void> InstallAttributionDialog::Claim() {
+    const BusyScope busy(isClaiming);
+    if (!busy || CountFriends().reachedTier < 0 || Claimable().empty()) co_return;
+    const auto result = co_await Enqueue(game::CreateClaimInstallAttributionCommand(Claimable()));
+    const auto& given = result.claim_install_attribution_result().grants();
+    WrapErrors(ServiceLocator::Social->ClaimInstallAttributions());
+    if (!given.empty()) WrapErrors(ChestOpenedDialog::DisplayAsOverlay({given.begin(), given.end()}));
+    if (node) Render();
+}
+
+void InstallAttributionDialog::InviteBy(char way) {
+    chosenWay = way;
+    WrapErrors([](char chosen) -> platform::Errand<void> {
+        const auto& links = ServiceLocator::PersonalInviteLinkManager;
+        co_await links->GenerateInviteLinkIfRequired();
+        ShareText(chosen, Loc::alize("invite_title"), PersonalInviteLinkManager::GetShareBody(chosen, chosen == 'e'));
+    }(way));
+}
+
+void InstallAttributionDialog::Close() {
+    const char* type = chosenWay == 'p' ? "text" : chosenWay == 'e' ? "email" : chosenWay ? "more" : "";
+    if (!std::exchange(answer, true))
+        Stats::Count(StatsAction::view_invite_friends,
+                     {{StatsProp::accepted, chosenWay != 0}, {StatsProp::type, std::string(type)}});
+    AnswerDialog::Close();
+}
+
+// --- The card
+
+void InstallAttributionItem::Describe(platform::Description& d) {
+    using Card = InstallAttributionItem;
+    CarouselScrollerItem::Describe(d);
+    d.Bind<&Card::slider, &Card::NumInvitesLabel, &Card::OnClicked>();
+}
+
+void InstallAttributionItem::UpdateUI() {
+    if (!GameState::Player) return;
+    const auto friends = CountFriends();
+    if (friends.IsFinished()) return;
+    const int goal = friends.content->tiers(friends.rewardedTiers).num_installs();
+    slider->Setup(std::min(goal, friends.base + friends.progress), goal);
+    NumInvitesLabel->SetText(Loc::alize(friends.reachedTier < 0 ? "invite_milestone_card" : "invite_milestone_ready"));
+}
+
+Task<void> InstallAttributionItem::Open() {
+    co_await InstallAttributionDialog::Display();
+    UpdateUI();
+}
+
+void RegisterInstallAttribution(Features& features) {
+    game::AddInstallAttributionCommand(*features.commands);
+    features.Widget<InviteMilestone>();
+    features.Layout<InstallAttributionDialog>("UI/Dialogs/InstallAttributionDialog");
+    HomeEntries::Get().Show<InstallAttributionItem>(HomeCard::InviteFriends, "UI/Carousel/InstallAttributionItem",
+                                                    &IsOffered);
+}
+
+} // namespace client

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "lobby/invite/InstallAttribution.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "ui/BaseDialog.h"
+#include "ui/Features.h"
+#include "ui/widgets/CarouselScroller.h"
+#include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+class ShopBundleSingleItem;
+
+/// A milestone on the way of invited friends.
+class InviteMilestone : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Show(int friends, std::string_view state);
+    std::function<void()> tapped;
+
+private:
+    void OnTapped() {
+        if (tapped) tapped();
+    }
+    platform::Ref<StateSwitch> state; ///< active, collectable, done
+    platform::Ref<platform::Text> NumInvitesLabel;
+};
+
+/// Invites friends, shows how far those have brought the player who came, and pays for each milestone.
+class InstallAttributionDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+    void Close() override;
+
+private:
+    void Show() override { Render(); }
+    void Render();
+    void ShowRewards(int tier);
+    platform::Task<void> ShowFriend();
+    void OnClaimRewardClicked() { WrapErrors(Claim()); }
+    platform::Errand<void> Claim();
+    void InviteBy(char way);
+    void OnTextOptionClicked() { InviteBy('p'); }
+    void OnEmailOptionClicked() { InviteBy('e'); }
+    void OnMoreOptionClicked() { InviteBy('s'); }
+
+    platform::Ref<StateSwitch> stateSwitch; ///< info, reward
+    std::vector<platform::Ref<InviteMilestone>> milestones;
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewards;
+    platform::Ref<ProgressBar> slider;
+    platform::Ref<platform::Text> friendName;
+    platform::Ref<PlayerProfilePic> friendProfile;
+    char chosenWay = 0;
+    bool isClaiming = false;
+};
+
+/// The lobby's card that leads there.
+class InstallAttributionItem : public CarouselScrollerItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFirstFrame() override { UpdateUI(); }
+    void UpdateUI();
+    void OnClicked() { WrapErrors(Open()); }
+    platform::Task<void> Open();
+
+    platform::Ref<ProgressBar> slider;
+    platform::Ref<platform::Text> NumInvitesLabel;
+};
+
+void RegisterInstallAttribution(Features& features);
+
+} // namespace client

@@ -1,0 +1,32 @@
+// Invitations and promotions, without anybody who sends them.
+#include "app/ServiceLocator.h"
+#include "devtools/DeveloperTools.h"
+#include "lobby/invite/InviteReceivedDialog.h"
+#include "lobby/promotions/XPromoDialog.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/OpponentName.h"
+#include "services/social/SignIn.h"
+
+namespace client {
+namespace {
+
+using Place = DeveloperTools::Place;
+
+/// From the opponent of the first match.
+void TestInvite() {
+    if (!OnlineMatches()) return;
+    for (const auto& [id, match] : OnlineMatches()->AllMatches())
+        if (const PlayerProfile* opponent = FindOpponentProfile(match)) {
+            WrapErrors(InviteReceivedDialog::Display(*opponent));
+            return;
+        }
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    tools.Button("Test Invite", &TestInvite, Place::Rare);
+    tools.Button("FB Invite", [] { WrapErrors(PromptInvite("Test Invite")); }, Place::Rare);
+    tools.Button("Varav Xpromo", [] { WrapErrors(VaravXpromoDialog::Display()); }, Place::Rare);
+});
+
+} // namespace
+} // namespace client

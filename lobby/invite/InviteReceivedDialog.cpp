@@ -1,0 +1,59 @@
+#include "lobby/invite/InviteReceivedDialog.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lobby/MatchOpener.h"
+#include "ui/ForeignText.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+struct InviteReceivedParams : AnswerDialogParams<bool> {
+    client::PlayerProfile inviter;
+};
+
+platform::Errand<void> PlayWith(std::int64_t inviter) {
+    const std::string id = co_await BeginNewMatch({.Source = "player-invitation",
+                                                   .Wish = {.difficulty = GameState::CurrentGameDifficulty()},
+                                                   .Opponent = inviter});
+    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+}
+
+} // namespace
+
+platform::Task<bool> InviteReceivedDialog::Display(client::PlayerProfile inviter) {
+    auto parameters = std::make_shared<InviteReceivedParams>();
+    parameters->AssetName = "UI/Dialogs/InviteReceivedDialog";
+    parameters->inviter = std::move(inviter);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void InviteReceivedDialog::Describe(platform::Description& d) {
+    using Dialog = InviteReceivedDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::Difficulty, &Dialog::BodyText, &Dialog::ScoreText, &Dialog::ScoreSection, &Dialog::PlayerProfile,
+           &Dialog::OnOkClicked>();
+}
+
+void InviteReceivedDialog::Show() {
+    client::PlayerProfile inviter = ParametersAs<InviteReceivedParams>().inviter;
+    inviter.ParseIfNecessary();
+    BodyText->SetText(
+        Loc::alize("invite_dialog_body", {{"screenName", ShowForeignText(inviter.ScreenNameWithoutSuffix())}}));
+    ScoreText->SetText(FormatNumber(std::max(0, inviter.ELOScore)));
+    ScoreSection->SetActive(inviter.ELOScore > 0);
+    Difficulty->Init(GameState::CurrentGameDifficulty(), &GameState::SetCurrentGameDifficulty);
+    WrapErrors(PlayerProfile->InitAsOther(std::move(inviter)));
+}
+
+void InviteReceivedDialog::OnOkClicked() {
+    const std::int64_t inviter = ParametersAs<InviteReceivedParams>().inviter.PlayerId;
+    CloseWith(true);
+    WrapErrors(PlayWith(inviter));
+}
+
+} // namespace client

@@ -1,0 +1,142 @@
+#include "lobby/links/DeepLinkManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "lobby/HomeEntries.h"
+#include "lobby/invite/InviteReceivedDialog.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "services/links/LinkManager.h"
+#include "services/links/PersonalInviteLinkManager.h"
+#include "services/social/SocialManager.h"
+#include "social/account/ChangePasswordDialog.h"
+#include "ui/Features.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.DeepLinkManager");
+
+constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
+constexpr std::size_t longestId = 100;
+
+std::string Value(const platform::OpenedLink& link, const std::string& name) {
+    const auto found = link.query.find(name);
+    return found == link.query.end() ? "" : found->second;
+}
+
+/// The last part of the address; nothing where it cannot be the id of an invitation.
+std::string InvitationIn(const platform::OpenedLink& link) {
+    std::string id = link.rawQuery.substr(link.rawQuery.rfind('/') + 1);
+    const bool isId =
+        id.size() > 1 && id.size() <= longestId && std::ranges::all_of(id, [](char c) {
+            return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '-' || c == '_';
+        });
+    return isId ? id : "";
+}
+
+Task<void> AskForNewPassword() {
+    GameState::GoToResetPassword = false;
+    co_await ChangePasswordDialog::Display(std::exchange(GameState::ResetPasswordToken, {}),
+                                           std::exchange(GameState::ResetPasswordHash, {}));
+}
+
+/// What links have brought while the player could not look at it.
+Task<bool> ShowWhatWaits(HomeArrival) {
+    if (GameState::GoToResetPassword) {
+        co_await AskForNewPassword();
+        co_return true;
+    }
+    const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
+    if (!inviter) co_return false;
+    co_await InviteReceivedDialog::Display(*inviter);
+    co_return true;
+}
+
+} // namespace
+
+void DeepLinkManager::Init() {
+    platform::MessageHub& hub = platform::Devices::Get().messages;
+    hub.SetLinkOrigins({PersonalInviteLinkManager::HostName, "quibblets://"});
+    hub.linkOpened.Add(*this, &DeepLinkManager::OnLinkOpened);
+}
+
+void DeepLinkManager::OnLinkOpened(const platform::OpenedLink& link) {
+    queue.push_back(link);
+    if (isActivated) WrapErrors(FollowAll());
+}
+
+Task<bool> DeepLinkManager::Activate() {
+    isActivated = true;
+    const bool hasWaited = !queue.empty();
+    co_await FollowAll();
+    co_return hasWaited;
+}
+
+Task<void> DeepLinkManager::FollowAll() {
+    const BusyScope busy(isFollowing);
+    while (busy && isActivated && !queue.empty()) {
+        const platform::OpenedLink link = std::move(queue.front());
+        queue.pop_front();
+        try {
+            co_await Process(link);
+        } catch (const std::exception& error) {
+            logger.Error("A link cannot be followed: {}", error.what());
+        }
+    }
+}
+
+Task<void> DeepLinkManager::Process(platform::OpenedLink link) {
+    const std::string action = Value(link, "AppAction");
+    if (action == DeepLinkAction_ResetPassword) {
+        ProcessResetPassword(link);
+        co_return;
+    }
+    if (!action.empty()) logger.Error("Unsupported app action {}", action);
+    if (const std::string id = InvitationIn(link); !id.empty()) co_await ProcessDeepLinkInvite(id);
+}
+
+void DeepLinkManager::ProcessResetPassword(const platform::OpenedLink& link) {
+    const std::string token = Value(link, "token"), hash = Value(link, "hash");
+    if (token.empty() || hash.empty())
+        return logger.Error("Failed to parse reset password - {} was missing", token.empty() ? "token" : "hash");
+    logger.Info("A link leads to a new password");
+    GameState::ResetPasswordToken = token;
+    GameState::ResetPasswordHash = hash;
+    GameState::GoToResetPassword = true;
+    if (GameState::LoadComplete) WrapErrors(AskForNewPassword());
+}
+
+Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
+    const auto& links = ServiceLocator::LinkManager;
+    const auto link = links ? co_await links->ClickLink(uniqueId) : std::nullopt;
+    if (!link) co_return;
+    Stats::Count(StatsAction::share_activate,
+                 {{StatsProp::source, PersonalInviteLinkManager::LongSource(uniqueId.back())}});
+    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({link->CreatedByPlayer});
+    const auto inviter = profiles.find(link->CreatedByPlayer);
+    if (inviter == profiles.end() || inviter->second.IsDeleted)
+        co_return logger.Error("Failed to process player profile for invitation");
+    if (inviter->second.IsMe()) co_return;
+    KeepInvitation(inviter->second);
+    HomeEntries::Get().promptIsDue(); // in a match it waits until he comes home
+}
+
+void RegisterDeepLinks(Features& features) {
+    ServiceLocator::DeepLinkManager = std::make_shared<DeepLinkManager>();
+    ServiceLocator::DeepLinkManager->Init();
+    features.At(Moment::Restart, [] { ServiceLocator::DeepLinkManager->Rest(); });
+    features.At(Moment::EveryFrame, [] {
+        if (GameState::LoadComplete && !ServiceLocator::DeepLinkManager->IsActivated())
+            WrapErrors(ServiceLocator::DeepLinkManager->Activate());
+    });
+    features.Layout<ChangePasswordDialog>("UI/Dialogs/ChangePasswordDialog");
+    HomeEntries::Get().Prompt(HomePrompt::Invitation, &ShowWhatWaits);
+}
+
+} // namespace client

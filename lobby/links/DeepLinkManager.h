@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/core/Object.h"
+#include "platform/core/Task.h"
+#include "services/social/PlayerProfile.h"
+
+namespace platform {
+struct OpenedLink;
+}
+
+namespace client {
+
+struct Features;
+
+/// Follows links that open the game: another player's invitation, or the way to a new password. Those that arrive while
+/// the game starts wait until the player is known; then one comes after the other, and each once.
+class DeepLinkManager : public platform::Object {
+public:
+    /// Listens from now on.
+    void Init();
+    /// The player is here. Ends when what had waited is followed; whether there was any.
+    platform::Task<bool> Activate();
+    bool IsActivated() const { return isActivated; }
+    /// The game begins anew.
+    void Rest() { isActivated = false; }
+
+    /// Who has invited the player, until he hears of it.
+    std::optional<PlayerProfile> TakeInvitation() { return std::exchange(invitedBy, std::nullopt); }
+    void KeepInvitation(PlayerProfile inviter) { invitedBy = std::move(inviter); }
+
+private:
+    void OnLinkOpened(const platform::OpenedLink& link);
+    platform::Task<void> FollowAll();
+    platform::Task<void> Process(platform::OpenedLink link);
+    static void ProcessResetPassword(const platform::OpenedLink& link);
+    platform::Task<void> ProcessDeepLinkInvite(std::string uniqueId);
+
+    std::deque<platform::OpenedLink> queue;
+    std::optional<PlayerProfile> invitedBy;
+    bool isActivated = false, isFollowing = false;
+};
+
+void RegisterDeepLinks(Features& features);
+
+} // namespace client

@@ -1,0 +1,155 @@
+#include "lobby/links/DeepLinkManager.h"
+
+#include "analytics/consent/ConsentData.h"
+#include "app/util/Trial.h"
+#include "content/TestTemplates.h"
+#include "lobby/invite/InstallAttributionDialog.h"
+#include "lobby/promotions/XPromoManager.h"
+#include "match/lifecycle/OnlineTest.h"
+#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/MessageHub.h"
+#include "services/links/PersonalInviteLinkManager.h"
+#include "social/account/ChangePasswordDialog.h"
+#include "state/ISimulationManager.h"
+#include "ui/Reminders.h"
+
+namespace client {
+
+static bool OpenLink(const std::string& url) { return platform::Devices::Get().messages.OpenLink(url); }
+
+class DeepLinkTest : public OnlineTest {
+protected:
+    DeepLinkTest() { Start(); } // once more, now that there is a service
+    void Follow(const std::string& url) {
+        OpenLink(url);
+        ComeToRest();
+    }
+};
+
+TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
+    backend::ServiceClient inviter(host.Address());
+    inviter.SignIn();
+    const json::object made =
+        inviter.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
+    const std::string id(made.at("StructuredLink").as_object().at("UniqueID").as_string());
+    Follow(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, id));
+    ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
+    Tap("InviteReceivedDialog/play");
+    EXPECT_EQ(OnlineMatches()->AllMatches().size(), 1u);
+    const auto me = json::value(ServiceLocator::Social->Me().PlayerId);
+    const auto friends = [&] {
+        return inviter.Ask("Social/Init").at("CurrentPlayer").as_object().at("InstallAttributions").as_array();
+    };
+    EXPECT_EQ(friends(), json::array({me})) << "he came through the link";
+    inviter.Ask("Social/ClaimInstallAttribution", {{"ClaimedPids", json::serialize(me)}});
+    EXPECT_TRUE(friends().empty());
+}
+
+TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
+    Await(ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired());
+    for (int i = 0; i < 2; ++i) {
+        backend::ServiceClient newcomer(host.Address());
+        newcomer.SignIn();
+        newcomer.Ask("Links/Link/Click", {{"UniqueId", GameState::Player->record.invite_link() + "s"}});
+    }
+    Start();
+    const int before = CoinsHeld();
+    WrapErrors(InstallAttributionDialog::Display());
+    ComeToRest();
+    driver.Tap("InstallAttributionDialog/claim");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 10) << "for the first of them";
+    EXPECT_TRUE(ServiceLocator::Social->Me().ClaimableInstallAttributions.empty());
+    const auto& claimed = GameState::Player->record.install_attribution();
+    EXPECT_EQ(claimed.rewarded_installs_size(), 2);
+    const std::vector<std::int64_t> again(claimed.rewarded_installs().begin(), claimed.rewarded_installs().end());
+    WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 10);
+}
+
+TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {
+    const std::string ours = PersonalInviteLinkManager::HostName;
+    for (const std::string url :
+         {"?AppAction=ConfirmResetPassword&token=a", "?AppAction=Fly&token=a&hash=b", "47/..", "47/"}) {
+        OpenLink(ours + url);
+        ComeToRest();
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << url;
+    }
+    EXPECT_FALSE(OpenLink("https://play.tarnwick.example.evil.test/?AppAction=ConfirmResetPassword&token=a&hash=b"));
+    const std::string reset = ours + "?AppAction=ConfirmResetPassword&token=a%2Fb&hash=c";
+    OpenLink(reset);
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
+    engine.reset();
+    engine = std::make_unique<platform::Engine>(); // and while the game is only starting
+    StartGame(*engine);
+    OpenLink(reset);
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>());
+    PressBack();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<ChangePasswordDialog>()) << "a link is followed once";
+}
+
+TEST(ChangePasswordTest, RefusesWeakPasswords) {
+    const struct {
+        const char *password, *again, *fault;
+    } cases[] = {{"", "", "password_set_missing"},
+                 {"five5", "five5", "password_set_length_too_short"},
+                 {"mypassword", "mypassword", "password_set_invalid_word"},
+                 {"orange-tea", "orange tea", "password_set_confirm_mismatch"},
+                 {"orange-tea", "orange-tea", nullptr}};
+    for (const auto& [password, again, fault] : cases)
+        EXPECT_STREQ(ChangePasswordDialog::FaultOf(password, again), fault) << password;
+}
+
+namespace {
+
+/// Some bytes are lost, doubled, turned or foreign.
+std::string Damage(std::string text, Random& random) {
+    for (int faults = 1 + random.Next(4); faults > 0 && !text.empty(); --faults) {
+        const auto at = std::size_t(random.Next(int(text.size())));
+        switch (random.Next(4)) {
+        case 0: text.erase(at, std::size_t(1 + random.Next(8))); break;
+        case 1: text.insert(at, text.substr(at, std::size_t(random.Next(30)))); break;
+        case 2: text[at] = char(random.Next(256)); break;
+        default: text[at] = text[std::size_t(random.Next(int(text.size())))];
+        }
+    }
+    return text;
+}
+
+/// What comes from outside: links, consent strings, promotions, what a notification carries.
+std::string ReadDamagedTexts(int seed, int rounds) {
+    platform::Devices::Use({});
+    platform::Engine engine;
+    ServiceLocator::Time = std::make_shared<TimeManager>();
+    GameState::Player = std::make_shared<game::LivePlayer>(std::make_shared<TestTemplates>());
+    GameState::LoadComplete = false;
+    const auto links = std::make_shared<DeepLinkManager>();
+    links->Init();
+    platform::WrapErrors(links->Activate());
+    Random random(seed);
+    int understood = 0;
+    for (int i = 0; i < rounds; ++i) {
+        OpenLink(PersonalInviteLinkManager::HostName +
+                 Damage("47/0a1b2c3dp?AppAction=ConfirmResetPassword&token=a%2Fb&hash=cd", random));
+        platform::MainLoop::Get().RunReady();
+        understood += std::exchange(GameState::GoToResetPassword, false);
+        understood += ConsentData::ParseAdditionalConsent(Damage("2~1.35.41~dv.9.21", random)).has_value();
+        GameState::ProductConfiguration.set_x_promos_configuration(
+            Damage(R"([{"Id":1,"StartTime":1,"EndTime":4102444800,"JsonPayload":"{\"Prefab\":\"a\",\"ActionUrl\":)"
+                   R"(\"https://a.b\",\"SplashImage\":\"https://a.b\",\"Rewards\":[{\"grantSubjectId\":\"x\"}]}"}])",
+                   random));
+        XPromoManager().Init();
+        LocalNotifManager::Get().NotificationClicked(Damage(R"({"statsId":"a","link":"75968"})", random));
+    }
+    GameState::ProductConfiguration.Clear();
+    return fmt::format("{} rounds, {} texts still understood", rounds, understood);
+}
+
+const Trial damagedTexts("DamagedTexts", 300, 25'000, &ReadDamagedTexts);
+
+} // namespace
+
+} // namespace client

@@ -1,0 +1,100 @@
+#include "lobby/notifications/PushNotificationPromptDialog.h"
+
+#include "ads/planner/PlannedPrompts.h"
+#include "ads/videos/AdMediationManager.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
+#include "services/social/PushNotificationManager.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/Reminders.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Task;
+
+static PushNotificationManager* Push() {
+    return ServiceLocator::Social ? ServiceLocator::Social->PushNotifs.get() : nullptr;
+}
+
+Task<bool> PushNotificationPromptDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/PushNotificationPromptDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void PushNotificationPromptDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&PushNotificationPromptDialog::OnOkClicked>();
+}
+
+Task<void> PushNotificationPromptDialog::Ask() {
+    const BusyScope busy(isBusy);
+    if (busy && Push()) CloseWith(co_await Push()->PromptForPermissions());
+}
+
+/// Who ran out of turns hears when there are free ones again.
+static void RemindOfTurns(const ScheduleReminder& schedule) {
+    if (!GameState::DidSeeTurnExpired || !ServiceLocator::Ads) return;
+    const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
+    if (limit.ViewRequired)
+        schedule(limit.ResetTime, Loc::alize("ln_turns_avail_title"), Loc::alize("ln_turns_avail_body"));
+}
+
+void RegisterNotificationPrompt(Features& features) {
+    LocalNotifManager::Get().Add({.Schedule = &RemindOfTurns});
+    features.Layout<PushNotificationPromptDialog>("UI/Dialogs/PushNotificationPromptDialog");
+    PlannedPrompts::Get().Add(KnownETs::FeaturePushNotifications,
+                              {.isWanted =
+                                   [](auto&) {
+                                       return Push() && !Push()->HasGrantedPerms() &&
+                                              Feature::IsUnlocked(KnownETs::FeaturePushNotifications);
+                                   },
+                               .show = &PushNotificationPromptDialog::Display});
+}
+
+// --- In place of a phone's
+
+namespace {
+
+Task<void> ShowNotification(platform::LocalNotification notification) {
+    const bool opens =
+        co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, notification.title, notification.text,
+                                        Loc::alize("notification_open"), Loc::alize("notification_later"), true);
+    if (!opens) co_return;
+    LocalNotifManager::Get().NotificationClicked(notification.data);
+    HomeEntries::Get().promptIsDue();
+}
+
+void ShowWhatIsDue() {
+    platform::MessageHub& hub = platform::Devices::Get().messages;
+    if (!GameState::LoadComplete || !ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return;
+    for (const auto& [id, notification] : hub.Scheduled()) {
+        if (notification.fireTime > platform::UtcClock::now()) continue;
+        WrapErrors(ShowNotification(notification));
+        return hub.Cancel(id);
+    }
+}
+
+} // namespace
+
+void ShowMessageSheets() {
+    platform::Devices::Get().desk.Serve(
+        "MessageHub.AskPermission", [](json::object) -> Task<platform::DeviceAnswer<json::value>> {
+            const bool agrees = co_await ConfirmDialog::Display(
+                ConfirmDisposition::Neutral, Loc::alize("pn_prompt_header"), Loc::alize("pn_prompt_body"),
+                Loc::alize("pn_prompt_ok"), Loc::alize("notification_later"), true);
+            co_return json::value(agrees);
+        });
+    platform::Engine::Get().Part<Features>().At(Moment::EveryFrame, &ShowWhatIsDue);
+}
+
+} // namespace client

@@ -1,0 +1,32 @@
+#include "content/KnownETs.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
+#include "lobby/promotions/XPromoDialog.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+platform::Errand<bool> ShowPromotion() {
+    XPromo promotion{.Id = 1,
+                     .DialogAsset = "UI/Dialogs/XPromoDialog",
+                     .SplashImage = "Art/Avatars/Panda",
+                     .ActionUrl = "https://play.tarnwick.example/",
+                     .TitleText = "Panda Words",
+                     .HeaderText1 = "Hundreds of puzzles",
+                     .HeaderText2 = "From the makers of Quibblets",
+                     .RewardPrefix = "Get",
+                     .RewardSuffix = "now!",
+                     .ButtonText = "Get it"};
+    game::Grant& coins = *promotion.Grants.Add();
+    coins.set_grant_type(game::ResourceGrant);
+    coins.set_grant_subject_id(KnownETs::Coins);
+    coins.set_grant_amount(50);
+    return XPromoDialog::Display(std::move(promotion));
+}
+
+const Samples samples("promotions", {{"AnotherGame", &ShowPromotion},
+                                     {"DiceGame", &VaravXpromoDialog::Display},
+                                     {"Notifications", &PushNotificationPromptDialog::Display}});
+
+} // namespace
+} // namespace client

@@ -1,0 +1,178 @@
+#include "lobby/promotions/XPromoDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/net/ImageCache.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "lobby/promotions/XPromoCommands.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Rewards.h"
+#include "ui/ForeignText.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Errand, platform::Task;
+
+namespace {
+
+const platform::Log logger("client.XPromoDialog");
+
+struct XPromoDialogParams : AnswerDialogParams<bool> {
+    XPromo promotion;
+    std::shared_ptr<const platform::Texture> splash;
+};
+
+void CountPromotion(StatsAction action, const XPromo& promotion) {
+    Stats::Count(action, {{StatsProp::id, promotion.Id}, {StatsProp::for_app_id, promotion.ToAppId}});
+}
+
+/// When the player looks at the game again.
+Errand<void> BeginFlyup(game::GrantList grants) {
+    co_await platform::Wait(1s);
+    PlayClip("CashRegister");
+    co_await FlyUpText::Play({grants.begin(), grants.end()}, 500ms);
+}
+
+} // namespace
+
+Errand<bool> XPromoDialog::Display(XPromo promotion) {
+    WrapErrors(Enqueue(game::CreateRecordXPromoImpressionCommand(promotion.Id)));
+    CountPromotion(StatsAction::xpromo_viewed, promotion);
+    co_await LoadingScreen::Display();
+    const auto splash = co_await ServiceLocator::ImageCache->LoadImage(promotion.SplashImage);
+    WrapErrors(LoadingScreen::Hide());
+    if (!splash) {
+        logger.Error("Failed to load splash image for xpromo, auto closing");
+        CountPromotion(StatsAction::xpromo_dismissed, promotion);
+        co_return false;
+    }
+    auto parameters = std::make_shared<XPromoDialogParams>();
+    parameters->AssetName = promotion.DialogAsset;
+    parameters->promotion = std::move(promotion);
+    parameters->splash = splash;
+    co_return co_await ShowForAnswer(std::move(parameters));
+}
+
+void XPromoDialog::Describe(platform::Description& d) {
+    using Dialog = XPromoDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::Image, &Dialog::ButtonText, &Dialog::OnOkClicked>();
+    d.Optional<&Dialog::TitleText, &Dialog::HeaderText1, &Dialog::HeaderText2, &Dialog::RewardPrefix,
+               &Dialog::RewardSuffix, &Dialog::RewardCTA, &Dialog::InlineRewardAmount, &Dialog::InlineIconContainer,
+               &Dialog::RewardSection>();
+}
+
+void XPromoDialog::Show() {
+    const auto& parameters = ParametersAs<XPromoDialogParams>();
+    const XPromo& promotion = parameters.promotion;
+    Image->sprite = platform::Sprite(parameters.splash);
+    const std::pair<const platform::Ref<platform::Text>&, const std::string&> texts[] = {
+        {TitleText, promotion.TitleText},       {HeaderText1, promotion.HeaderText1},
+        {HeaderText2, promotion.HeaderText2},   {RewardPrefix, promotion.RewardPrefix},
+        {RewardSuffix, promotion.RewardSuffix}, {RewardCTA, promotion.RewardCTA},
+        {ButtonText, promotion.ButtonText}};
+    for (const auto& [label, text] : texts) {
+        SafeSetText(label, ShowForeignText(text));
+        SafeSetActive(label, !text.empty());
+    }
+    SafeSetActive(RewardSection, !promotion.Grants.empty());
+    if (promotion.Grants.empty()) return;
+    const game::Grant& reward = promotion.Grants[0];
+    SafeSetText(InlineRewardAmount, FormatNumber(reward.grant_amount()));
+    SetIcon(InlineIconContainer, reward.grant_subject_id());
+}
+
+void XPromoDialog::OnOkClicked() {
+    const XPromo& promotion = ParametersAs<XPromoDialogParams>().promotion;
+    WrapErrors(Enqueue(game::CreateClaimXPromoRewardCommand(promotion.Id, promotion.Grants)));
+    if (!promotion.Grants.empty()) WrapErrors(BeginFlyup(promotion.Grants));
+    CountPromotion(StatsAction::xpromo_clicked, promotion);
+    isCounted = true;
+    platform::Devices::Get().sheets.OpenUrl(promotion.ActionUrl);
+    CloseWith(true);
+}
+
+void XPromoDialog::Close() {
+    if (!std::exchange(isCounted, true))
+        CountPromotion(StatsAction::xpromo_dismissed, ParametersAs<XPromoDialogParams>().promotion);
+    AnswerDialog::Close();
+}
+
+// --- The dice game
+
+namespace {
+constexpr const char *accepted = "varav_xpromo_accepted", *declined = "varav_xpromo_declined";
+constexpr const char* trackingLink = "https://play.tarnwick.example/varav";
+constexpr int mostRefusals = 4, leastTurns = 31;
+} // namespace
+
+bool VaravXpromoDialog::IsWanted() {
+    const game::LivePlayer& player = *GameState::Player;
+    return Feature::IsUnlocked(KnownETs::FeatureVaravPromo) && game::GetFlag(player, accepted, 0) < 1 &&
+           game::GetFlag(player, declined, 0) <= mostRefusals &&
+           game::GetCounterValue(player, "pr_claim_varav_xpromo") < 1 &&
+           game::TotalTurnsAndFTUETurns(player) >= leastTurns &&
+           GameTime::Now() - game::ToTime(player.record.install_date()) >= 72h;
+}
+
+Task<bool> VaravXpromoDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = GetExperimentVariant("varav_xpromo") == 1
+                                ? "UI/Dialogs/VaravXpromo/VaravXpromoDialog"
+                                : "UI/Dialogs/VaravXpromo/VaravXpromoDialogIncentivized";
+    parameters->IsSystemDialog = true;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void VaravXpromoDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&VaravXpromoDialog::OnDownloadClicked>();
+    d.Optional<&VaravXpromoDialog::IsIncentivized>();
+}
+
+void VaravXpromoDialog::Count(const char* result) const {
+    Stats::Count(StatsAction::xpromo_varav_view,
+                 {{StatsProp::result, std::string(result)},
+                  {StatsProp::reward_type, std::string(IsIncentivized ? "with_reward" : "no_reward")}});
+}
+
+void VaravXpromoDialog::OnDownloadClicked() {
+    if (std::exchange(isCounted, true)) return;
+    std::vector<game::PlayerCommand> commands{game::CreateSetFlagCommand(accepted, 1)};
+    if (IsIncentivized) {
+        const auto* rewards = FindComponent<game::GrantListComponent>(*GameState::Player, KnownETs::FeatureVaravPromo);
+        if (rewards && !rewards->grants().empty())
+            commands.push_back(
+                game::CreateAddPendingRewardCommand(rewards->grants(), "varav_xpromo", KnownETs::FeatureVaravPromo));
+        else
+            logger.Error("Failed to process grants - none present");
+    }
+    WrapErrors(EnqueueTogether(std::move(commands)));
+    Count("download");
+    platform::Devices::Get().sheets.OpenUrl(trackingLink);
+    CloseWith(true);
+}
+
+void VaravXpromoDialog::Close() {
+    if (!std::exchange(isCounted, true)) {
+        WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, declined)));
+        Count("close");
+    }
+    AnswerDialog::Close();
+}
+
+} // namespace client

@@ -1,0 +1,99 @@
+#include "match/BoardTest.h"
+
+#include "match/powerups/TurnOffers.h"
+#include "match/rules/TurnReasons.h"
+#include "state/Flags.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+/// What experiments add to a turn.
+class TurnExtrasTest : public BoardTest {
+protected:
+    void Choose(std::initializer_list<const char*> experiments) {
+        for (const char* name : experiments) (*GameState::Player->record.mutable_experiment_overrides())[name] = 1;
+    }
+    static game::QuibbletGameState Board() {
+        return game::test::MakeBoard(4, 4, {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}},
+                                     game::ComputerPlayer);
+    }
+    game::TestHook<decltype(game::FeatureHooks::IsRewardedVideoAvailable)> ready{
+        game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; }};
+    game::TestHook<decltype(game::FeatureHooks::WatchRewardedVideo)> watch{
+        game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
+            co_return game::WatchedVideo{true, co_await EnqueueTogether(std::move(offer.Reward))};
+        }};
+};
+
+TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
+    Choose({"end_turn_sequence_01", "points_multiplier"});
+    auto state = Board();
+    state.set_difficulty("Easy");
+    WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::DuelsJourney, std::move(state),
+                                                             matchId, "", "Easy", "test")));
+    Settle();
+    Open();
+    const int placed = PlaceAll();
+    ASSERT_GT(placed, 1);
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(1.6)); // past the middle, on the way out or back
+    ASSERT_TRUE(driver.IsShown("MultiplierWheelDialog"));
+    EXPECT_TRUE(Record().save_state().history().empty());
+    driver.Tap("StopButton");
+    driver.Wait(Seconds(.1));
+    driver.Tap("VideoButton");
+    ComeToRest();
+    const auto& turn = Record().save_state().history(0);
+    const auto reasons = game::ReasonsOf(turn);
+    ASSERT_FALSE(reasons.empty());
+    EXPECT_EQ(reasons.back().kind, game::TurnReason::Wheel);
+    EXPECT_GT(reasons.back().points, 0);
+    EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), turn.total_score());
+    EXPECT_EQ(TurnOffers::ExtraPoints(10), 0) << "once";
+}
+
+TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
+    Choose({"tutorial_letter_hinter"});
+    Begin(Board());
+    driver.Wait(Seconds(9));
+    EXPECT_FALSE(driver.IsShown("GhostLetter"));
+    driver.Wait(Seconds(2));
+    ASSERT_TRUE(driver.IsShown("GhostLetter"));
+    driver.Wait(Seconds(1));
+    const std::string letter = driver.Find("GhostLetterString")->Get<Text>()->GetText();
+    const auto hinted = std::ranges::find_if(
+        Tiles(), [](const auto* tile) { return tile->node->Find("FTUETileHighlight")->IsActive(); });
+    ASSERT_NE(hinted, Tiles().end());
+    EXPECT_TRUE((*hinted)->IsAnswer(letter));
+
+    driver.Drag(Letters().On(LetterPlace::Tray).front()->node->Name(), NameOf((*hinted)->Cell()));
+    driver.Wait(Seconds(1));
+    EXPECT_FALSE(driver.IsShown("GhostLetter"));
+    EXPECT_FALSE((*hinted)->node->Find("FTUETileHighlight")->IsActive());
+}
+
+TEST_F(TurnExtrasTest, AVideoBeforeATurnBringsTimeAndAReward) {
+    Choose({"ftue_tweaks_01", "rv_before_turn"});
+    GameState::Player->record.set_turns_completed(5);
+    game::SetCounter(*GameState::Player, "rv_before_turn", 10);
+    auto state = Board();
+    state.set_difficulty("Easy");
+    WrapErrors(Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, std::move(state), matchId,
+                                                             "", "Easy", "test")));
+    ComeToRest();
+    auto& scene = dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene());
+    WrapErrors(scene.OpenMatch(matchId));
+    ComeToRest();
+    board = *scene.node->GetBelow<QuibbletsGameboard>();
+    ASSERT_TRUE(driver.IsShown("StartGameRvBtn"));
+    const int coins = CoinsHeld();
+    driver.Tap("StartGameRvBtn");
+    ComeToRest();
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing) << "it begins the turn as well";
+    EXPECT_EQ(Turn().StartTurnTimeOverride, 150);
+    EXPECT_GT(Turn().TimeRemaining, 140);
+    const bool isPaidInCoins = CoinsHeld() == coins + 5;
+    EXPECT_TRUE(isPaidInCoins || GameState::Player->record.expiring_wallet_size() > 0);
+}
+
+} // namespace client

@@ -1,0 +1,92 @@
+#include "match/board/EndTurnScoreFlyup.h"
+
+#include "platform/motion/Move.h"
+#include "platform/motion/TweenSequence.h"
+#include "platform/scene/Assets.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+constexpr float TextFloatOffset = 50;
+constexpr double TextFloatDur = .8, TextFadeDur = .4, TextMoveDur = .6, MultScaleDur = .25;
+
+} // namespace
+
+void EndTurnScoreFlyup::Describe(Description& d) {
+    d.Bind<&EndTurnScoreFlyup::container, &EndTurnScoreFlyup::scoreLabel, &EndTurnScoreFlyup::scoreShineLabel>();
+}
+
+EndTurnScoreFlyup& EndTurnScoreFlyup::Create(Node& layer, Vec3 place, TurnPace& pace) {
+    auto& flyup = *Assets::Get().Create("UI/Match/ScoreFlyup", &layer)->Get<EndTurnScoreFlyup>();
+    flyup.node->SetWorldPosition(place);
+    flyup.pace = pace;
+    flyup.container->opacity = 0;
+    return flyup;
+}
+
+Task<void> EndTurnScoreFlyup::Play(Points points, Ref<Node> marker) {
+    const std::string amount = fmt::format("+{}", points.Score);
+    const bool isFactor = points.Type == Multiplier;
+    const std::string text = isFactor ? fmt::format("×{:g}", points.Mult) : amount + (points.Type == Bonus ? "!" : "");
+    scoreLabel->SetText(text);
+    scoreShineLabel->SetText(text);
+    co_await pace->Pause(int(points.StartDelay.count() * 1000));
+    if (points.Type == Summary) co_return co_await PlayTextFloatIn();
+
+    co_await PlayTextFloatUp(points.Type == Word);
+    if (isFactor) co_await TurnIntoPoints(amount);
+    if (points.Type == PerfectTurn) co_await pace->Pause(200);
+    co_await PlayMoveToMarker(std::move(marker), points.Type != PerfectTurn);
+    Destroy(node);
+}
+
+Task<void> EndTurnScoreFlyup::PlayTextFloatUp(bool withShine) {
+    Node& body = *container->node;
+    FadeTo(*container, 1, {pace->Length(TextFadeDur)});
+    if (withShine)
+        TweenSequence()
+            .Pause(pace->Length(TextFadeDur))
+            .Then(FadeTo(*scoreShineLabel, 1, {pace->Length(TextFadeDur / 2)}))
+            .Then(FadeTo(*scoreShineLabel, 0, {pace->Length(TextFadeDur / 2)}))
+            .Start();
+    body.SetAnchoredPosition({0, -TextFloatOffset});
+    co_await MoveYTo(body, TextFloatOffset, {pace->Length(TextFloatDur), Ease::OutCubic});
+}
+
+Task<void> EndTurnScoreFlyup::PlayTextFloatIn() {
+    Node& body = *container->node;
+    FadeTo(*container, 1, {pace->Length(TextFadeDur)});
+    body.SetScale(.5f);
+    co_await ScaleTo(body, 1, {pace->Length(.5), Ease::OutBack});
+    co_await ScaleTo(body, 1.1f, {pace->Length(TextFloatDur)});
+}
+
+Task<void> EndTurnScoreFlyup::TurnIntoPoints(std::string text) {
+    co_await ScaleTo(*scoreLabel->node, 1.2f, {pace->Length(MultScaleDur)});
+    scoreLabel->SetText(std::move(text));
+    co_await ScaleTo(*scoreLabel->node, 1, {pace->Length(MultScaleDur)});
+    co_await pace->Pause(300);
+}
+
+Task<void> EndTurnScoreFlyup::PlayMoveToMarker(Ref<Node> marker, bool easeYIn) {
+    if (!marker) co_return;
+    Node& body = *container->node;
+    const Seconds length = pace->Length(TextMoveDur);
+    const Vec3 from = body.WorldPosition(), to = marker->WorldPosition();
+    const auto share = std::make_shared<float>(0.f);
+    ScaleTo(body, .4f, {length});
+    co_await TweenValue(
+        body, [share] { return *share; },
+        [share, &body, from, to, easeYIn](float now) {
+            *share = now;
+            const float slow = now * now * now;
+            body.SetWorldPosition(
+                {std::lerp(from.x, to.x, easeYIn ? now : slow), std::lerp(from.y, to.y, easeYIn ? slow : now), from.z});
+        },
+        1.f, {length, Ease::Linear});
+}
+
+} // namespace client

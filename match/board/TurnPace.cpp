@@ -1,0 +1,51 @@
+#include "match/board/TurnPace.h"
+
+#include "match/board/BoardButtons.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/DeviceStore.h"
+
+namespace client {
+
+using platform::Devices;
+
+namespace {
+constexpr auto fastForwardKey = "FastForwardEnabled";
+}
+
+void TurnPace::Describe(platform::Description& d) {
+    d.Bind<&TurnPace::FastForwardButton, &TurnPace::FastForwardOnButton, &TurnPace::FastForwardOffButton,
+           &TurnPace::OnFastForwardClicked, &TurnPace::OnFastForwardClickedOff>();
+}
+
+void TurnPace::OnCreated() {
+    Part<BoardButtons>().hurried.Add(*this, [this] { speed = hurried; });
+}
+
+void TurnPace::Begin(float usual) {
+    usualSpeed = usual;
+    SetFastForward(Devices::Get().store.preferences.GetInt(fastForwardKey) > 0);
+}
+
+void TurnPace::KeepFastForward(bool on) {
+    auto& preferences = Devices::Get().store.preferences;
+    preferences.SetInt(fastForwardKey, on);
+    (void)preferences.Save(); // it counts for this session all the same
+    SetFastForward(on);
+}
+
+void TurnPace::SetFastForward(bool on) {
+    speed = on ? hurried : usualSpeed;
+    FastForwardOnButton->SetActive(on);
+    FastForwardOffButton->SetActive(!on);
+}
+
+platform::Task<void> TurnPace::Pause(int milliseconds) const {
+    // In short pieces, so that a tap also ends the pause in which it comes.
+    for (float left = float(milliseconds); left > 0;) {
+        const float piece = std::min(left / speed, 50.f);
+        left -= piece * speed;
+        co_await platform::Wait(std::chrono::milliseconds(std::max(1, int(piece))));
+    }
+}
+
+} // namespace client

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "match/turn/BoardPart.h"
+
+namespace client {
+
+/// How fast the board shows what has happened. A tap hurries the turn that is being shown; with the button the player
+/// chooses for all turns, and the device remembers it.
+class TurnPace : public BoardPart {
+public:
+    /// Another turn begins. `usual`: how much faster than told it goes when nobody hurries.
+    void Begin(float usual = 1.5f);
+    /// Divides every length.
+    float Speed() const { return speed; }
+    platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
+    platform::Task<void> Pause(int milliseconds) const;
+
+    void ShowFastForward(bool shown) { FastForwardButton->SetActive(shown); }
+    void OnFastForwardClicked() { KeepFastForward(true); }
+    void OnFastForwardClickedOff() { KeepFastForward(false); }
+
+    static void Describe(platform::Description& d);
+
+private:
+    void OnCreated() override;
+    void KeepFastForward(bool on);
+    void SetFastForward(bool on);
+
+    static constexpr float hurried = 3.5f;
+    float usualSpeed = 1.5f, speed = 1.5f;
+    platform::Ref<platform::Node> FastForwardButton, FastForwardOnButton, FastForwardOffButton;
+};
+
+} // namespace client

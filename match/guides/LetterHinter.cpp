@@ -1,0 +1,144 @@
+#include "match/guides/LetterHinter.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "platform/motion/Move.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "tutorial/UXScriptManager.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+constexpr Seconds idleForHint(10), idleForRules(25);
+constexpr float leftForHint = 5, leftForRules = 10; // seconds of the turn
+constexpr int newcomersTurns = 9, newcomersMatches = 9, turnsBetweenRules = 10;
+
+bool AreRulesDue(const game::LivePlayer& player) {
+    if (game::GetExperimentVariant(ExperimentNames::HowToPlayTutorialDialog01) < 1 ||
+        game::GetCounterValue(player, "MatchesStarted") > newcomersMatches)
+        return false;
+    const auto& turns = player.record.turn_counters();
+    const auto since = turns.find(game::TurnCounters::HowToPlayTutorial);
+    return since == turns.end() || since->second >= turnsBetweenRules;
+}
+
+} // namespace
+
+void LetterHinter::Describe(Description& d) {
+    d.Bind<&LetterHinter::OffsetContainer, &LetterHinter::OuterCanvas, &LetterHinter::Hand, &LetterHinter::GhostLetter,
+           &LetterHinter::GhostLetterString>();
+}
+
+void LetterHinter::OnCreated() {
+    Played().changed.Add(*this, &LetterHinter::Follow);
+    Part<TurnLetters>().touched.Add(*this, &LetterHinter::RestartIdleTime);
+    Part<TurnLetters>().moved.Add(*this, &LetterHinter::RestartIdleTime);
+}
+
+void LetterHinter::Follow() {
+    if (Played().Phase() != MatchPhase::Playing) {
+        Cancel();
+        lastLetterMove.reset();
+    } else if (!lastLetterMove) {
+        RestartIdleTime();
+    }
+}
+
+void LetterHinter::RestartIdleTime() {
+    lastLetterMove = MainLoop::Get().RealTime();
+    Cancel();
+}
+
+void LetterHinter::Cancel() {
+    if (!hintedGameTile) return;
+    hintedGameTile->ToggleFTUEHighlight(false);
+    hintedGameTile = nullptr;
+    StopTweensWithin(*OuterCanvas->node);
+    FadeTo(*OuterCanvas, 0, {Seconds(.5)}).OnComplete([canvas = OuterCanvas] { canvas->node->SetActive(false); });
+}
+
+bool LetterHinter::MayHelp() const {
+    const auto& lessons = ServiceLocator::UXScripts;
+    return GameState::Player && Part<MatchTimer>().IsTicking() && !hintedGameTile &&
+           !(lessons && lessons->IsScriptActive()) && !ServiceLocator::UI->IsDialogOpen();
+}
+
+void LetterHinter::OnFrame() {
+    if (!lastLetterMove) return;
+    const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
+    if (idle <= idleForHint || !MayHelp()) return;
+    const float left = Played().Turn().TimeRemaining;
+    if (game::GetExperimentVariant(ExperimentNames::TutorialLetterHinter) >= 1 && left > leftForHint &&
+        game::TotalTurnsAndFTUETurns(*GameState::Player) <= newcomersTurns)
+        DoLetterHint();
+    else if (idle > idleForRules && left >= leftForRules && AreRulesDue(*GameState::Player))
+        WrapErrors(DoHowToPlayAutoPop());
+}
+
+void LetterHinter::DoLetterHint() {
+    auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
+    const auto first = std::ranges::min_element(tray, {}, [](const auto& letter) { return letter->place.slot; });
+    if (first == tray.end()) return;
+    for (auto* tile : Part<BoardLayout>().Tiles())
+        if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer((*first)->Letter()))
+            hintedGameTile = *tile; // the last one
+    if (hintedGameTile) WrapErrors(Play(*first));
+}
+
+Task<void> LetterHinter::Play(Ref<QuibbletsPlaceableLetter> letter) {
+    const auto target = hintedGameTile;
+    const auto isOver = [&] { return hintedGameTile != target || !target || !letter; };
+    Node& hinter = *OuterCanvas->node;
+    Node& hand = *OffsetContainer;
+    GhostLetterString->SetText(ToUpper(letter->Letter()));
+    while (!isOver()) {
+        StopTweensWithin(hinter);
+        hinter.SetActive(true);
+        hinter.SetWorldPosition(letter->node->WorldPosition());
+        OuterCanvas->opacity = GhostLetter->opacity = 0;
+        Hand->opacity = 1;
+        hand.SetAnchoredPosition({200, -200});
+        hand.SetScale(1.1f);
+        const Timing comes{Seconds(.3)};
+        MoveTo(hand, {0, 0}, comes);
+        ScaleTo(hand, 1, comes);
+        co_await FadeTo(*OuterCanvas, 1, comes);
+        if (isOver()) co_return;
+        target->ToggleFTUEHighlight(true);
+        co_await Wait(std::chrono::milliseconds(400));
+        if (isOver()) co_return;
+        GhostLetter->opacity = .6f;
+        const Vec3 way = target->node->WorldPosition() - hinter.WorldPosition();
+        const float share = std::min((way.x * way.x + way.y * way.y) / 25, 1.f);
+        co_await MoveInWorldTo(hinter, target->node->WorldPosition(), {Seconds(share * .75 + .5), Ease::Linear});
+        co_await Wait(std::chrono::milliseconds(250));
+        if (isOver()) co_return;
+        FadeTo(*GhostLetter, 0, {Seconds(.5)});
+        co_await FadeTo(*Hand, 0, {Seconds(.5)});
+        co_await Wait(std::chrono::milliseconds(1500));
+    }
+}
+
+Task<void> LetterHinter::DoHowToPlayAutoPop() {
+    const auto time = Part<MatchTimer>().Hold();
+    RestartIdleTime();
+    co_await Enqueue(game::CreateResetTurnCounterCommand(game::TurnCounters::HowToPlayTutorial));
+    co_await HowToPlayDialog::Display("UI/Dialogs/HowToPlayDialog");
+    RestartIdleTime();
+}
+
+} // namespace client

@@ -1,0 +1,68 @@
+#include "match/lifecycle/MatchProperties.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "match/lifecycle/OpponentName.h"
+#include "match/stakes/GameStakesManager.h"
+#include "services/social/SocialManager.h"
+#include "state/LivePlayer.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+
+namespace {
+
+std::string Opponent(const Match& match) {
+    if (match.IsPractice) return "practice";
+    const auto& social = ServiceLocator::Social;
+    if (social && social->IsFriend(match.OpponentId())) return match.IsBotMatch ? "friend_bot" : "friend_human";
+    return match.IsBotMatch ? "bot" : "random";
+}
+
+std::string Disposition(const Match& match) {
+    return match.WasCancelled() ? "canceled"
+           : match.TimedOut     ? "timed_out"
+           : match.Conceded     ? "conceded"
+           : match.IsComplete() ? "completed"
+                                : "incomplete";
+}
+
+} // namespace
+
+StatsProps GetMatchProperties(const Match& match) {
+    StatsProps properties{{StatsProp::game_mode, match.ModeStatString()},
+                          {StatsProp::level_id, match.Level},
+                          {StatsProp::difficulty, boost::to_lower_copy(match.Difficulty)},
+                          {StatsProp::opponent, Opponent(match)},
+                          {StatsProp::game_id, match.UniqueId},
+                          {StatsProp::match_source, match.Source},
+                          {StatsProp::status, match.Status},
+                          {StatsProp::disposition, Disposition(match)}};
+    if (match.BotDifficultyEtid && GameState::Player)
+        properties[StatsProp::bot_difficulty] =
+            GameState::Player->Templates().GetEntityTemplateName(match.BotDifficultyEtid);
+    const auto& stakes = ServiceLocator::GameStakes;
+    if (const auto* table =
+            match.IsStakesMatch() && stakes ? stakes->GetTableByStakesLevel(match.StakesAmount) : nullptr) {
+        properties[StatsProp::table_entity_template] =
+            GameState::Player->Templates().GetEntityTemplateName(table->entity_template_id());
+        properties[StatsProp::table_localized_name] = GameStakesManager::GetTableName(*table);
+    }
+    return properties;
+}
+
+void AddScores(StatsProps& properties, const Match& match, int mine, int theirs) {
+    properties[StatsProp::score] = mine;
+    properties[StatsProp::opponent_score] = theirs;
+    if (match.IsComplete())
+        properties[StatsProp::result] = std::string(mine > theirs ? "won" : mine == theirs ? "drew" : "lost");
+    if (GameState::Player) properties[StatsProp::elo] = std::int64_t(GameState::Player->record.my_elo());
+    if (PlayerProfile profile; const PlayerProfile* opponent = FindOpponentProfile(match)) {
+        profile = *opponent;
+        profile.ParseIfNecessary();
+        if (profile.HasValidStats) properties[StatsProp::opponent_elo] = profile.ELOScore;
+    }
+}
+
+} // namespace client

@@ -1,0 +1,127 @@
+#include "match/powerups/MultiplierWheel.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "platform/motion/Move.h"
+#include "state/experiments/ExperimentManager.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+constexpr Seconds spinSpeed(1.1); // out, and the same back
+constexpr float maxAngle = 180;
+constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // where the segments end
+
+struct WheelParameters : AnswerDialogParams<std::optional<int>> {
+    WheelOffer offer;
+};
+
+enum class Payment { Video, Coins, Both };
+
+/// Whoever has paid before may be asked for coins.
+Payment WayToPay() {
+    const bool isPayer = GameState::Player->record.lifetime_spend_subscription_cents() >= 1;
+    const int variant = game::GetExperimentVariant(ExperimentNames::PointsMultiCoinsForPayers01);
+    if (!isPayer || variant < 1 || variant > 2) return Payment::Video;
+    return variant == 1 ? Payment::Coins : Payment::Both;
+}
+
+} // namespace
+
+void MultiplierWheelWidget::Describe(Description& d) {
+    d.Bind<&MultiplierWheelWidget::wheelLabels, &MultiplierWheelWidget::arrow>();
+}
+
+void MultiplierWheelWidget::Setup(const std::vector<std::string>& values) {
+    for (size_t i = 0; i < wheelLabels.size() && i < values.size(); ++i) {
+        wheelLabels[i]->SetText(values[i]);
+        StopTweens(*wheelLabels[i]->node);
+        wheelLabels[i]->node->SetScale(1);
+    }
+    spinTime = Seconds(0);
+    isSpinning = true;
+    OnFrame();
+}
+
+void MultiplierWheelWidget::OnFrame() {
+    if (!isSpinning) return;
+    spinTime += MainLoop::Get().FrameDelta();
+    while (spinTime >= spinSpeed * 2) spinTime -= spinSpeed * 2;
+    const double sweep = spinTime / spinSpeed;
+    const Curve spinCurve(Ease::InOutSine);
+    arrow->SetAngle(float(spinCurve.At(sweep > 1 ? 2 - sweep : sweep)) * maxAngle);
+}
+
+int MultiplierWheelWidget::GetSelectedIndex() const {
+    const auto* segment = std::ranges::upper_bound(chooseValues, arrow->Angle());
+    return segment == std::end(chooseValues) ? 0 : int(segment - chooseValues);
+}
+
+int MultiplierWheelWidget::OnChoose() {
+    isSpinning = false;
+    const int index = GetSelectedIndex();
+    ScaleTo(*wheelLabels[index]->node, 1.2f,
+            {.length = Seconds(.5), .ease = Ease::InOutCubic, .loops = Endless, .backAndForth = true});
+    return index;
+}
+
+Task<std::optional<int>> MultiplierWheelDialog::Display(WheelOffer offer) {
+    auto parameters = std::make_shared<WheelParameters>();
+    parameters->AssetName = "UI/Match/MultiplierWheelDialog";
+    parameters->offer = std::move(offer);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void MultiplierWheelDialog::Describe(Description& d) {
+    using Dialog = MultiplierWheelDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::wheel, &Dialog::HeaderText, &Dialog::ResultText, &Dialog::CostLabel, &Dialog::StopButton,
+           &Dialog::VideoButton, &Dialog::CoinButton, &Dialog::NoThanksButton>();
+    d.Bind<&Dialog::OnStopClicked, &Dialog::OnClaim, &Dialog::OnClaimCoins>();
+}
+
+const WheelOffer& MultiplierWheelDialog::Offer() const { return ParametersAs<WheelParameters>().offer; }
+
+void MultiplierWheelDialog::Show() {
+    HeaderText->SetText(Offer().Header);
+    CostLabel->SetText(FormatNumber(Offer().CoinCost));
+    wheel->Setup(Offer().Values);
+}
+
+void MultiplierWheelDialog::OnStopClicked() {
+    PlayClip("StarAppear");
+    chosen = wheel->OnChoose();
+    if (Offer().Source.empty()) return CloseWith(chosen);
+    ResultText->SetText(Offer().Result(chosen));
+    StopButton->SetActive(false);
+    const Payment way = WayToPay();
+    VideoButton->SetActive(way != Payment::Coins && game::FeatureHooks::IsRewardedVideoAvailable());
+    CoinButton->SetActive(way != Payment::Video);
+    NoThanksButton->SetActive(true);
+}
+
+Task<void> MultiplierWheelDialog::Watch() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    game::RewardedVideoOffer video{.Reason = Offer().Source, .Placement = Offer().Source, .RewardedAmount = -1};
+    if (Offer().Marks) video.Reward = Offer().Marks(chosen);
+    if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video))) CloseWith(chosen);
+}
+
+Task<void> MultiplierWheelDialog::PayCoins() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const int cost = Offer().CoinCost;
+    auto marks = Offer().Marks ? Offer().Marks(chosen) : std::vector<game::PlayerCommand>();
+    if (co_await Pay(OfferForCoins([cost] { return std::optional(ResourcePrice{cost}); }, "points_multiplier",
+                                   std::move(marks))))
+        CloseWith(chosen);
+}
+
+} // namespace client

@@ -1,0 +1,43 @@
+#include "match/presentation/QuibbletBotTurnSplash.h"
+
+#include "app/SoundManager.h"
+#include "match/board/QuibbletsScoreDisplay.h"
+#include "platform/motion/Move.h"
+
+namespace client {
+
+void QuibbletBotTurnSplash::Describe(platform::Description& d) {
+    d.Bind<&QuibbletBotTurnSplash::BotTurnOverlay, &QuibbletBotTurnSplash::botIconImage,
+           &QuibbletBotTurnSplash::BotTurnHeaderText, &QuibbletBotTurnSplash::BotTurnBodyText>();
+}
+
+void QuibbletBotTurnSplash::Reset() {
+    StopTweensWithin(*BotTurnOverlay->node);
+    BotTurnOverlay->node->SetActive(false);
+}
+
+platform::Task<void> QuibbletBotTurnSplash::Play() {
+    const auto& pace = Part<TurnPace>();
+    const auto say = [](AnimatedTextLabel& label, const char* text) {
+        label.SetText(text);
+        label.node->SetActive(true);
+        label.PlayImmediate();
+    };
+    botIconImage->sprite = Part<QuibbletsScoreDisplay>().OpponentPicture();
+    BotTurnHeaderText->node->SetActive(false);
+    BotTurnBodyText->node->SetActive(false);
+    BotTurnOverlay->node->SetActive(true);
+    BotTurnOverlay->opacity = 0;
+    PlayClip("BotMoveStinger");
+    co_await FadeTo(*BotTurnOverlay, 1, {pace.Length(.25)});
+    say(*BotTurnHeaderText, "My Turn!");
+    co_await pace.Pause(350);
+    say(*BotTurnBodyText, "Thinking...");
+    co_await pace.Pause(1250);
+    say(*BotTurnBodyText, "Done!");
+    co_await pace.Pause(500);
+    co_await FadeTo(*BotTurnOverlay, 0, {pace.Length(.25)});
+    BotTurnOverlay->node->SetActive(false);
+}
+
+} // namespace client

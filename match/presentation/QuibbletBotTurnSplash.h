@@ -1,0 +1,24 @@
+#pragma once
+
+#include "match/board/TurnPace.h"
+#include "platform/draw/Image.h"
+#include "platform/scene/Canvas.h"
+#include "ui/widgets/AnimatedTextLabel.h"
+
+namespace client {
+
+/// The computer says that it is at work.
+class QuibbletBotTurnSplash : public BoardPart {
+public:
+    platform::Task<void> Play();
+    void Reset();
+
+    static void Describe(platform::Description& d);
+
+private:
+    platform::Ref<platform::OpacityGroup> BotTurnOverlay;
+    platform::Ref<platform::Image> botIconImage;
+    platform::Ref<AnimatedTextLabel> BotTurnHeaderText, BotTurnBodyText;
+};
+
+} // namespace client

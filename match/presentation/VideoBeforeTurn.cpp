@@ -1,0 +1,113 @@
+#include "match/presentation/VideoBeforeTurn.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "match/board/MatchTimer.h"
+#include "match/game_over/MatchResult.h"
+#include "match/turn/TurnRecords.h"
+#include "state/AdOffers.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/RandomManager.h"
+#include "state/Tuning.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/RewardLook.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+namespace {
+
+constexpr auto source = "before-turn-rv";
+
+/// More where advertisers pay well. Halves go to the even neighbour.
+int Boosted(int amount) {
+    constexpr double factors[] = {1, 1, 1.5, 2};
+    return int(std::nearbyint(amount * factors[game::GetRVBoostLevel(*GameState::Player)]));
+}
+
+} // namespace
+
+void VideoBeforeTurn::Describe(platform::Description& d) {
+    d.Bind<&VideoBeforeTurn::StartGameRvBtn, &VideoBeforeTurn::rewardIcon, &VideoBeforeTurn::timeRewardLabel,
+           &VideoBeforeTurn::rewardLabel, &VideoBeforeTurn::OnStartTurnRvClicked>();
+}
+
+void VideoBeforeTurn::Follow() {
+    if (std::exchange(phase, Played().Phase()) == phase) return;
+    const bool begins = phase == MatchPhase::MyTurn && !Played().Turn().HasSeenTurnIntro;
+    isShown = begins && GameState::Player && !Played().Match().IsMiniMatch() && IsOffered();
+    StartGameRvBtn->SetActive(isShown);
+    if (isShown) ShowRvBeforeTurn();
+}
+
+bool VideoBeforeTurn::IsOffered() const {
+    auto& player = *GameState::Player;
+    const Match& match = Played().Match();
+    const bool isJourney = IsDuelJourneyMatch(match);
+    const bool isTweaked = GetExperimentVariant(ExperimentNames::FtueTweaks01) >= 1;
+    if (match.IsPractice && !isJourney && !isTweaked) return false;
+    if (isTweaked && game::TotalTurnsAndFTUETurns(player) < 1) return false;
+    if (isJourney && GetExperimentVariant(ExperimentNames::RvBeforeTurnDj) == 0) return false;
+    if (!match.IsDuelMatch() && game::ShouldShowRvBeforeTurn(player, GameTime::Now()) &&
+        game::FeatureHooks::IsRewardedVideoAvailable())
+        return true;
+    return game::Tuning(player).rv_before_turn().always_show_high_cpm() &&
+           GetExperimentVariant(ExperimentNames::RvBeforeTurn) > 0 && game::FeatureHooks::IsHighPriceVideoAvailable();
+}
+
+void VideoBeforeTurn::ShowRvBeforeTurn() {
+    const auto& tuning = game::Tuning(*GameState::Player).rv_before_turn();
+    matchTimeOverride = Boosted(tuning.match_time_reward());
+    timeRewardLabel->SetText(Loc::alize(game::General, "matchview_startturnsplash_seconds",
+                                        {{"seconds", std::to_string(matchTimeOverride)}}));
+    reward.Clear();
+    const bool rewardCoins = GameState::Player->Get<game::RandomManager>().RollInclusive(0, 100) < 51;
+    if (rewardCoins) {
+        reward.set_grant_type(game::ResourceGrant);
+        reward.set_grant_subject_id(game::KnownETs::Coins);
+        reward.set_grant_amount(Boosted(tuning.coins_reward()));
+    } else {
+        reward.set_grant_type(game::ExpiringResourceGrant);
+        reward.set_grant_subject_id(game::KnownETs::PowerUpHint);
+        reward.set_grant_amount(Boosted(tuning.tl_hint_reward()));
+        reward.set_expiring_seconds(tuning.tl_hint_time());
+    }
+    rewardLabel->SetText(fmt::format("+{}", reward.grant_amount()));
+    SetIcon(rewardIcon, reward.grant_subject_id());
+    isAccepted = false;
+}
+
+platform::Errand<void> VideoBeforeTurn::DoRvBeforeTurn() {
+    const BusyScope busy(isBusy);
+    if (!busy || !isShown) co_return;
+    const game::Grant offered = reward;
+    const auto watchedVideo = co_await game::FeatureHooks::WatchRewardedVideo(
+        {.Reason = source,
+         .Placement = source,
+         .RewardedCurrency = game::KnownETs::Coins == offered.grant_subject_id() ? "coins" : "hint",
+         .RewardedAmount = offered.grant_amount(),
+         .Reward = {game::CreateRewardGrantsCommand({offered}, game::GrantContextType::RvBeforeTurn)}});
+    if (!watchedVideo) co_return;
+    WrapErrors(FlyUpText::Play(offered));
+    if (!node || !isShown) co_return; // he has left meanwhile; the reward is his
+    isAccepted = true;
+    Part<MatchTimer>().SetTime(matchTimeOverride);
+    Played().Turn().StartTurnTimeOverride = matchTimeOverride;
+    watched();
+}
+
+void VideoBeforeTurn::EndOffer() {
+    if (!std::exchange(isShown, false)) return;
+    auto properties = Part<TurnRecords>().GetMatchProperties();
+    properties[StatsProp::accepted] = isAccepted;
+    properties[StatsProp::reward_type] = std::string(reward.grant_type() == game::ResourceGrant ? "coins" : "hint");
+    Stats::Count(StatsAction::view_rv_before_turn, std::move(properties));
+}
+
+} // namespace client

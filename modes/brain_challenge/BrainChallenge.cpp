@@ -1,0 +1,76 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "modes/brain_challenge/BrainChallengeWidgets.h"
+#include "modes/brain_challenge/BrainRules.h"
+#include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
+#include "modes/brain_challenge/DailyBrainChallengeManager.h"
+#include "state/FeatureHooks.h"
+#include "ui/Features.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+
+const game::DailyBrainChallengeState& State() { return GameState::Player->record.daily_brain_challenge_state(); }
+std::string TimeLeft() { return FormatTimeDigitalTwoParts(std::chrono::seconds(game::BrainSecondsLeft(State()))); }
+
+} // namespace
+
+void DailyBrainChallengeCarouselItem::Describe(platform::Description& d) {
+    d.Bind<&DailyBrainChallengeCarouselItem::stateSwitch, &DailyBrainChallengeCarouselItem::timerLabel,
+           &DailyBrainChallengeCarouselItem::days, &DailyBrainChallengeCarouselItem::OnClick>();
+}
+
+void DailyBrainChallengeCarouselItem::Setup() {
+    if (!GameState::Player) return;
+    const bool isComplete = game::IsBrainTodayComplete(State());
+    SafeSetText(timerLabel, TimeLeft());
+    days->Show(State().days_completed(), isComplete ? -1 : State().days_completed());
+    stateSwitch->SetState(isComplete ? "complete" : game::HasStartedBrain(State()) ? "active" : "start");
+}
+
+void DailyBrainChallengeCarouselItem::OnClick() { ServiceLocator::DailyBrainChallenge->ShowDialog(); }
+
+void DailyBrainChallengeWidget::Describe(platform::Description& d) {
+    d.Bind<&DailyBrainChallengeWidget::container, &DailyBrainChallengeWidget::timerLabel>();
+}
+
+void DailyBrainChallengeWidget::OnEnabled() {
+    const bool isActive = ServiceLocator::DailyBrainChallenge && ServiceLocator::DailyBrainChallenge->IsActive();
+    SafeSetActive(container, isActive);
+    if (isActive) SafeSetText(timerLabel, TimeLeft());
+}
+
+void RegisterBrainChallenge(Features& features) {
+    const auto isUnlocked = [] {
+        return ServiceLocator::DailyBrainChallenge && ServiceLocator::DailyBrainChallenge->IsUnlocked();
+    };
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<DailyBrainChallengeCarouselItem>(HomeCard::BrainChallenge, "UI/Carousel/DailyBrainChallengeCarouselItem",
+                                               isUnlocked);
+    home.Prompt(HomePrompt::BrainChallengeReward, [](HomeArrival) -> platform::Task<bool> {
+        co_return ServiceLocator::DailyBrainChallenge&& co_await ServiceLocator::DailyBrainChallenge
+            ->ShowDialogIfNeeded();
+    });
+    home.Destination(game::KnownETs::FeatureDailyBrainChallenge,
+                     [](const std::string&) { ServiceLocator::DailyBrainChallenge->ShowDialog(); });
+
+    game::AddBrainCommands(*features.commands);
+    game::FeatureHooks::ResetDailyBrainChallenge = &game::ResetBrainDay;
+    features.Manager(ServiceLocator::DailyBrainChallenge);
+    LocalNotifManager::Get().Add({"daily_brain_challenge", "", [](const ScheduleReminder& schedule) {
+                                      if (const auto& manager = ServiceLocator::DailyBrainChallenge)
+                                          manager->ScheduleLocalNotifications(schedule);
+                                  }});
+    features.Widget<BrainDays>();
+    features.Widget<DailyBrainChallengeWidget>();
+    features.Layout<DailyBrainChallengeCompletedDialog>("UI/Dialogs/DailyBrainChallengeCompletedDialog");
+    features.Layout<DailyBrainChallengeStartDialog>("UI/Dialogs/DailyBrainChallengeStartDialog");
+    features.Layout<DailyBrainChallengeStartedDialog>("UI/Dialogs/DailyBrainChallengeStartedDialog");
+}
+
+} // namespace client

@@ -1,0 +1,60 @@
+#include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
+#include "match/rules/MatchNews.h"
+#include "modes/brain_challenge/BrainRules.h"
+#include "modes/brain_challenge/DailyBrainChallengeManager.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+class BrainChallengeTest : public RunningGameTest {
+protected:
+    BrainChallengeTest() { HavePlayed(75); }
+    static const game::DailyBrainChallengeState& State() {
+        return GameState::Player->record.daily_brain_challenge_state();
+    }
+    void ShowWhatIsDue() {
+        WrapErrors(Discard(ServiceLocator::DailyBrainChallenge->ShowDialogIfNeeded()));
+        ComeToRest();
+    }
+    void PlayTurn(int seconds, bool isPractice = false) {
+        TurnNews turn;
+        turn.Match.IsPractice = isPractice;
+        turn.Seconds = seconds;
+        MatchNews::TurnTaken(turn);
+        ComeToRest();
+    }
+
+private:
+    static platform::Task<void> Discard(platform::Task<bool> task) { co_await std::move(task); }
+};
+
+TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
+    ShowWhatIsDue();
+    Tap("minutes0");
+    Tap("start");
+    EXPECT_EQ(State().selected_goal_minutes(), 5);
+    Tap("go"); // today's goal follows at once
+    for (int day = 1; day <= 7; ++day) {
+        SCOPED_TRACE(day);
+        PlayTurn(1000, true);
+        PlayTurn(299);
+        EXPECT_EQ(State().days_completed(), day - 1);
+        PlayTurn(1);
+        EXPECT_EQ(State().days_completed(), day);
+        ShowWhatIsDue();
+        EXPECT_TRUE(driver.IsShown("DailyBrainChallengeCompletedDialog"));
+        Tap("take");
+        ShowWhatIsDue();
+        EXPECT_FALSE(driver.IsShown("DailyBrainChallengeCompletedDialog")) << "once a day";
+        game::ResetBrainDay(*GameState::Player);
+        if (day % 2) game::ResetBrainDay(*GameState::Player); // a day without play costs nothing
+    }
+    EXPECT_EQ(State().challenges_completed(), 1);
+    EXPECT_EQ(State().days_completed(), 0);
+    EXPECT_EQ(game::BrainDaysBefore(*GameState::Player), 7);
+    ShowWhatIsDue();
+    EXPECT_TRUE(driver.IsShown("DailyBrainChallengeStartDialog")) << "another one?";
+}
+
+} // namespace client

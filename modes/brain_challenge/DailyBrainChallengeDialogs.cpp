@@ -1,0 +1,148 @@
+#include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/util/Culture.h"
+#include "modes/brain_challenge/BrainRules.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const game::DailyBrainChallengeState& State() { return GameState::Player->record.daily_brain_challenge_state(); }
+const game::DailyBrainChallengeComponent& Tuning() { return game::BrainTuning(*GameState::Player); }
+void SetSeenToday(const std::string& flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
+
+} // namespace
+
+void BrainDays::Describe(platform::Description& d) { d.Bind<&BrainDays::dayItems>(); }
+
+void BrainDays::Show(int completed, int today) {
+    const int before = game::BrainDaysBefore(*GameState::Player);
+    for (int day = 0; day < int(dayItems.size()); ++day) {
+        const auto& item = dayItems[size_t(day)];
+        item.stateSwitch->node->SetActive(day < Tuning().num_days());
+        item.stateSwitch->SetState(day == today ? "today" : day < completed ? "complete" : "incomplete");
+        SafeSetText(item.numberLabels, FormatNumber(before + day + 1));
+    }
+}
+
+// --- How long a day
+
+struct DailyBrainChallengeStartDialog::Params : AnswerDialogParams<bool> {
+    std::string source;
+};
+
+Task<bool> DailyBrainChallengeStartDialog::Display(std::string source) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = "UI/Dialogs/DailyBrainChallengeStartDialog";
+    parameters->source = std::move(source);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void DailyBrainChallengeStartDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&DailyBrainChallengeStartDialog::minuteButtons, &DailyBrainChallengeStartDialog::stateSwitch,
+           &DailyBrainChallengeStartDialog::days, &DailyBrainChallengeStartDialog::OnButtonSelected,
+           &DailyBrainChallengeStartDialog::OnStartClicked, &DailyBrainChallengeStartDialog::OnCloseClicked>();
+}
+
+void DailyBrainChallengeStartDialog::Show() {
+    AnswerDialog::Show();
+    Stats::Count(StatsAction::brain_select_view, {{StatsProp::source, ParametersAs<Params>().source}});
+    SetSeenToday(game::BrainStartSeen);
+    for (int i = 0; i < int(minuteButtons.size()); ++i) {
+        const bool exists = i < Tuning().minutes_per_day_size();
+        SafeSetActive(minuteButtons[size_t(i)].stateSwitch, exists);
+        if (exists) SafeSetText(minuteButtons[size_t(i)].labels, FormatNumber(Tuning().minutes_per_day(i)));
+    }
+    Select(std::min(1, Tuning().minutes_per_day_size() - 1));
+    days->Show(0, -1);
+    stateSwitch->SetState(State().challenges_completed() == 0 ? "first" : "other");
+}
+
+void DailyBrainChallengeStartDialog::Select(int index) {
+    selectedIndex = index;
+    for (int i = 0; i < int(minuteButtons.size()); ++i)
+        minuteButtons[size_t(i)].stateSwitch->SetState(i == index ? "selected" : "notselected");
+}
+
+Task<void> DailyBrainChallengeStartDialog::BeginChallenge() {
+    const BusyScope busy(isStarting);
+    if (!busy || selectedIndex < 0 || selectedIndex >= Tuning().minutes_per_day_size()) co_return;
+    const int minutes = Tuning().minutes_per_day(selectedIndex);
+    co_await Enqueue(game::CreateStartDailyBrainChallengeCommand(minutes));
+    if (State().challenges_completed() > 0)
+        Stats::Count(StatsAction::brain_select_again,
+                     {{StatsProp::training_length, minutes}, {StatsProp::continue_training, true}});
+    else
+        Stats::Count(StatsAction::brain_select_view, {{StatsProp::training_length, minutes}});
+    CloseWith(true);
+}
+
+void DailyBrainChallengeStartDialog::OnCloseClicked() {
+    Stats::Count(StatsAction::brain_select_again, {{StatsProp::training_length, State().last_selected_goal_minutes()},
+                                                   {StatsProp::continue_training, false}});
+    Close();
+}
+
+// --- Today's goal
+
+Task<bool> DailyBrainChallengeStartedDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/DailyBrainChallengeStartedDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void DailyBrainChallengeStartedDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&DailyBrainChallengeStartedDialog::bodyText, &DailyBrainChallengeStartedDialog::minuteText,
+           &DailyBrainChallengeStartedDialog::days>();
+}
+
+void DailyBrainChallengeStartedDialog::Show() {
+    AnswerDialog::Show();
+    SetSeenToday(game::BrainStartedSeen);
+    const std::string minutes = std::to_string(State().selected_goal_minutes());
+    SafeSetText(bodyText, game::General, "dailybrainchallengestarteddialog_bodytext", {{"minutes", minutes}});
+    SafeSetText(minuteText, minutes);
+    days->Show(State().days_completed(), State().days_completed());
+}
+
+// --- Done
+
+struct DailyBrainChallengeCompletedDialog::Params : AnswerDialogParams<bool> {
+    std::string source;
+};
+
+Task<bool> DailyBrainChallengeCompletedDialog::Display(std::string source) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = "UI/Dialogs/DailyBrainChallengeCompletedDialog";
+    parameters->source = std::move(source);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void DailyBrainChallengeCompletedDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&DailyBrainChallengeCompletedDialog::stateSwitch, &DailyBrainChallengeCompletedDialog::days>();
+}
+
+void DailyBrainChallengeCompletedDialog::Show() {
+    AnswerDialog::Show();
+    SetSeenToday(game::BrainCompletedSeen);
+    const int day = game::BrainDaysBefore(*GameState::Player) + State().days_completed() + 1;
+    Stats::Count(StatsAction::brain_training_completed,
+                 {{StatsProp::day, day}, {StatsProp::source, ParametersAs<Params>().source}});
+    if (State().challenge_completed()) Stats::Count(StatsAction::brain_training_finished);
+    stateSwitch->SetState(State().challenge_completed() ? "challenge" : "day");
+    days->Show(State().days_completed(), State().days_completed() - 1);
+}
+
+} // namespace client

@@ -1,0 +1,81 @@
+#include "modes/brain_challenge/DailyBrainChallengeManager.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "lobby/HomeEntries.h"
+#include "match/rules/MatchNews.h"
+#include "modes/brain_challenge/BrainRules.h"
+#include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
+#include "platform/core/Dates.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr int reminderHour = 10;
+constexpr const char* reminders[] = {"daily_brain_challenge_01", "daily_brain_challenge_02", "daily_brain_challenge_03",
+                                     "daily_brain_challenge_04"};
+
+const game::DailyBrainChallengeState& State() { return GameState::Player->record.daily_brain_challenge_state(); }
+bool HasSeen(const std::string& flag) { return game::CheckFlag(*GameState::Player, flag); }
+
+} // namespace
+
+void DailyBrainChallengeManager::Init() {
+    MatchNews::TurnTaken.Add(*this, [](const TurnNews& turn) {
+        if (turn.Match.IsClassicMatch() && game::HasStartedBrain(State()) && !game::IsBrainTodayComplete(State()))
+            WrapErrors(Enqueue(game::CreateLogDailyBrainChallengeTimeCommand(turn.Seconds)));
+    });
+}
+
+bool DailyBrainChallengeManager::IsUnlocked() const {
+    return GameState::Player && game::IsBrainChallengeUnlocked(*GameState::Player, GameTime::Now());
+}
+
+bool DailyBrainChallengeManager::IsActive() const {
+    return IsUnlocked() && game::HasStartedBrain(State()) && !State().challenge_completed() &&
+           !game::IsBrainTodayComplete(State());
+}
+
+Task<bool> DailyBrainChallengeManager::ShowDialogIfNeeded() const {
+    if (!IsUnlocked() || HomeEntries::Get().isLessonRunning()) co_return false;
+    if (!game::HasStartedBrain(State()) && !HasSeen(game::BrainStartSeen)) {
+        if (co_await DailyBrainChallengeStartDialog::Display("auto_popup"))
+            co_await DailyBrainChallengeStartedDialog::Display();
+        co_return true;
+    }
+    if (game::IsBrainTodayComplete(State())) {
+        if (HasSeen(game::BrainCompletedSeen)) co_return false;
+        co_await DailyBrainChallengeCompletedDialog::Display("auto_popup");
+        co_return true;
+    }
+    if (!game::HasStartedBrain(State()) || HasSeen(game::BrainStartedSeen)) co_return false;
+    co_await DailyBrainChallengeStartedDialog::Display();
+    co_return true;
+}
+
+void DailyBrainChallengeManager::ShowDialog() const {
+    if (!game::HasStartedBrain(State()))
+        WrapErrors(DailyBrainChallengeStartDialog::Display("carousel"));
+    else if (game::IsBrainTodayComplete(State()))
+        WrapErrors(DailyBrainChallengeCompletedDialog::Display("carousel"));
+    else
+        WrapErrors(DailyBrainChallengeStartedDialog::Display());
+}
+
+void DailyBrainChallengeManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
+    if (!IsUnlocked()) return;
+    const game::Time now = GameTime::Now();
+    const auto offset = platform::UtcOffset(now);
+    game::Time at = platform::GetStartOfDay(now + offset) + std::chrono::hours(reminderHour) - offset;
+    if (at <= now) at += std::chrono::days(1);
+    if (platform::AreSameDay(at, now) && game::IsBrainTodayComplete(State())) at += std::chrono::days(1);
+    schedule(at, "", Loc::alize(game::Notifications, reminders[size_t(platform::DayIndex(at)) % std::size(reminders)]));
+}
+
+} // namespace client

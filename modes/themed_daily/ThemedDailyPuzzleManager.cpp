@@ -1,0 +1,156 @@
+#include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/SeededRandom.h"
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "levels/LevelCreatorManager.h"
+#include "match/game_over/MatchResult.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/rules/MatchNews.h"
+#include "modes/themed_daily/ThemedDailyRules.h"
+#include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+const std::string matchId(game::ThemedDailyMatchId);
+
+const game::ThemedDailyPuzzleComponent& Tuning() { return game::ThemedDailyTuning(*GameState::Player); }
+
+const game::PracticeMatch* CurrentMatch() {
+    const auto& matches = GameState::Player->record.practice_matches();
+    const auto found = matches.find(matchId);
+    return found == matches.end() || !found->second.has_save_state() ? nullptr : &found->second;
+}
+
+game::PracticeOpponent ChooseOpponent() {
+    game::PracticeOpponent opponent;
+    const auto* names = game::FindComponent<game::DuelJourneyLocalComponent>(*GameState::Player,
+                                                                             game::KnownETs::DuelJourneyLocalTuning);
+    if (names && !names->bot_names().empty())
+        opponent.name = names->bot_names(Random::Shared().Next(names->bot_names_size()));
+    std::string league;
+    if (const auto& social = ServiceLocator::Social) {
+        if (const auto& images = social->AvailableProfileImages(); !images.empty())
+            opponent.icon = images[size_t(Random::Shared().Next(int(images.size())))];
+        league = social->Me().CurrentLeague;
+    }
+    opponent.botDifficultyEtid = game::ThemedBotDifficulty(*GameState::Player, league);
+    return opponent;
+}
+
+} // namespace
+
+void ThemedDailyPuzzleManager::Init() {
+    MatchNews::MatchOver.Add(*this, [this](const MatchResult& result) {
+        if (result.Match.UniqueId == matchId) WrapErrors(SettleMatch());
+    });
+    if (GameState::Player) WrapErrors(SettleMatch());
+}
+
+Errand<void> ThemedDailyPuzzleManager::SettleMatch() {
+    if (!game::IsThemedMatchOpen(*GameState::Player)) co_return;
+    const auto* record = CurrentMatch();
+    const auto result =
+        record ? MatchResult::Of(ToMatch(*record, GameState::Player->record.id()), record->save_state()) : std::nullopt;
+    const bool didWin = result && result->Outcome == MatchEnding::Won;
+    const auto settled = co_await Enqueue(game::CreateFinishThemedDailyMatchCommand(didWin));
+    const auto& grants = settled.generic_grants_command_result().grants();
+    if (!grants.empty()) co_await ChestOpenedDialog::Display({grants.begin(), grants.end()});
+}
+
+bool ThemedDailyPuzzleManager::IsFeatureUnlocked() const {
+    if (!GameState::Player) return false;
+    const auto& locales = Tuning().valid_locales();
+    const auto locale = locales.find(ServiceLocator::Preferences->Locale());
+    return locale != locales.end() && locale->second && Feature::IsUnlocked(game::KnownETs::FeatureThemedDailyPuzzle);
+}
+
+bool ThemedDailyPuzzleManager::IsNewMatchAvailable() const {
+    if (!IsFeatureUnlocked()) return false;
+    const auto& player = GameState::Player->record;
+    return !player.has_themed_daily_puzzle_state() ||
+           GameTime::Now() >= game::ToTime(player.themed_daily_puzzle_state().next_game_available_at());
+}
+
+bool ThemedDailyPuzzleManager::HasUnfinishedMatch() const {
+    const auto* match = IsFeatureUnlocked() ? CurrentMatch() : nullptr;
+    return match && match->status() != game::MatchComplete;
+}
+
+std::optional<ThemedDailyPuzzleManager::ThemeInfo>
+ThemedDailyPuzzleManager::GetThemeInfo(const std::string& themeName) const {
+    if (!IsFeatureUnlocked()) return std::nullopt;
+    const auto theme = Tuning().theme_configs().find(themeName);
+    if (theme == Tuning().theme_configs().end()) return std::nullopt;
+    const auto look = Tuning().theme_category_presentation().find(theme->second.theme_category());
+    if (look == Tuning().theme_category_presentation().end()) return std::nullopt;
+    const auto colour = ToColour(look->second.color());
+    return ThemeInfo{theme->second.theme_name(), look->second.icon(), colour,
+                     colour.WithOpacity(float(look->second.color_tile_alpha()) / 255)};
+}
+
+std::optional<ThemedDailyPuzzleManager::ThemeInfo> ThemedDailyPuzzleManager::GetNextThemeMatchInfo() const {
+    if (!GameState::Player) return std::nullopt;
+    const auto* left = HasUnfinishedMatch() ? CurrentMatch() : nullptr;
+    return GetThemeInfo(left ? left->save_state().theme() : game::ThemeOfDay(Tuning(), GameTime::Now()));
+}
+
+Errand<void> ThemedDailyPuzzleManager::Play() {
+    const BusyScope busy(isStarting);
+    if (!busy) co_return;
+    std::string opened = HasUnfinishedMatch() ? matchId : "";
+    if (opened.empty() && IsNewMatchAvailable()) {
+        const LoadingCover cover("starting_match_loading_screen");
+        opened = co_await BeginDailyThemedMatch();
+        if (opened.empty())
+            WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                            Loc::alize("create_match_error_generic_body")));
+    }
+    if (!opened.empty()) ServiceLocator::Matches->OnMatchWanted(opened);
+}
+
+Task<std::string> ThemedDailyPuzzleManager::BeginDailyThemedMatch() {
+    const std::string& theme = game::ThemeOfDay(Tuning(), GameTime::Now());
+    const auto config = Tuning().theme_configs().find(theme);
+    if (config == Tuning().theme_configs().end()) co_return "";
+    const auto difficulty = game::ThemedDifficulty(config->second, GameState::CurrentGameDifficulty());
+    if (difficulty.empty() || !ServiceLocator::LevelCreator) co_return "";
+    auto board = co_await ServiceLocator::LevelCreator->CreatePracticeLevel(
+        {.player = GameState::Player->record.id(), .difficulty = difficulty}, ServiceLocator::Preferences->Locale(),
+        theme);
+    if (!board) co_return "";
+    co_await EnqueueTogether(
+        {game::CreateBeginPracticeMatchCommand(game::LocalMatchType::ThemedDaily, std::move(*board), matchId, "",
+                                               difficulty, matchId, matchId, 0, ChooseOpponent()),
+         game::CreateBeginThemedDailyMatchCommand()});
+    co_return CurrentMatch() ? matchId : "";
+}
+
+void ThemedDailyPuzzleManager::ScheduleNotifications(const ScheduleReminder& schedule) const {
+    if (!IsFeatureUnlocked()) return;
+    const game::Time now = GameTime::Now(), local = now + platform::UtcOffset(now);
+    const game::Time tomorrow =
+        platform::GetStartOfDay(local) + std::chrono::days(1) + std::chrono::hours(Tuning().daily_unlock_local_hour());
+    const game::Time at = tomorrow - platform::UtcOffset(tomorrow);
+    if (const auto theme = GetThemeInfo(game::ThemeOfDay(Tuning(), at)))
+        schedule(at, "", Loc::alize(Tuning().daily_local_notif(), {{"theme", Loc::alize(theme->ThemeName)}}));
+}
+
+} // namespace client

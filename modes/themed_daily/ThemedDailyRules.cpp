@@ -1,0 +1,92 @@
+#include "modes/themed_daily/ThemedDailyRules.h"
+
+#include "content/KnownETs.h"
+#include "match/rules/PracticeMatches.h"
+#include "platform/core/Dates.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/PuzzleDates.h"
+
+namespace game {
+
+namespace {
+
+/// How many matches were settled: the last one of them, or none that was begun since.
+const std::string settledMatches = "themed_daily_settled";
+
+} // namespace
+
+const ThemedDailyPuzzleComponent& ThemedDailyTuning(const LivePlayer& player) {
+    const auto* tuning = FindComponent<ThemedDailyPuzzleComponent>(player, KnownETs::FeatureThemedDailyPuzzle);
+    return tuning ? *tuning : ThemedDailyPuzzleComponent::default_instance();
+}
+
+const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time moment) {
+    static const std::string none;
+    const int count = tuning.theme_cycle_size();
+    if (count == 0) return none;
+    return tuning.theme_cycle((LocalDayNumber(moment) % count + count) % count);
+}
+
+std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty) {
+    const std::string wanted = difficulty + "Themed";
+    std::string first;
+    for (const auto& [name, isSupported] : theme.supported_difficulties()) {
+        if (!isSupported) continue;
+        if (name == wanted) return wanted;
+        if (first.empty() || name < first) first = name;
+    }
+    return first;
+}
+
+int ThemedBotDifficulty(const LivePlayer& player, const std::string& league) {
+    const auto& cycles = ThemedDailyTuning(player).bot_difficulties_by_league();
+    const auto found = cycles.find(league.empty() ? "Default" : league);
+    if (found == cycles.end() || found->second.bot_difficulty_cycle().empty()) return KnownETs::BotDifficultyEasy;
+    const auto& cycle = found->second.bot_difficulty_cycle();
+    return cycle[player.record.themed_daily_puzzle_state().bot_cycle_index() % cycle.size()];
+}
+
+bool IsThemedMatchOpen(const LivePlayer& player) {
+    const auto& matches = player.record.practice_matches();
+    const auto match = matches.find(std::string(ThemedDailyMatchId));
+    return match != matches.end() && match->second.status() == MatchComplete &&
+           GetFlag(player, settledMatches, 0) != player.record.themed_daily_puzzle_state().bot_cycle_index();
+}
+
+PlayerCommand CreateBeginThemedDailyMatchCommand() { return Command(BeginThemedDailyMatchCommand()); }
+PlayerCommand CreateFinishThemedDailyMatchCommand(bool didWin) {
+    FinishThemedDailyMatchCommand payload;
+    payload.set_did_win(didWin);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const BeginThemedDailyMatchCommand&, CommandScope& scope) {
+    // Each day's match bears the same id, and its end is noted once for an id.
+    auto& completed = *scope.player.record.mutable_recent_matches_completed();
+    if (const auto known = std::ranges::find(completed, ThemedDailyMatchId); known != completed.end())
+        completed.erase(known);
+    auto& state = *scope.player.record.mutable_themed_daily_puzzle_state();
+    state.set_bot_cycle_index(state.bot_cycle_index() + 1);
+    const Time tomorrow = platform::GetStartOfDay(scope.now + platform::UtcOffset(scope.now)) + std::chrono::days(1) +
+                          std::chrono::hours(ThemedDailyTuning(scope.player).daily_unlock_local_hour());
+    *state.mutable_next_game_available_at() = ToTimestamp(tomorrow - platform::UtcOffset(tomorrow));
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const FinishThemedDailyMatchCommand& command, CommandScope& scope) {
+    if (!IsThemedMatchOpen(scope.player)) return OkResult();
+    (*scope.player.record.mutable_flags())[settledMatches] =
+        scope.player.record.themed_daily_puzzle_state().bot_cycle_index();
+    if (!command.did_win()) return OkResult();
+    const auto given = ProcessGrants(scope.player, ThemedDailyTuning(scope.player).win_rewards(), scope.now,
+                                     scope.Because(GrantContextType::ThemedDailyMatch));
+    return OkResult(given.ToCommandResult());
+}
+
+void AddThemedDailyCommands(CommandTable& commands) {
+    commands.Add<BeginThemedDailyMatchCommand>();
+    commands.Add<FinishThemedDailyMatchCommand>();
+}
+
+} // namespace game

@@ -1,0 +1,21 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "state/Flags.h"
+#include "ui/Sample.h"
+#include "ui/UIManager.h"
+
+namespace client {
+namespace {
+
+platform::Task<void> OpenThemedMatch() {
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await ServiceLocator::ThemedDailyPuzzleManager->Play();
+}
+
+void HasPlayedLong(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 85); }
+
+const Samples samples("modes/themed_daily", {{"ThemedMatch", &OpenThemedMatch, &HasPlayedLong}});
+
+} // namespace
+} // namespace client

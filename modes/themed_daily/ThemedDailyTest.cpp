@@ -1,0 +1,100 @@
+#include "content/TestTemplates.h"
+#include "game/GameTest.h"
+#include "match/practice/PracticeCommands.h"
+#include "match/rules/PracticeMatches.h"
+#include "modes/brain_challenge/BrainRules.h"
+#include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "modes/themed_daily/ThemedDailyRules.h"
+#include "platform/core/Dates.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+class ThemedDailyTest : public RunningGameTest {
+protected:
+    ThemedDailyTest() {
+        HavePlayed(85);
+        GameState::Player->record.mutable_flags()->insert({game::BrainStartSeen, 1}); // he wants no other challenge
+    }
+    static const ThemedDailyPuzzleManager& Manager() { return *ServiceLocator::ThemedDailyPuzzleManager; }
+    static const game::PracticeMatch& Record() {
+        return GameState::Player->record.practice_matches().at(std::string(game::ThemedDailyMatchId));
+    }
+    void Play() {
+        WrapErrors(ServiceLocator::ThemedDailyPuzzleManager->Play());
+        ComeToRest();
+    }
+    /// With so many points on the player's side.
+    void End(int score) {
+        auto state = Record().save_state();
+        for (auto& player : *state.mutable_players())
+            player.set_score(player.player_id() == GameState::Player->record.id() ? score : 50);
+        WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, Record().unique_id(), false, "")));
+        ComeToRest();
+    }
+};
+
+TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
+    Play();
+    EXPECT_TRUE(driver.IsShown("Tile_0_0"));
+    const auto board = Record().save_state();
+    EXPECT_TRUE(Manager().GetThemeInfo(board.theme()));
+    EXPECT_GE(std::ranges::count_if(board.hints(), [](const auto& word) { return word.is_themed(); }), 4);
+    EXPECT_FALSE(Record().opponent_name().empty());
+    EXPECT_FALSE(Manager().IsNewMatchAvailable());
+
+    engine->Pause();
+    Start(); // the device has ended the game meanwhile
+    EXPECT_TRUE(Manager().HasUnfinishedMatch());
+    Tap("playThemed");
+    EXPECT_TRUE(driver.IsShown("Tile_0_0"));
+    EXPECT_EQ(Record().save_state().level_id(), board.level_id());
+}
+
+TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
+    Play();
+    End(70);
+    const int before = CoinsHeld();
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + 10);
+    Tap("take");
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + 10);
+
+    ComeBackAfter(std::chrono::hours(48));
+    EXPECT_TRUE(Manager().IsNewMatchAvailable());
+    Play();
+    End(20);
+    Start();
+    EXPECT_EQ(CoinsHeld(), before + 10) << "that one was lost";
+}
+
+} // namespace client
+
+namespace game {
+
+TEST(ThemedDailyRulesTest, WhatADayBrings) {
+    const auto templates = std::make_shared<client::TestTemplates>();
+    templates->Add(KnownETs::FeatureThemedDailyPuzzle, "e_themed", R"({"themedDailyPuzzle": {
+        "themeCycle": ["a", "b", "c"],
+        "botDifficultiesByLeague": {"Default": {"botDifficultyCycle": [7, 8, 9]}}}})");
+    LivePlayer player(templates);
+    const auto& tuning = ThemedDailyTuning(player);
+    const auto day = [](int number) {
+        const Time local = platform::StartOf(std::chrono::year(2022) / 1 / 1) + std::chrono::days(number);
+        return local - platform::UtcOffset(local) + std::chrono::hours(12);
+    };
+    EXPECT_EQ(ThemeOfDay(tuning, day(0)), "a");
+    EXPECT_EQ(ThemeOfDay(tuning, day(7)), "b");
+    player.record.mutable_themed_daily_puzzle_state()->set_bot_cycle_index(5);
+    EXPECT_EQ(ThemedBotDifficulty(player, ""), 9);
+    EXPECT_EQ(ThemedBotDifficulty(player, "unheard of"), KnownETs::BotDifficultyEasy);
+
+    ThemedDailyPuzzleConfig theme;
+    (*theme.mutable_supported_difficulties())["HardThemed"] = false;
+    EXPECT_EQ(ThemedDifficulty(theme, "Hard"), "");
+    (*theme.mutable_supported_difficulties())["EasyThemed"] = true;
+    EXPECT_EQ(ThemedDifficulty(theme, "Hard"), "EasyThemed");
+}
+
+} // namespace game

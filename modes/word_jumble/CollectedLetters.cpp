@@ -1,0 +1,101 @@
+#include "modes/word_jumble/CollectedLetters.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "modes/word_jumble/WordJumbleManager.h"
+#include "modes/word_jumble/WordJumbleRules.h"
+#include "platform/motion/Move.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Seconds;
+
+namespace {
+constexpr platform::Time monday = platform::StartOf(std::chrono::sys_days(std::chrono::year(2024) / 1 / 1));
+
+const WordJumbleManager& Manager() { return *ServiceLocator::WordJumble; }
+} // namespace
+
+void CollectedLetters::Describe(platform::Description& d) {
+    d.Bind<&CollectedLetters::tiles, &CollectedLetters::purchaseMissingLetterContainer,
+           &CollectedLetters::purchaseMissingLetterLabel, &CollectedLetters::revealCostLabel,
+           &CollectedLetters::OnRevealMissedClicked>();
+}
+
+void CollectedLetters::Render() {
+    const auto letters = Manager().GetCompletedRoundLetters();
+    if (tiles->Tiles().size() != letters.size()) tiles->Setup(std::string(letters.size(), 'x'));
+    for (int i = 0; i < int(letters.size()); ++i) {
+        auto& tile = *tiles->Tiles()[size_t(i)];
+        tile.node->SetName("collected" + std::to_string(i));
+        tile.SetEnteredLetter(letters[size_t(i)]);
+        tile.clicked.RemoveAll();
+        if (Manager().IsPhraseRound() && letters[size_t(i)] == "?") tile.clicked.Add(*this, [this, i] { Offer(i); });
+    }
+    SafeSetText(revealCostLabel, FormatNumber(game::WordJumbleTuning(*GameState::Player).reveal_cost()));
+    CloseOffer();
+}
+
+std::vector<platform::Node*> CollectedLetters::TilesOf(int round) const {
+    std::vector<platform::Node*> found;
+    for (int i = 0; i < int(tiles->Tiles().size()); ++i)
+        if (Manager().RoundOfLetter(i) == round) found.push_back(tiles->Tiles()[size_t(i)]->node.Get());
+    return found;
+}
+
+void CollectedLetters::Offer(int place) {
+    const bool isOpen = selectedMissedLetterIndex >= 0;
+    if (isOpen) tiles->Tiles()[size_t(selectedMissedLetterIndex)]->SetSelected(false);
+    selectedMissedLetterIndex = place;
+    auto& tile = *tiles->Tiles()[size_t(place)];
+    tile.SetSelected(true);
+    SafeSetText(purchaseMissingLetterLabel, game::General, "word_jumble_missed",
+                {{"day", FormatWeekday(monday + std::chrono::days(Manager().RoundOfLetter(place)),
+                                       ServiceLocator::Preferences->Locale())}});
+
+    // Above the letter, as far as the screen reaches.
+    auto& offer = *purchaseMissingLetterContainer;
+    const float room = (offer.node->Parent()->Size().x - offer.node->Size().x) / 2 - 15;
+    const float x = std::clamp(offer.node->Parent()->BoundsOf(*tile.node).Centre().x, -room, room);
+    if (isOpen)
+        platform::MoveXTo(*offer.node, x, {Seconds(.7), platform::Ease::OutCubic});
+    else
+        offer.node->SetAnchoredPosition({x, offer.node->AnchoredPosition().y});
+    offer.interactable = offer.blocksTouches = true;
+    platform::FadeTo(offer, 1, {Seconds(.5), platform::Ease::OutCubic});
+}
+
+void CollectedLetters::CloseOffer() {
+    auto& offer = *purchaseMissingLetterContainer;
+    offer.interactable = offer.blocksTouches = false;
+    if (selectedMissedLetterIndex < 0) {
+        offer.opacity = 0;
+        return;
+    }
+    tiles->Tiles()[size_t(selectedMissedLetterIndex)]->SetSelected(false);
+    selectedMissedLetterIndex = -1;
+    platform::FadeTo(offer, 0, {Seconds(.5), platform::Ease::OutCubic});
+}
+
+platform::Task<void> CollectedLetters::Reveal() {
+    const int place = selectedMissedLetterIndex;
+    if (place < 0) co_return;
+    PaidOffer offer;
+    offer.Price = [place]() -> std::optional<ResourcePrice> {
+        if (Manager().GetCompletedRoundLetters().at(size_t(place)) != "?") return std::nullopt;
+        return ResourcePrice{game::WordJumbleTuning(*GameState::Player).reveal_cost()};
+    };
+    offer.Buy = [place](ResourcePrice price) {
+        return std::vector{game::CreateWordJumbleRevealCommand(place, price.Amount)};
+    };
+    if (!co_await Pay(std::move(offer))) co_return;
+    Render();
+    Stats::Count(StatsAction::jumble_reveal);
+}
+
+} // namespace client

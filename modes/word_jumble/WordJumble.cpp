@@ -1,0 +1,54 @@
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "modes/word_jumble/WordJumbleCarouselItem.h"
+#include "modes/word_jumble/WordJumbleManager.h"
+#include "modes/word_jumble/WordJumbleRules.h"
+#include "modes/word_jumble/WordJumbleView.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Features.h"
+
+namespace client {
+
+void WordJumbleCarouselItem::Describe(platform::Description& d) {
+    d.Bind<&WordJumbleCarouselItem::stateSwitch, &WordJumbleCarouselItem::timerLabel,
+           &WordJumbleCarouselItem::OnClicked>();
+}
+
+void WordJumbleCarouselItem::Setup() {
+    if (!GameState::Player) return;
+    const game::Time now = GameTime::Now();
+    const int round = game::WordJumbleRound(now);
+    const bool isDone = game::IsJumbleRoundCompleted(game::WordJumbleWeek(*GameState::Player, now), round);
+    stateSwitch->SetState(isDone ? "timer" : round == game::jumblePhraseRound ? "phrase" : "normal");
+    if (isDone)
+        timerLabel->Show({.End = game::NextWordJumbleRound(now),
+                          .TextKey = "word_jumble_next",
+                          .Format = &TimeLeftLabel::TwoParts,
+                          .Then = TimeLeftLabel::Afterwards::LastText,
+                          .OnOver = [this] { Setup(); }});
+}
+
+void WordJumbleCarouselItem::OnClicked() { WrapErrors(ServiceLocator::WordJumble->Play()); }
+
+void RegisterWordJumble(Features& features) {
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<WordJumbleCarouselItem>(HomeCard::WordJumble, "UI/Carousel/WordJumbleCarouselItem", [] {
+        return ServiceLocator::WordJumble && ServiceLocator::WordJumble->IsActive();
+    });
+    home.Screen<WordJumbleView>("WordJumbleView", "UI/WordJumble/WordJumbleView");
+    home.Destination(game::KnownETs::FeatureWordJumble,
+                     [](const std::string&) { WrapErrors(ServiceLocator::WordJumble->Play()); });
+
+    game::AddWordJumbleCommands(*features.commands);
+    features.Manager(ServiceLocator::WordJumble);
+    features.Widget<CollectedLetters>();
+    features.Widget<WordJumbleAnswer>();
+    features.Widget<WordJumbleLetterItem>();
+    features.Layout<HowToPlayDialog>("UI/WordJumble/WordJumbleTutorialDialog");
+}
+
+} // namespace client

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/scene/Description.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// Home's card of the word jumble: today's word, Sunday's phrase, or how long it is until the next.
+class WordJumbleCarouselItem : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnEnabled() override { Setup(); }
+    void Setup();
+    void OnClicked();
+
+    platform::Ref<StateSwitch> stateSwitch;
+    platform::Ref<TimeLeftLabel> timerLabel;
+};
+
+} // namespace client

@@ -1,0 +1,71 @@
+#include "modes/word_jumble/WordJumbleData.h"
+
+namespace client {
+
+namespace {
+
+constexpr size_t wordRounds = 6, shortestWord = 5, longestWord = 11;
+
+std::vector<std::string> SplitAt(std::string_view text, char separator) {
+    std::vector<std::string> parts;
+    for (const auto part : std::views::split(text, separator)) parts.emplace_back(part.begin(), part.end());
+    return parts;
+}
+bool IsSmall(char c) { return c >= 'a' && c <= 'z'; }
+bool IsCapital(char c) { return c >= 'A' && c <= 'Z'; }
+
+std::optional<WordJumbleData::Round> ReadRound(std::string word) {
+    WordJumbleData::Round round;
+    for (int i = 0; i < int(word.size()); ++i) {
+        if (IsCapital(word[i])) {
+            round.letterIndices.push_back(i);
+            word[i] = char(word[i] - 'A' + 'a');
+        }
+        if (!IsSmall(word[i])) return std::nullopt;
+    }
+    if (word.size() < shortestWord || word.size() > longestWord) return std::nullopt;
+    round.word = std::move(word);
+    return round;
+}
+
+} // namespace
+
+std::string WordJumbleData::Puzzle::PhraseLetters() const {
+    std::string letters = phraseGuess;
+    std::erase(letters, ' ');
+    return letters;
+}
+
+std::string WordJumbleData::Puzzle::CollectedLetters() const {
+    std::string letters;
+    for (const auto& round : rounds)
+        for (const int index : round.letterIndices) letters += round.word[size_t(index)];
+    return letters;
+}
+
+std::expected<WordJumbleData, std::string> ReadWordJumbleData(std::string_view text) {
+    WordJumbleData data;
+    for (const auto& line : SplitAt(text, '\n')) {
+        if (line.empty()) continue;
+        const auto fields = SplitAt(line, '|');
+        const auto refuse = [&](std::string_view why) {
+            return std::unexpected(fmt::format("\"{}\" {}", fields.front(), why));
+        };
+        if (fields.size() != 5) return refuse("does not have five fields");
+        WordJumbleData::Puzzle puzzle{fields[0], fields[1], fields[2], fields[3], {}};
+        for (const auto& word : SplitAt(fields[4], ' ')) {
+            auto round = ReadRound(word);
+            if (!round) return refuse(fmt::format("has \"{}\" for a word", word));
+            puzzle.rounds.push_back(std::move(*round));
+        }
+        if (puzzle.rounds.size() != wordRounds) return refuse("does not have a word for each day");
+        if (!std::ranges::all_of(puzzle.PhraseLetters(), IsSmall)) return refuse("is not written in small letters");
+        data.puzzles.push_back(std::move(puzzle));
+    }
+    return data;
+}
+
+std::string JumbleWordPicture(std::string_view word) { return fmt::format("Art/Jumble/{}", word); }
+std::string JumblePhrasePicture(std::string_view icon) { return fmt::format("Art/Jumble/Phrases/{}", icon); }
+
+} // namespace client

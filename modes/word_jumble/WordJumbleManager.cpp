@@ -1,0 +1,84 @@
+#include "modes/word_jumble/WordJumbleManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "content/PackedContent.h"
+#include "modes/word_jumble/WordJumbleRules.h"
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/Payment.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+namespace {
+const platform::Log logger("client.WordJumbleManager");
+
+const game::WordJumbleState& Week() { return GameState::Player->record.word_jumble_state(); }
+} // namespace
+
+void WordJumbleManager::Init() {
+    const auto text = platform::ReadFile(PackedContentFolder() / wordJumbleFile);
+    auto read = text ? ReadWordJumbleData(*text) : std::unexpected(text.error());
+    if (read)
+        data = std::move(*read);
+    else
+        logger.Error("{}: {}", wordJumbleFile, read.error());
+}
+
+bool WordJumbleManager::IsActive() const {
+    return GameState::Player && Feature::IsUnlocked(game::KnownETs::FeatureWordJumble) &&
+           game::WordJumbleWeek(*GameState::Player, GameTime::Now()).puzzle_index() < int(data.puzzles.size());
+}
+
+platform::Task<void> WordJumbleManager::Play() {
+    const BusyScope busy(isStarting);
+    if (!busy || !IsActive()) co_return;
+    const int round = game::WordJumbleRound(GameTime::Now());
+    if (game::IsJumbleRoundCompleted(game::WordJumbleWeek(*GameState::Player, GameTime::Now()), round)) co_return;
+    Stats::Count(round == game::jumblePhraseRound ? StatsAction::jumble_weekly_puzzle_play
+                                                  : StatsAction::jumble_daily_puzzle_play);
+    co_await Enqueue(game::CreateWordJumbleStartCommand());
+    if (auto* scene = ServiceLocator::UI->ActiveScene()) co_await scene->BeginShowScreenAsync("WordJumbleView");
+}
+
+const WordJumbleData::Puzzle& WordJumbleManager::GetPuzzleData() const {
+    return data.puzzles.at(size_t(Week().puzzle_index()));
+}
+
+bool WordJumbleManager::IsPhraseRound() const { return Week().last_started_round_index() == game::jumblePhraseRound; }
+
+const WordJumbleData::Round* WordJumbleManager::GetPuzzleRoundData() const {
+    return IsPhraseRound() ? nullptr : &GetPuzzleData().rounds.at(size_t(Week().last_started_round_index()));
+}
+
+std::vector<std::string> WordJumbleManager::GetCompletedRoundLetters() const {
+    const auto& week = Week();
+    std::vector<std::string> letters;
+    const auto& rounds = GetPuzzleData().rounds;
+    for (int round = 0; round < int(rounds.size()); ++round)
+        for (const int index : rounds[size_t(round)].letterIndices) {
+            const bool isRevealed = Contains(week.revealed_indices(), int(letters.size()));
+            if (isRevealed || game::IsJumbleRoundCompleted(week, round))
+                letters.push_back(rounds[size_t(round)].word.substr(size_t(index), 1));
+            else
+                letters.emplace_back(round < week.last_started_round_index() ? "?" : "");
+        }
+    return letters;
+}
+
+int WordJumbleManager::RoundOfLetter(int place) const {
+    const auto& rounds = GetPuzzleData().rounds;
+    int round = 0;
+    for (; round < int(rounds.size()); ++round)
+        if ((place -= int(rounds[size_t(round)].letterIndices.size())) < 0) break;
+    return round;
+}
+
+} // namespace client

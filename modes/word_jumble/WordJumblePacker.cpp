@@ -1,0 +1,44 @@
+#include "modes/word_jumble/WordJumbleData.h"
+#include "platform/core/Files.h"
+
+namespace client {
+
+namespace {
+constexpr size_t fewestWeeks = 52;
+
+std::string Sorted(std::string letters) {
+    std::ranges::sort(letters);
+    return letters;
+}
+} // namespace
+
+std::vector<std::string> PackWordJumble(const std::filesystem::path& words, const std::filesystem::path& assets,
+                                        const std::filesystem::path& content) {
+    const auto text = platform::ReadFile(words / "jumble_weeks.txt");
+    if (!text) return {text.error()};
+    const auto data = ReadWordJumbleData(*text);
+    if (!data) return {"jumble_weeks.txt: " + data.error()};
+
+    std::vector<std::string> faults;
+    const auto needPicture = [&](const std::string& name) {
+        if (!std::filesystem::exists(assets / (name + ".svg"))) faults.push_back(name + ": there is no such picture");
+    };
+    std::set<std::string> known;
+    for (const auto& puzzle : data->puzzles) {
+        if (Sorted(puzzle.PhraseLetters()) != Sorted(puzzle.CollectedLetters()))
+            faults.push_back(fmt::format("\"{}\" is not made of the letters of its words", puzzle.phraseGuess));
+        needPicture(JumblePhrasePicture(puzzle.icon));
+        for (const auto& round : puzzle.rounds) {
+            needPicture(JumbleWordPicture(round.word));
+            if (!known.insert(round.word).second) faults.push_back(round.word + " comes twice");
+        }
+    }
+    if (data->puzzles.size() < fewestWeeks) faults.emplace_back("jumble_weeks.txt: fewer weeks than a year has");
+    if (!faults.empty()) return faults;
+    std::filesystem::create_directories((content / wordJumbleFile).parent_path());
+    if (const int error = platform::ReplaceFile(content / wordJumbleFile, *text))
+        return {fmt::format("{}: cannot be written: {}", wordJumbleFile, std::strerror(error))};
+    return {};
+}
+
+} // namespace client

@@ -1,0 +1,143 @@
+#include "modes/word_jumble/WordJumbleRules.h"
+
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "state/Grants.h"
+#include "state/Resources.h"
+
+namespace game {
+
+namespace {
+
+using std::chrono::days;
+
+constexpr int mostTiles = 64;
+constexpr days aJourney(2); // no two clocks are further apart
+
+/// The moment at which the device's calendar begins that day.
+Time LocalMidnight(Time localDay) {
+    const Time about = localDay - platform::UtcOffset(localDay);
+    return localDay - platform::UtcOffset(about);
+}
+Time LocalToday(Time now) { return GetStartOfDay(now + platform::UtcOffset(now)); }
+
+/// Keeps a new record in the place of an old one.
+WordJumbleState& KeptWeek(CommandScope& scope) {
+    auto week = WordJumbleWeek(scope.player.record, scope.now);
+    return *scope.player.record.mutable_word_jumble_state() = std::move(week);
+}
+
+std::string& Slot(google::protobuf::RepeatedPtrField<std::string>& texts, int index) {
+    while (texts.size() <= index) texts.Add();
+    return texts[index];
+}
+
+void Charge(CommandScope& scope, int cost, GrantContextType reason) {
+    if (cost > 0) GrantResource(scope.player, KnownETs::Coins, -cost, scope.now, scope.Because(reason));
+}
+
+} // namespace
+
+Time WordJumbleWeekStart(Time now) {
+    return LocalMidnight(GetPreviousInstanceOfDayOfWeek(LocalToday(now), std::chrono::Monday));
+}
+
+int WordJumbleRound(Time now) {
+    const auto round = std::chrono::floor<days>(now - WordJumbleWeekStart(now)).count();
+    return std::min(int(round), jumblePhraseRound); // the week in which the clocks go back has one hour more
+}
+
+Time NextWordJumbleRound(Time now) { return LocalMidnight(LocalToday(now) + days(1)); }
+
+const WordJumbleComponent& WordJumbleTuning(const LivePlayer& player) {
+    const auto* tuning = FindComponent<WordJumbleComponent>(player, KnownETs::FeatureWordJumble);
+    return tuning ? *tuning : WordJumbleComponent::default_instance();
+}
+
+WordJumbleState WordJumbleWeek(const Player& player, Time now) {
+    const Time start = WordJumbleWeekStart(now);
+    const auto& known = player.word_jumble_state();
+    if (player.has_word_jumble_state()) {
+        const auto apart = ToTime(known.started_at()) - start;
+        if (apart < aJourney && -apart < aJourney) return known;
+    }
+    WordJumbleState fresh;
+    *fresh.mutable_started_at() = ToTimestamp(start);
+    if (player.has_word_jumble_state()) fresh.set_puzzle_index(known.puzzle_index() + 1);
+    return fresh;
+}
+
+PlayerCommand CreateWordJumbleStartCommand() { return Command(WordJumbleStartCommand()); }
+PlayerCommand CreateWordJumbleSetLetterCommand(std::string letter, int index) {
+    WordJumbleSetLetterCommand payload;
+    payload.set_letter(std::move(letter));
+    payload.set_index(index);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateWordJumbleHintCommand(int index, std::string letter, int cost) {
+    WordJumbleHintCommand payload;
+    payload.set_index(index);
+    payload.set_letter(std::move(letter));
+    payload.set_cost(cost);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateWordJumbleRevealCommand(int index, int cost) {
+    WordJumbleRevealCommand payload;
+    payload.set_index(index);
+    payload.set_cost(cost);
+    return Command(std::move(payload));
+}
+PlayerCommand CreateWordJumbleRoundCompleteCommand() { return Command(WordJumbleRoundCompleteCommand()); }
+
+PlayerCommandResult ExecuteCommand(const WordJumbleStartCommand&, CommandScope& scope) {
+    auto& week = KeptWeek(scope);
+    const int round = WordJumbleRound(scope.now);
+    if (week.last_started_round_index() == round) return OkResult();
+    week.set_last_started_round_index(round);
+    week.clear_letters_entered();
+    week.clear_hints();
+    week.clear_revealed_indices();
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const WordJumbleSetLetterCommand& command, CommandScope& scope) {
+    if (command.index() < 0 || command.index() >= mostTiles) return ErrorResult("There is no such tile");
+    Slot(*scope.player.record.mutable_word_jumble_state()->mutable_letters_entered(), command.index()) =
+        command.letter();
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const WordJumbleHintCommand& command, CommandScope& scope) {
+    if (command.index() < 0 || command.index() >= mostTiles) return ErrorResult("There is no such tile");
+    Charge(scope, command.cost(), GrantContextType::WordJumbleHint);
+    Slot(*scope.player.record.mutable_word_jumble_state()->mutable_hints(), command.index()) = command.letter();
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const WordJumbleRevealCommand& command, CommandScope& scope) {
+    Charge(scope, command.cost(), GrantContextType::WordJumbleReveal);
+    scope.player.record.mutable_word_jumble_state()->add_revealed_indices(command.index());
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const WordJumbleRoundCompleteCommand&, CommandScope& scope) {
+    auto& week = *scope.player.record.mutable_word_jumble_state();
+    const int round = week.last_started_round_index();
+    if (IsJumbleRoundCompleted(week, round)) return OkResult(GenericGrantsCommandResult());
+    week.add_completed_rounds(round);
+    const auto& tuning = WordJumbleTuning(scope.player);
+    const auto given =
+        ProcessGrants(scope.player, round == jumblePhraseRound ? tuning.puzzle_rewards() : tuning.round_rewards(),
+                      scope.now, scope.Because(GrantContextType::WordJumbleRound));
+    return OkResult(given.ToCommandResult());
+}
+
+void AddWordJumbleCommands(CommandTable& commands) {
+    commands.Add<WordJumbleHintCommand>();
+    commands.Add<WordJumbleRevealCommand>();
+    commands.Add<WordJumbleRoundCompleteCommand>();
+    commands.Add<WordJumbleSetLetterCommand>();
+    commands.Add<WordJumbleStartCommand>();
+}
+
+} // namespace game

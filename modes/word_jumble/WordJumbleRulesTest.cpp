@@ -1,0 +1,120 @@
+#include "modes/word_jumble/WordJumbleRules.h"
+#include "modes/word_jumble/WordJumbleData.h"
+
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "platform/core/Dates.h"
+#include "simulation/CommandRunner.h"
+#include "state/Resources.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+using namespace std::chrono_literals;
+
+/// A player somewhere, whose rounds pay 5 coins and whose phrases pay 30.
+class WordJumbleRulesTest : public testing::Test {
+protected:
+    WordJumbleRulesTest() {
+        AddWordJumbleCommands(commands);
+        templates->Add(KnownETs::FeatureWordJumble, "e_jumble", R"({"wordJumble": {
+            "roundRewards": [{"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 5}],
+            "puzzleRewards": [{"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 30}]}})");
+        templates->Add(KnownETs::Coins, "e_coins",
+                       R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 1000}})");
+        LiveIn("Europe/Berlin");
+    }
+    ~WordJumbleRulesTest() override { LiveIn(before.empty() ? nullptr : before.c_str()); }
+
+    static void LiveIn(const char* zone) {
+        zone ? setenv("TZ", zone, 1) : unsetenv("TZ");
+        tzset();
+    }
+    /// By the clock on the wall.
+    static Time At(std::chrono::sys_days day, std::chrono::minutes time = 12h) {
+        const Time local = platform::StartOf(day) + time;
+        return local - platform::UtcOffset(local - 1h);
+    }
+    void Run(PlayerCommand command, Time now) {
+        stamps.Stamp(command, now);
+        const auto result = RunCommand(commands, *player, command);
+        EXPECT_TRUE(result.successful()) << result.ShortDebugString();
+    }
+    const WordJumbleState& Week() const { return player->record.word_jumble_state(); }
+
+    const std::string before = getenv("TZ") ? getenv("TZ") : "";
+    CommandTable commands;
+    CommandStamps stamps;
+    const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
+    const std::shared_ptr<LivePlayer> player = std::make_shared<LivePlayer>(templates);
+};
+
+constexpr auto monday = std::chrono::sys_days(std::chrono::year(2027) / 3 / 22); // on its Sunday the clocks go forward
+
+TEST_F(WordJumbleRulesTest, TheDaysOfAWeek) {
+    const auto autumn = std::chrono::sys_days(std::chrono::year(2027) / 10 / 25); // and back
+    const struct {
+        const char* name;
+        Time now;
+        int round;
+    } cases[] = {{"Monday's first minute", At(monday, 0min), 0},
+                 {"Monday's last", At(monday, 23h + 59min), 0},
+                 {"Saturday", At(monday + std::chrono::days(5)), 5},
+                 {"Sunday", At(monday + std::chrono::days(6)), 6},
+                 {"the hour too many", At(autumn + std::chrono::days(6), 23h + 30min), 6}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(WordJumbleRound(c.now), c.round);
+        EXPECT_LE(WordJumbleWeekStart(c.now), c.now);
+    }
+    EXPECT_EQ(NextWordJumbleRound(At(monday, 23h + 59min)) - At(monday, 23h + 59min), 1min);
+}
+
+TEST_F(WordJumbleRulesTest, WhatWasBegunBeforeMidnightCountsForItsOwnRound) {
+    const Time sunday = At(monday + std::chrono::days(6), 23h + 58min), later = sunday + 5min;
+    Run(CreateWordJumbleStartCommand(), sunday);
+    Run(CreateWordJumbleSetLetterCommand("a", 0), later);
+    Run(CreateWordJumbleRoundCompleteCommand(), later);
+    EXPECT_TRUE(IsJumbleRoundCompleted(Week(), jumblePhraseRound));
+    EXPECT_EQ(GetCoins(*player, later), 30);
+    Run(CreateWordJumbleRoundCompleteCommand(), later);
+    EXPECT_EQ(GetCoins(*player, later), 30) << "once is enough";
+
+    Run(CreateWordJumbleStartCommand(), later);
+    EXPECT_EQ(Week().puzzle_index(), 1);
+    EXPECT_TRUE(Week().letters_entered().empty());
+    Run(CreateWordJumbleRoundCompleteCommand(), later);
+    EXPECT_EQ(GetCoins(*player, later), 35);
+}
+
+TEST_F(WordJumbleRulesTest, ATravellerStaysInHisWeek) {
+    Run(CreateWordJumbleStartCommand(), At(monday));
+    Run(CreateWordJumbleRoundCompleteCommand(), At(monday));
+    for (const char* zone : {"Pacific/Kiritimati", "Pacific/Pago_Pago", "Europe/Berlin"}) {
+        SCOPED_TRACE(zone);
+        LiveIn(zone);
+        Run(CreateWordJumbleStartCommand(), At(monday + std::chrono::days(3)));
+        EXPECT_EQ(Week().puzzle_index(), 0);
+        EXPECT_TRUE(IsJumbleRoundCompleted(Week(), 0));
+    }
+    Run(CreateWordJumbleStartCommand(), At(monday + std::chrono::days(30)));
+    EXPECT_EQ(Week().puzzle_index(), 1) << "missed weeks use up no puzzle";
+}
+
+} // namespace game
+
+namespace client {
+
+TEST(WordJumbleDataTest, ReadsAWeek) {
+    const std::string words = "Piano camEl Cactus tigEr anchor Otter";
+    const auto data = ReadWordJumbleData("a p iece|Some of it|not|pie|" + words + "\n");
+    ASSERT_TRUE(data) << data.error();
+    EXPECT_EQ(data->puzzles[0].CollectedLetters(), "peceo");
+    EXPECT_EQ(data->puzzles[0].PhraseLetters(), "apiece");
+    for (const auto& line :
+         {"a|b|c|" + words, std::string("a|b|c|d|Piano"), "A b|b|c|d|" + words, "a|b|c|d|x" + words + "s!"})
+        EXPECT_FALSE(ReadWordJumbleData(line)) << line;
+}
+
+} // namespace client

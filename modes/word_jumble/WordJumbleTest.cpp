@@ -1,0 +1,91 @@
+#include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
+#include "modes/word_jumble/WordJumbleManager.h"
+#include "modes/word_jumble/WordJumbleRules.h"
+
+namespace client {
+
+class WordJumbleTest : public RunningGameTest {
+protected:
+    WordJumbleTest() {
+        HavePlayed(45);
+        GameState::Player->record.mutable_flags()->insert({"WordJumbleTutorialDialog_Seen", 1});
+    }
+    void Open() {
+        HomeEntries::Get().Go(game::KnownETs::FeatureWordJumble, "test");
+        ComeToRest();
+    }
+    void GoToRound(int round) {
+        while (game::WordJumbleRound(GameTime::Now()) != round) ComeBackAfter(std::chrono::hours(24));
+    }
+    void Enter(const std::string& answer) {
+        driver.Type(answer);
+        Tap("EnterKey");
+    }
+    static const WordJumbleManager& Manager() { return *ServiceLocator::WordJumble; }
+    static const game::WordJumbleState& Week() { return GameState::Player->record.word_jumble_state(); }
+};
+
+TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
+    GoToRound(0);
+    for (int round = 0; round < game::jumblePhraseRound; ++round) {
+        SCOPED_TRACE(round);
+        GoToRound(round);
+        if (round == 3) continue; // he has no time that day
+        Open();
+        const std::string word = Manager().GetPuzzleRoundData()->word;
+        driver.Type(word.substr(0, 2));
+        ComeToRest();
+        PressBack(); // and goes on later
+        Open();
+        const int before = CoinsHeld();
+        Enter("x");
+        EXPECT_FALSE(game::IsJumbleRoundCompleted(Week(), round));
+        Tap("DeleteKey");
+        Enter(word.substr(2));
+        EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), round));
+        EXPECT_EQ(CoinsHeld(), before + 5);
+        Tap("claim");
+        Tap("done");
+        EXPECT_FALSE(driver.IsShown("WordJumbleView"));
+        Open();
+        EXPECT_FALSE(driver.IsShown("WordJumbleView")) << "a day has one word";
+    }
+    GoToRound(game::jumblePhraseRound);
+    GiveCoins(100);
+    Open();
+    auto missed = Manager().GetCompletedRoundLetters();
+    const int toBuy = int(std::ranges::count(missed, "?")), before = CoinsHeld();
+    EXPECT_GT(toBuy, 0);
+    for (int place = 0; place < int(missed.size()); ++place)
+        if (missed[size_t(place)] == "?") {
+            Tap("collected" + std::to_string(place));
+            Tap("reveal");
+        }
+    EXPECT_EQ(CoinsHeld(), before - 4 * toBuy);
+    EXPECT_FALSE(Contains(Manager().GetCompletedRoundLetters(), "?"));
+    Enter(Manager().GetPuzzleData().PhraseLetters());
+    EXPECT_EQ(CoinsHeld(), before - 4 * toBuy + 30);
+    Tap("claim");
+    Tap("take");
+    EXPECT_FALSE(driver.IsShown("WordJumbleView"));
+}
+
+TEST_F(WordJumbleTest, AHintShowsALetterThatIsStillToBeTyped) {
+    GoToRound(1);
+    GiveCoins(100);
+    const int before = CoinsHeld();
+    Open();
+    const std::string word = Manager().GetPuzzleRoundData()->word;
+    for (size_t i = 0; i <= word.size(); ++i) Tap("hint");
+    EXPECT_EQ(CoinsHeld(), before - 4 * int(word.size())) << "there are no more letters than that";
+    PressBack();
+    Open();
+    std::string hints;
+    for (const auto& letter : Week().hints()) hints += letter;
+    EXPECT_EQ(hints, word);
+    Enter(word);
+    EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), 1));
+}
+
+} // namespace client

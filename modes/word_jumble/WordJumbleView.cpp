@@ -1,0 +1,248 @@
+#include "modes/word_jumble/WordJumbleView.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "modes/word_jumble/WordJumbleManager.h"
+#include "modes/word_jumble/WordJumbleRules.h"
+#include "platform/motion/Move.h"
+#include "state/ISimulationManager.h"
+#include "state/Resources.h"
+#include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Seconds;
+using platform::Task;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr Seconds fade{.3};
+
+const WordJumbleManager& Manager() { return *ServiceLocator::WordJumble; }
+const game::WordJumbleState& Week() { return GameState::Player->record.word_jumble_state(); }
+const game::WordJumbleComponent& Tuning() { return game::WordJumbleTuning(*GameState::Player); }
+
+std::string EntryOf(const google::protobuf::RepeatedPtrField<std::string>& texts, int index) {
+    return index < texts.size() ? texts[index] : "";
+}
+
+} // namespace
+
+void WordJumbleView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    d.Bind<&WordJumbleView::CoinWidget, &WordJumbleView::keyboard, &WordJumbleView::stateSwitch,
+           &WordJumbleView::statusStateSwitch, &WordJumbleView::hintCostLabel, &WordJumbleView::rewardLabel,
+           &WordJumbleView::phraseLabel, &WordJumbleView::givenLabel>();
+    d.Bind<&WordJumbleView::hintIcon, &WordJumbleView::phraseIcon, &WordJumbleView::hintButton,
+           &WordJumbleView::letterTiles, &WordJumbleView::phraseTiles, &WordJumbleView::collected,
+           &WordJumbleView::nextRound, &WordJumbleView::OnHelpClicked, &WordJumbleView::OnHintClicked,
+           &WordJumbleView::OnClaimClicked>();
+}
+
+void WordJumbleView::Init(BaseScene& scene, std::string id) {
+    ScreenView::Init(scene, std::move(id));
+    keyboard->Init({.onLetter = [this](const std::string& letter) { OnLetterEntered(letter); },
+                    .onDelete = [this] { OnClear(); },
+                    .onEnter = [this] { OnEnter(); }});
+}
+
+void WordJumbleView::OnShowing(bool back) {
+    ScreenView::OnShowing(back);
+    CoinWidget->Init(game::KnownETs::Coins);
+    Setup();
+}
+
+void WordJumbleView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    WrapErrors(HowToPlayDialog::DisplayOnce("UI/WordJumble/WordJumbleTutorialDialog", "WordJumbleTutorialDialog_Seen"));
+}
+
+const std::vector<platform::Ref<WordJumbleLetterItem>>& WordJumbleView::Tiles() const {
+    return (Manager().IsPhraseRound() ? phraseTiles : letterTiles)->Tiles();
+}
+
+// --- What there is to see
+
+void WordJumbleView::Setup() {
+    inputDisabled = canClaim = false;
+    selectedLetterIndex = 0;
+    rewards.clear();
+    SafeSetText(hintCostLabel, FormatNumber(Tuning().hint_cost()));
+    statusStateSwitch->SetState("default");
+    stateSwitch->SetState(Manager().IsPhraseRound() ? "phrase" : "normal");
+    node->LayoutNow();
+    Manager().IsPhraseRound() ? SetupPhraseRound() : SetupNormalRound();
+    const auto& tiles = Tiles();
+    for (int i = 0; i < int(tiles.size()); ++i) {
+        tiles[size_t(i)]->SetHintLetter(EntryOf(Week().hints(), i));
+        const auto letter = EntryOf(Week().letters_entered(), i);
+        tiles[size_t(i)]->SetEnteredLetter(letter);
+        if (!letter.empty()) selectedLetterIndex = i + 1;
+    }
+    collected->Render();
+    UpdateButtons();
+}
+
+void WordJumbleView::SetupNormalRound() {
+    const auto& round = *Manager().GetPuzzleRoundData();
+    answer = round.word;
+    SafeSetSprite(hintIcon, JumbleWordPicture(round.word));
+    letterTiles->Setup(answer);
+    for (const int index : round.letterIndices) letterTiles->Tiles()[size_t(index)]->SetSpecial(true);
+}
+
+void WordJumbleView::SetupPhraseRound() {
+    const auto& puzzle = Manager().GetPuzzleData();
+    answer = puzzle.PhraseLetters();
+    SafeSetSprite(phraseIcon, JumblePhrasePicture(puzzle.icon));
+    SafeSetText(phraseLabel, puzzle.prompt);
+    SafeSetText(givenLabel, puzzle.phraseGiven);
+    SafeSetActive(givenLabel, !puzzle.phraseGiven.empty());
+    phraseTiles->Setup(puzzle.phraseGuess);
+}
+
+void WordJumbleView::UpdateButtons() {
+    keyboard->SetEnterEnabled(selectedLetterIndex >= int(answer.size()));
+    hintButton->opacity = GetNextHintIndex() >= 0 ? 1 : .4f;
+}
+
+// --- Typing
+
+void WordJumbleView::SetLetter(int index, const std::string& letter) {
+    WrapErrors(Enqueue(game::CreateWordJumbleSetLetterCommand(letter, index)));
+    Tiles()[size_t(index)]->SetEnteredLetter(letter);
+}
+
+void WordJumbleView::OnLetterEntered(const std::string& letter) {
+    PlayClip("KeyPress");
+    collected->CloseOffer();
+    if (inputDisabled || selectedLetterIndex >= int(answer.size())) return;
+    SetLetter(selectedLetterIndex++, letter);
+    UpdateButtons();
+}
+
+void WordJumbleView::OnClear() {
+    collected->CloseOffer();
+    if (inputDisabled || selectedLetterIndex == 0) return;
+    SetLetter(--selectedLetterIndex, "");
+    UpdateButtons();
+}
+
+void WordJumbleView::OnEnter() {
+    collected->CloseOffer();
+    if (inputDisabled) return;
+    std::string entered;
+    for (const auto& tile : Tiles()) entered += tile->Letter();
+    WrapErrors(entered == answer ? HandleWordEnteredCorrectly() : HandleWordEnteredIncorrectly());
+}
+
+Task<void> WordJumbleView::HandleWordEnteredIncorrectly() {
+    PlayClip("MatchOverLost");
+    inputDisabled = true;
+    std::vector<Task<void>> shaking;
+    for (const auto& tile : Tiles()) shaking.push_back(tile->PlayInvalidAnim());
+    for (auto& each : shaking) co_await std::move(each);
+    inputDisabled = false;
+}
+
+Task<void> WordJumbleView::HandleWordEnteredCorrectly() {
+    PlayClip("MatchOver");
+    inputDisabled = true;
+    const bool isPhrase = Manager().IsPhraseRound();
+    for (const auto& tile : Tiles()) tile->SetCorrect();
+    // Kept and paid now; the rest only shows it.
+    const auto results = co_await EnqueueTogether({game::CreateWordJumbleRoundCompleteCommand()});
+    const auto& grants = results.front().generic_grants_command_result().grants();
+    rewards.assign(grants.begin(), grants.end());
+    if (isPhrase)
+        Stats::Count(StatsAction::jumble_weekly_puzzle_win,
+                     {{StatsProp::letters_during_week,
+                       int(std::ranges::count_if(Manager().GetCompletedRoundLetters(), [](const auto& letter) {
+                           return !letter.empty() && letter != "?";
+                       }))}});
+    else
+        Stats::Count(StatsAction::jumble_daily_puzzle_win);
+    SafeSetText(rewardLabel, rewards.empty() ? "" : "x" + FormatNumber(rewards.front().grant_amount()));
+    canClaim = true;
+    co_await statusStateSwitch->SetStateFade("completed", fade);
+}
+
+// --- What it has brought
+
+Task<void> WordJumbleView::Claim() {
+    if (!std::exchange(canClaim, false)) co_return;
+    if (Manager().IsPhraseRound()) {
+        co_await ChestOpenedDialog::Display(std::exchange(rewards, {}));
+        co_return Back();
+    }
+    nextRound->Show({.End = game::NextWordJumbleRound(GameTime::Now()),
+                     .TextKey = "word_jumble_next",
+                     .Format = &TimeLeftLabel::TwoParts,
+                     .Then = TimeLeftLabel::Afterwards::LastText});
+    WrapErrors(statusStateSwitch->SetStateFade("collected", fade));
+    co_await FlyLetters();
+}
+
+Task<void> WordJumbleView::FlyLetters() {
+    const auto& round = *Manager().GetPuzzleRoundData();
+    const auto places = collected->TilesOf(Week().last_started_round_index());
+    PlayClip("FlyMyWord");
+    std::vector<platform::Ref<platform::Node>> flying;
+    for (size_t i = 0; i < places.size(); ++i) {
+        const platform::Node& from = *letterTiles->Tiles()[size_t(round.letterIndices[i])]->node;
+        platform::Node& copy = platform::CopyLook(from, node.Get());
+        copy.SetWorldPosition(from.WorldPosition());
+        platform::MoveInWorldTo(copy, places[i]->WorldPosition(), {fade, platform::Ease::InOutQuad});
+        platform::ScaleTo(copy, places[i]->Scale().x, {fade, platform::Ease::InOutQuad});
+        flying.emplace_back(copy);
+    }
+    co_await platform::Wait(300ms);
+    for (const auto& copy : flying) platform::Destroy(copy);
+    collected->Render();
+}
+
+// --- Help
+
+void WordJumbleView::OnHelpClicked() {
+    Stats::Count(StatsAction::jumble_view_info);
+    WrapErrors(HowToPlayDialog::Display("UI/WordJumble/WordJumbleTutorialDialog"));
+}
+
+bool WordJumbleView::CanHint(int index) const {
+    return EntryOf(Week().letters_entered(), index).empty() && EntryOf(Week().hints(), index).empty();
+}
+
+int WordJumbleView::GetNextHintIndex() const {
+    static std::mt19937 dice{std::random_device{}()};
+    std::vector<int> open;
+    for (int i = 0; i < int(answer.size()); ++i)
+        if (CanHint(i)) open.push_back(i);
+    return open.empty() ? -1 : open[dice() % open.size()];
+}
+
+Task<void> WordJumbleView::BuyHint() {
+    const int index = GetNextHintIndex();
+    if (inputDisabled || index < 0) co_return;
+    const std::string letter = answer.substr(size_t(index), 1);
+    PaidOffer offer;
+    offer.Price = [this, index]() -> std::optional<ResourcePrice> {
+        if (!CanHint(index)) return std::nullopt;
+        return ResourcePrice{Tuning().hint_cost()};
+    };
+    offer.Buy = [index, letter](ResourcePrice price) {
+        return std::vector{game::CreateWordJumbleHintCommand(index, letter, price.Amount)};
+    };
+    if (!co_await Pay(std::move(offer))) co_return;
+    Tiles()[size_t(index)]->SetHintLetter(letter);
+    Stats::Count(StatsAction::jumble_hint, {{StatsProp::type, Manager().IsPhraseRound() ? "weekly" : "daily"}});
+    UpdateButtons();
+}
+
+} // namespace client

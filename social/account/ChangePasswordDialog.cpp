@@ -1,0 +1,65 @@
+#include "social/account/ChangePasswordDialog.h"
+
+#include "app/Restart.h"
+#include "app/ServiceLocator.h"
+#include "app/util/StringUtils.h"
+#include "services/identity/UserAccountManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+namespace {
+struct ChangePasswordParams : AnswerDialogParams<bool> {
+    std::string token, hash;
+};
+constexpr std::size_t shortest = 6;
+} // namespace
+
+platform::Task<bool> ChangePasswordDialog::Display(std::string token, std::string hash) {
+    auto parameters = std::make_shared<ChangePasswordParams>();
+    parameters->AssetName = "UI/Dialogs/ChangePasswordDialog";
+    parameters->IsSystemDialog = true; // he comes from his mail, whatever the game shows
+    parameters->token = std::move(token);
+    parameters->hash = std::move(hash);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void ChangePasswordDialog::Describe(platform::Description& d) {
+    using Dialog = ChangePasswordDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::PasswordText, &Dialog::PasswordTextConfirm, &Dialog::ErrorText, &Dialog::OnSubmitClicked>();
+}
+
+const char* ChangePasswordDialog::FaultOf(std::string_view password, std::string_view confirmation) {
+    if (password.empty()) return "password_set_missing";
+    if (password.size() < shortest) return "password_set_length_too_short";
+    if (password.contains("password")) return "password_set_invalid_word";
+    return password == confirmation ? nullptr : "password_set_confirm_mismatch";
+}
+
+platform::Errand<void> ChangePasswordDialog::Submit() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const std::string password(Trim(PasswordText->GetText()));
+    const char* fault = FaultOf(password, Trim(PasswordTextConfirm->GetText()));
+    ErrorText->SetText(fault ? Loc::alize(fault) : "");
+    const auto& accounts = ServiceLocator::UserAccountManager;
+    if (fault || !accounts) co_return;
+    const auto& parameters = ParametersAs<ChangePasswordParams>();
+    co_await LoadingScreen::Display(Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
+    const AccountResult changed =
+        co_await accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password);
+    WrapErrors(LoadingScreen::Hide());
+    if (!changed.Successful) {
+        if (node) ErrorText->SetText(Loc::alize("password_set_unknown_failure"));
+        co_return;
+    }
+    if (node) CloseWith(true);
+    co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"));
+    if (changed.DidSwitchAccounts) RestartGame();
+}
+
+} // namespace client

@@ -1,0 +1,36 @@
+#include "social/friends/AddFriendWidget.h"
+
+#include "app/ServiceLocator.h"
+#include "social/friends/FriendsListManager.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+void AddFriendWidget::Describe(platform::Description& d) {
+    d.Bind<&AddFriendWidget::stateSwitch, &AddFriendWidget::OnAddFriend>();
+}
+
+void AddFriendWidget::Init(std::int64_t id, std::string from, bool canPlay) {
+    playerId = id;
+    source = std::move(from);
+    canPlayNow = canPlay;
+    Setup();
+}
+
+void AddFriendWidget::Setup() {
+    const auto& friends = ServiceLocator::FriendsListManager;
+    stateSwitch->SetState(!friends || !friends->IsFeatureUnlocked() || playerId <= 0 ? "locked"
+                          : friends->IsPlayerFriend(playerId)                        ? "friend"
+                                                                                     : "notfriend");
+}
+void AddFriendWidget::Hide() { stateSwitch->SetState("locked"); }
+
+platform::Task<void> AddFriendWidget::Add() {
+    const BusyScope busy(isAdding);
+    if (!busy) co_return;
+    const bool isPlaying = co_await ServiceLocator::FriendsListManager->TryAddNewFriend(playerId, source, canPlayNow);
+    Setup();
+    if (isPlaying && OnAddFriendPlayingNow) OnAddFriendPlayingNow();
+}
+
+} // namespace client

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// A button that makes somebody a friend; where he is one already it says so.
+class AddFriendWidget : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Init(std::int64_t playerId, std::string source, bool canPlayNow);
+    void Setup();
+    void Hide();
+    /// The player has begun a match with his new friend.
+    std::function<void()> OnAddFriendPlayingNow;
+
+private:
+    void OnAddFriend() { WrapErrors(Add()); }
+    platform::Task<void> Add();
+
+    platform::Ref<StateSwitch> stateSwitch; // "locked", "friend" or "notfriend"
+    std::int64_t playerId = 0;
+    std::string source;
+    bool canPlayNow = false, isAdding = false;
+};
+
+} // namespace client

@@ -1,0 +1,54 @@
+#include "social/friends/Friends.h"
+
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "services/social/matches/MatchManager.h"
+#include "services/social/SocialManager.h"
+#include "social/friends/AddFriendWidget.h"
+#include "social/friends/FriendCommands.h"
+#include "social/friends/FriendsListManager.h"
+#include "social/friends/PeopleList.h"
+#include "social/friends/PlayerQuestion.h"
+#include "ui/Features.h"
+
+namespace client {
+
+/// There is nobody to be friends with for who plays alone.
+static bool AreThereFriends() {
+    return ServiceLocator::FriendsListManager && ServiceLocator::Social && !ServiceLocator::Social->IsOffline() &&
+           ServiceLocator::FriendsListManager->IsFeatureUnlocked();
+}
+
+void RegisterFriends(Features& features) {
+    game::AddFriendCommands(*features.commands);
+    features.SocialManager(ServiceLocator::FriendsListManager);
+    features.Widget<AddFriendWidget>();
+    features.Widget<PersonRow>();
+    features.Layout<BlockedPlayersDialog>("UI/Dialogs/BlockedPlayersListDialog");
+    features.Layout<FriendsListDialog>("UI/Dialogs/Friends/FriendsListDialog");
+    features.Layout<FriendsListSearchDialog>("UI/Dialogs/Friends/FriendsListSearchDialog");
+    features.Layout<PlayerQuestionDialog>("UI/Dialogs/Friends/PlayerQuestionDialog");
+    LocalNotifManager::Get().Add({"bot_friend_list_add", "", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::FriendsListManager)
+                                          ServiceLocator::FriendsListManager->ScheduleLocalNotifications(schedule);
+                                  }});
+
+    HomeEntries& home = HomeEntries::Get();
+    home.Button(HomeShortcut::Friends, {.icon = "Art/Icons/Friends",
+                                        .textKey = "friends_list_title",
+                                        .open = [] { WrapErrors(FriendsListDialog::Display("button")); },
+                                        .isWanted = &AreThereFriends});
+    home.Button(SettingsRow::BlockedPlayers, {.icon = "Art/Icons/Lock",
+                                              .textKey = "blocked_players_title",
+                                              .open = [] { WrapErrors(BlockedPlayersDialog::Display()); },
+                                              .isWanted =
+                                                  [] {
+                                                      const auto* matches = OnlineMatches();
+                                                      return matches && matches->Service().Me() &&
+                                                             !matches->Service().Me()->BlockedPlayers.empty();
+                                                  }});
+}
+
+} // namespace client

@@ -1,0 +1,182 @@
+#include "social/friends/FriendsListManager.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "match/game_over/MatchResult.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lobby/MatchOpener.h"
+#include "match/rules/MatchNews.h"
+#include "services/social/SocialManager.h"
+#include "social/friends/FriendCommands.h"
+#include "social/friends/PlayerQuestion.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+constexpr const char* promptTimer = "friends_list_prompt_cd";
+constexpr int kindsOfReminders = 3;
+
+const game::FriendsListState& Remembered() { return GameState::Player->record.friends_list_state(); }
+const char* KindOf(const PlayerProfile& profile) { return profile.IsBot ? "bot" : "human"; }
+const std::vector<std::int64_t>& Followed() {
+    static const std::vector<std::int64_t> nobody;
+    return ServiceLocator::Social ? ServiceLocator::Social->Friends() : nobody;
+}
+
+/// Tells the service; why it did not work is told to the player.
+Errand<bool> Follow(std::int64_t playerId, bool isFollowing) {
+    co_await LoadingScreen::Display();
+    const int error = co_await ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing);
+    co_await LoadingScreen::Hide();
+    if (error)
+        WrapErrors(AlertDialog::Display(
+            Loc::alize(game::Embedded, "oops"),
+            Loc::alize(game::Embedded, isFollowing ? "friends_list_add_friend_fail" : "friends_list_remove_fail")));
+    co_return !error;
+}
+
+} // namespace
+
+void FriendsListManager::Init() {
+    MatchNews::TurnTaken.Add(*this, [this](const TurnNews& turn) {
+        if (IsPlayerFriend(turn.OpponentId))
+            WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(turn.OpponentId)));
+    });
+    MatchNews::MatchOver.Add(*this, [this](const MatchResult& result) {
+        if (const auto& social = ServiceLocator::Social; social && Contains(social->Bots(), result.Match.OpponentId()))
+            TrySetBotAdds(result.Match.OpponentId());
+    });
+}
+
+int FriendsListManager::FriendListLimit() const { return game::Tuning(*GameState::Player).friends_list_limit(); }
+bool FriendsListManager::IsFeatureUnlocked() const { return Feature::IsUnlocked(game::KnownETs::FeatureFriendsList); }
+bool FriendsListManager::IsPlayerFriend(std::int64_t playerId) const {
+    return Contains(Followed(), playerId) && IsFeatureUnlocked();
+}
+
+FriendsListManager::FriendCount FriendsListManager::GetFriendStatsCount() const {
+    FriendCount count;
+    for (const std::int64_t id : Followed())
+        ++(Contains(ServiceLocator::Social->Bots(), id) ? count.Bots : count.Human);
+    return count;
+}
+
+Task<std::vector<PlayerProfile>> FriendsListManager::LoadAllFriendsProfiles() {
+    std::vector<PlayerProfile> friends;
+    if (!ServiceLocator::Social) co_return friends;
+    for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(Followed()))
+        if (!profile.IsDeleted) friends.push_back(std::move(profile));
+    std::ranges::sort(friends, {}, &PlayerProfile::ScreenName);
+    std::ranges::stable_sort(friends, [](const PlayerProfile& one, const PlayerProfile& other) {
+        return game::WasMetLater(GameState::Player->record, one.PlayerId, other.PlayerId);
+    });
+    co_return friends;
+}
+
+Errand<bool> FriendsListManager::TryAddNewFriend(std::int64_t playerId, std::string source, bool canPlayNow) {
+    if (int(Followed().size()) >= FriendListLimit()) {
+        WrapErrors(
+            AlertDialog::Display(Loc::alize("friends_list_full"),
+                                 Loc::alize("friends_list_limit", {{"number", FormatNumber(FriendListLimit())}})));
+        co_return false;
+    }
+    if (!co_await Follow(playerId, true)) co_return false;
+    Stats::Count(StatsAction::friend_list_add_friend, {{StatsProp::source, source}});
+    WrapErrors(Enqueue(game::CreateFriendsListInteractionCommand(playerId)));
+    const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
+    if (loaded.empty()) co_return false;
+    const PlayerProfile& added = loaded.begin()->second;
+    const bool wantsToPlay = co_await PlayerQuestionDialog::Display(
+        {.Profile = added,
+         .Header = Loc::alize("friends_list_new_title"),
+         .Body = Loc::alize("friends_list_new_desc", {{"name", GetDisplayName(added)}}),
+         .Yes = canPlayNow ? Loc::alize("friends_list_play_now") : ""});
+    co_return wantsToPlay&& canPlayNow&& co_await StartMatchWithFriend(added, "new_friend");
+}
+
+Errand<bool> FriendsListManager::TryRemoveFriend(std::int64_t playerId) { return Follow(playerId, false); }
+
+Errand<bool> FriendsListManager::StartMatchWithFriend(PlayerProfile profile, std::string source) {
+    const std::string matchId = co_await BeginNewMatch(
+        {.Source = "friends_list_new_friend",
+         .Wish = {.difficulty = GameState::CurrentGameDifficulty(), .forceBotMatch = profile.IsBot},
+         .Opponent = profile.PlayerId});
+    if (matchId.empty()) co_return false;
+    Stats::Count(StatsAction::friend_play,
+                 {{StatsProp::source, source}, {StatsProp::opponent, profile.IsBot ? "bot_friend" : "human_friend"}});
+    if (OnlineMatches()) OnlineMatches()->OnMatchWanted(matchId);
+    co_return true;
+}
+
+Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() {
+    const auto& social = ServiceLocator::Social;
+    const game::Time now = GameTime::Now();
+    if (!social || social->IsOffline() || !IsFeatureUnlocked() ||
+        game::GetTimeSinceTimer(GameState::Player->record, promptTimer, now) <
+            game::Tuning(*GameState::Player).friends_list_add_prompt_cooldown())
+        co_return std::nullopt;
+    std::vector<std::int64_t> candidates = social->Me().FollowerPlayerIds;
+    for (const auto& [bot, asksAt] : Remembered().bot_add_timers())
+        if (now >= game::ToTime(asksAt)) candidates.push_back(bot);
+    for (const std::int64_t id : candidates) {
+        if (Contains(Followed(), id) || Remembered().follower_prompted().contains(id)) continue;
+        const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({id});
+        if (!loaded.empty() && !loaded.begin()->second.IsDeleted) co_return loaded.begin()->second;
+    }
+    co_return std::nullopt;
+}
+
+Task<bool> FriendsListManager::SuggestFriend() {
+    const auto found = co_await GetAddFriendAutoPrompt();
+    if (!found) co_return false;
+    Stats::Count(StatsAction::friend_list_new_friend_pop_up, {{StatsProp::type, KindOf(*found)}});
+    std::vector<game::PlayerCommand> marks;
+    marks.push_back(game::CreateSetTimerCommand(promptTimer, GameTime::Now()));
+    marks.push_back(game::CreateFriendsListPromptCommand(found->PlayerId));
+    WrapErrors(EnqueueTogether(std::move(marks)));
+    const std::string name = GetDisplayName(*found);
+    const bool isWanted =
+        co_await PlayerQuestionDialog::Display({.Profile = *found,
+                                                .Header = Loc::alize("friends_list_add_friend_title", {{"name", name}}),
+                                                .Body = Loc::alize("friends_list_add_friend_desc", {{"name", name}}),
+                                                .Yes = Loc::alize("friends_list_add")});
+    if (isWanted) co_await TryAddNewFriend(found->PlayerId, "add_friend_pop_up", true);
+    co_return true;
+}
+
+void FriendsListManager::TrySetBotAdds(std::int64_t botId) {
+    const auto& timers = Remembered().bot_add_timers();
+    if (IsFeatureUnlocked() && int(timers.size()) < game::CountPossibleBotOffers(*GameState::Player) &&
+        !IsPlayerFriend(botId) && !timers.contains(botId))
+        WrapErrors(Enqueue(game::CreateFriendsListBotAddCommand(botId)));
+}
+
+void FriendsListManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
+    if (!ServiceLocator::Social || !IsFeatureUnlocked()) return;
+    for (const auto& [bot, asksAt] : Remembered().bot_add_timers()) {
+        const PlayerProfile* profile = ServiceLocator::Social->GetCachedProfile(bot);
+        if (profile && game::ToTime(asksAt) > GameTime::Now())
+            schedule(game::ToTime(asksAt), "",
+                     Loc::alize(game::Notifications,
+                                fmt::format("friends_list_bot_add_{}", Random::Shared().Next(kindsOfReminders)),
+                                {{"name", profile->ScreenNameWithoutSuffix()}}));
+    }
+}
+
+} // namespace client

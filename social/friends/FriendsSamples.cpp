@@ -1,0 +1,44 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "services/social/SocialManager.h"
+#include "social/friends/PeopleList.h"
+#include "social/friends/PlayerQuestion.h"
+#include "state/LivePlayer.h"
+#include "ui/Loc.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+json::object Player(int id, const char* name, const char* avatar) {
+    return {{"PlayerId", id}, {"AppId", 1}, {"ScreenName", name}, {"AvatarUrl", fmt::format("Avatar:{}", avatar)}};
+}
+
+platform::Task<bool> OpenFriends() {
+    const char* avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit"};
+    const char* names[] = {"Wilhelmina#12", "Max", "Ana Clara da Silva Pereira", "Jo#7", "Oksana", "Tim"};
+    json::array friends;
+    for (int i = 0; i < 12; ++i) {
+        friends.push_back(Player(100 + i, names[i % 6], avatars[i % 6]));
+        (*GameState::Player->record.mutable_versus_stats())[100 + i].mutable_my_stats()->set_games_played(i * i * 11);
+    }
+    ServiceLocator::Social->AddFriends(&friends);
+    return FriendsListDialog::Display("sample");
+}
+
+const Samples samples("social/friends",
+                      {{"BlockedPlayers", [] { return BlockedPlayersDialog::Display(); }},
+                       {"FriendsList", &OpenFriends},
+                       {"FriendsSearch", [] { return FriendsListSearchDialog::Display(); }},
+                       {"RemoveFriend", [] {
+                            PlayerProfile profile = PlayerProfile::Parse(Player(7, "Wilhelmina#12", "Owl"));
+                            return PlayerQuestionDialog::Display(
+                                {.Profile = profile,
+                                 .Header = Loc::alize("friends_list_remove_title", {{"name", "Wilhelmina"}}),
+                                 .Body = Loc::alize("friends_list_remove_desc"),
+                                 .Yes = Loc::alize("friends_list_remove"),
+                                 .IsWarning = true});
+                        }}});
+
+} // namespace
+} // namespace client

@@ -1,0 +1,80 @@
+// Friends with the real service behind them; the other players have no window.
+#include "match/lifecycle/OnlineTest.h"
+#include "services/social/matches/MatchManager.h"
+#include "social/friends/FriendCommands.h"
+#include "social/friends/FriendsListManager.h"
+#include "social/friends/PeopleList.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+class FriendsTest : public OnlineTest {
+protected:
+    FriendsTest() {
+        Start(); // once more, now that there is a service
+        HavePlayed(24);
+    }
+    FriendsListManager& Friends() const { return *ServiceLocator::FriendsListManager; }
+};
+
+TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
+    const OnlinePlayer& other = SignIn();
+    EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);
+    WrapErrors(FriendsListDialog::Display("test"));
+    ComeToRest();
+    Tap("find");
+    driver.Tap("SearchInput");
+    driver.Type("wilhel");
+    driver.Tap("search");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("WantedButton"); }));
+    Tap("WantedButton");
+    ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
+    EXPECT_TRUE(Friends().IsPlayerFriend(other.id));
+    EXPECT_EQ(Friends().GetFriendStatsCount().Human, 1);
+    PressBack(); // not now
+    PressBack(); // back to the list of friends, which has him
+    ASSERT_TRUE(Until([&] { return driver.IsShown("QuietButton"); }));
+    Tap("QuietButton");
+    Tap("RedButton");
+    EXPECT_TRUE(Until([&] { return !Friends().IsPlayerFriend(other.id); }));
+}
+
+TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
+    const OnlinePlayer& other = SignIn();
+    EXPECT_EQ(Await(other.social->UpdateFollowingStatus(true, ServiceLocator::Social->Me().PlayerId, false)), 0);
+    Start();
+    HavePlayed(24);
+    auto asked = Friends().SuggestFriend();
+    ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
+    PressBack();
+    EXPECT_TRUE(Await(std::move(asked)));
+    ComeBackAfter(std::chrono::hours(25));
+    EXPECT_FALSE(Await(Friends().SuggestFriend())) << "he was asked";
+}
+
+TEST_F(FriendsTest, BlockedIsSaidWhenTheServiceHasDoneIt) {
+    const OnlinePlayer& other = SignIn();
+    const auto isBlocked = [&] { return ServiceLocator::Social->Matches->Me()->IsBlocked(other.id); };
+    const auto profiles = Await(ServiceLocator::Social->LoadPlayerProfiles({other.id}));
+    platform::Task<bool> blocking = BlockPlayer(profiles.at(other.id));
+    ComeToRest();
+    Tap("RedButton");
+    EXPECT_TRUE(Await(std::move(blocking)));
+    EXPECT_TRUE(isBlocked());
+    WrapErrors(BlockedPlayersDialog::Display());
+    ASSERT_TRUE(Until([&] { return driver.IsShown("WantedButton"); }));
+    ComeToRest();
+    Tap("WantedButton");
+    Tap("ConfirmDialog/QuietButton");
+    EXPECT_TRUE(Until([&] { return !isBlocked(); }));
+}
+
+TEST_F(FriendsTest, SeveralComputersMayAsk) {
+    for (const std::int64_t bot : {501, 502, 503}) Friends().TrySetBotAdds(bot);
+    ComeToRest();
+    const auto& timers = GameState::Player->record.friends_list_state().bot_add_timers();
+    ASSERT_EQ(timers.size(), 2) << "as many as the content has hours";
+    EXPECT_NEAR((game::ToTime(timers.at(502)) - game::ToTime(timers.at(501))) / std::chrono::hours(1), 48, 1);
+}
+
+} // namespace client

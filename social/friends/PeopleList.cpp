@@ -1,0 +1,268 @@
+#include "social/friends/PeopleList.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "app/util/StringUtils.h"
+#include "lobby/help/Help.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "services/social/matches/MatchManager.h"
+#include "services/social/SocialManager.h"
+#include "social/friends/FriendsListManager.h"
+#include "social/friends/PlayerQuestion.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/ForeignText.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+constexpr int shortestTerm = 3;
+
+template <class Params> Task<bool> ShowList(const char* asset, std::shared_ptr<Params> parameters) {
+    parameters->AssetName = asset;
+    return ShowForAnswer(std::move(parameters));
+}
+
+int MatchesAgainst(std::int64_t playerId) {
+    const auto& played = GameState::Player->record.versus_stats();
+    const auto found = played.find(playerId);
+    return found == played.end() ? 0 : found->second.my_stats().games_played();
+}
+
+void Complain(const char* key) {
+    WrapErrors(AlertDialog::Display(Loc::alize(game::Embedded, "oops"), Loc::alize(game::Embedded, key)));
+}
+
+} // namespace
+
+// --- Rows
+
+void PersonRow::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&PersonRow::playerProfile, &PersonRow::NameLabel, &PersonRow::InfoLabel, &PersonRow::WantedButton,
+           &PersonRow::WantedText, &PersonRow::QuietButton, &PersonRow::OnWantedClicked, &PersonRow::OnQuietClicked>();
+}
+
+void PersonRow::OnNewDataReceived() {
+    const auto& row = DataAs<PersonRowData>();
+    WrapErrors(playerProfile->InitAsOther(row.Profile));
+    NameLabel->SetText(GetDisplayName(row.Profile));
+    InfoLabel->SetText(row.Info);
+    WantedText->SetText(row.Wanted.Text);
+    WantedButton->SetActive(!row.Wanted.Text.empty());
+    QuietButton->SetActive(!row.Quiet.Text.empty());
+}
+
+Task<void> PersonRow::Do(PersonRowData::Action PersonRowData::* action) {
+    const auto& row = DataAs<PersonRowData>();
+    const auto work = (row.*action).Do;
+    auto* dialog = ContainingView().node->GetUpwards<PeopleDialog>();
+    const BusyScope busy(dialog->isBusy);
+    if (busy && work) co_await work(row.Profile);
+}
+
+// --- Lists
+
+void PeopleDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&PeopleDialog::Contents, &PeopleDialog::HintText>();
+}
+
+void PeopleDialog::Show() {
+    AnswerDialog::Show();
+    Contents->Init();
+    ShowHint("");
+}
+
+void PeopleDialog::Populate(ListItems rows) { Contents->Populate(std::move(rows)); }
+void PeopleDialog::ShowHint(const std::string& text) { HintText->SetText(text); }
+
+// --- Friends
+
+struct FriendsListParams : AnswerDialogParams<bool> {
+    std::string Source;
+};
+
+void FriendsListDialog::Describe(platform::Description& d) {
+    PeopleDialog::Describe(d);
+    d.Bind<&FriendsListDialog::OnFindPlayerClicked, &FriendsListDialog::OnInviteClicked>();
+}
+
+Task<bool> FriendsListDialog::Display(std::string source) {
+    auto parameters = std::make_shared<FriendsListParams>();
+    parameters->Source = std::move(source);
+    co_await ShowList("UI/Dialogs/Friends/FriendsListDialog", std::move(parameters));
+    co_return true;
+}
+
+void FriendsListDialog::Show() {
+    PeopleDialog::Show();
+    Stats::Count(StatsAction::friend_list_view_ui, {{StatsProp::source, ParametersAs<FriendsListParams>().Source}});
+    WrapErrors(Render());
+}
+
+Task<void> FriendsListDialog::Render() {
+    ListItems rows;
+    for (PlayerProfile& profile : co_await ServiceLocator::FriendsListManager->LoadAllFriendsProfiles()) {
+        const auto row = std::make_shared<PersonRowData>();
+        row->Info = Loc::alize("friends_list_matches", {{"number", FormatNumber(MatchesAgainst(profile.PlayerId))}});
+        row->Profile = std::move(profile);
+        row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
+        row->Quiet = {"x", [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
+        rows.push_back(row);
+    }
+    ShowHint(rows.empty() ? Loc::alize("friends_list_empty") : "");
+    Populate(std::move(rows));
+}
+
+Task<void> FriendsListDialog::Play(PlayerProfile profile) {
+    if (co_await ServiceLocator::FriendsListManager->StartMatchWithFriend(std::move(profile), "friends_list_ui"))
+        Close();
+}
+
+Task<void> FriendsListDialog::Remove(PlayerProfile profile) {
+    Stats::Count(StatsAction::friend_list_remove_friend, {{StatsProp::type, profile.IsBot ? "bot" : "human"}});
+    const std::string name = GetDisplayName(profile);
+    const bool isSure =
+        co_await PlayerQuestionDialog::Display({.Profile = profile,
+                                                .Header = Loc::alize("friends_list_remove_title", {{"name", name}}),
+                                                .Body = Loc::alize("friends_list_remove_desc"),
+                                                .Yes = Loc::alize("friends_list_remove"),
+                                                .IsWarning = true});
+    if (isSure && co_await ServiceLocator::FriendsListManager->TryRemoveFriend(profile.PlayerId)) co_await Render();
+}
+
+Task<void> FriendsListDialog::FindPlayer() {
+    if (co_await FriendsListSearchDialog::Display())
+        Close();
+    else
+        co_await Render();
+}
+
+void FriendsListDialog::OnInviteClicked() { WrapErrors(InviteFriends("friends_list")); }
+
+// --- Anybody
+
+void FriendsListSearchDialog::Describe(platform::Description& d) {
+    PeopleDialog::Describe(d);
+    d.Bind<&FriendsListSearchDialog::SearchInput, &FriendsListSearchDialog::OnSearchClicked>();
+}
+
+Task<bool> FriendsListSearchDialog::Display() {
+    return ShowList("UI/Dialogs/Friends/FriendsListSearchDialog", std::make_shared<AnswerDialogParams<bool>>());
+}
+
+void FriendsListSearchDialog::Show() {
+    PeopleDialog::Show();
+    SearchInput->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
+}
+
+void FriendsListSearchDialog::OnSearchClicked() {
+    const std::string term(Trim(SearchInput->GetText()));
+    const auto letters = std::ranges::count_if(term, [](char c) { return (c & 0xC0) != 0x80; });
+    ShowHint(term.empty()             ? Loc::alize("player_search_error_empty")
+             : letters < shortestTerm ? Loc::alize("player_search_error_too_short")
+                                      : "");
+    if (letters >= shortestTerm) WrapErrors(BeginSearch(term));
+}
+
+Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
+    auto found = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
+    std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
+    ListItems rows;
+    for (PlayerProfile& profile : found) {
+        if (profile.IsDeleted || profile.IsMe()) continue;
+        const auto row = std::make_shared<PersonRowData>();
+        const bool isFriend = ServiceLocator::FriendsListManager->IsPlayerFriend(profile.PlayerId);
+        row->Info = isFriend ? Loc::alize("player_row_friend") : profile.LevelLocalized();
+        row->Profile = std::move(profile);
+        if (isFriend)
+            row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
+        else
+            row->Wanted = {Loc::alize("friends_list_add"),
+                           [this](PlayerProfile chosen) { return Add(std::move(chosen)); }};
+        rows.push_back(row);
+    }
+    if (rows.empty()) ShowHint(Loc::alize("player_search_none_found"));
+    Populate(std::move(rows));
+}
+
+Task<void> FriendsListSearchDialog::Add(PlayerProfile profile) {
+    if (co_await ServiceLocator::FriendsListManager->TryAddNewFriend(profile.PlayerId, "search", true)) CloseWith(true);
+    OnSearchClicked();
+}
+
+Task<void> FriendsListSearchDialog::Play(PlayerProfile profile) {
+    if (co_await ServiceLocator::FriendsListManager->StartMatchWithFriend(std::move(profile), "search"))
+        CloseWith(true);
+}
+
+// --- Blocked players
+
+Task<bool> BlockedPlayersDialog::Display() {
+    co_await ShowList("UI/Dialogs/BlockedPlayersListDialog", std::make_shared<AnswerDialogParams<bool>>());
+    co_return true;
+}
+
+void BlockedPlayersDialog::Show() {
+    PeopleDialog::Show();
+    WrapErrors(BeginRenderBlockList());
+}
+
+Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
+    const auto* matches = OnlineMatches();
+    const auto blocked =
+        matches && matches->Service().Me() ? matches->Service().Me()->BlockedPlayers : std::vector<std::int64_t>();
+    ListItems rows;
+    for (auto& [id, profile] : co_await ServiceLocator::Social->LoadPlayerProfiles(blocked)) {
+        if (profile.IsDeleted) continue;
+        const auto row = std::make_shared<PersonRowData>();
+        row->Info = ShowForeignText(profile.ScreenName, 40);
+        row->Profile = profile;
+        row->Wanted = {Loc::alize("unblock"), [this](PlayerProfile chosen) { return BeginUnblock(std::move(chosen)); }};
+        rows.push_back(row);
+    }
+    ShowHint(rows.empty() ? Loc::alize("blocked_players_none") : "");
+    Populate(std::move(rows));
+}
+
+static Errand<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
+    auto* matches = OnlineMatches();
+    if (!matches) co_return false;
+    co_await LoadingScreen::Display();
+    const MatchAnswer answer = co_await matches->Service().UpdateBlockList(playerId, isBlocked);
+    co_await LoadingScreen::Hide();
+    if (!answer.Successful) Complain("block_failed");
+    co_return answer.Successful;
+}
+
+Task<void> BlockedPlayersDialog::BeginUnblock(PlayerProfile profile) {
+    const std::string name = ShowForeignText(profile.ScreenName, 40);
+    const bool isSure = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
+                                                        Loc::alize("unblock_body", {{"name", name}}), {}, {}, true);
+    if (isSure && co_await SetBlocked(profile.PlayerId, false)) co_await BeginRenderBlockList();
+}
+
+Errand<bool> BlockPlayer(PlayerProfile profile) {
+    const std::string name = GetDisplayName(profile);
+    const bool isSure =
+        co_await PlayerQuestionDialog::Display({.Profile = profile,
+                                                .Header = Loc::alize("block_confirm_header", {{"name", name}}),
+                                                .Body = Loc::alize("block_confirm_description", {{"name", name}}),
+                                                .Yes = Loc::alize("block_player"),
+                                                .IsWarning = true});
+    co_return isSure&& co_await SetBlocked(profile.PlayerId, true);
+}
+
+} // namespace client

@@ -1,0 +1,40 @@
+#include "social/friends/PlayerQuestion.h"
+
+#include "social/profile/PlayerProfilePic.h"
+
+namespace client {
+
+namespace {
+struct Params : AnswerDialogParams<bool> {
+    PlayerQuestion Question;
+};
+} // namespace
+
+void PlayerQuestionDialog::Describe(platform::Description& d) {
+    using Dialog = PlayerQuestionDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::playerProfile, &Dialog::HeaderText, &Dialog::BodyText, &Dialog::YesText, &Dialog::RedYesText,
+           &Dialog::GreenButton, &Dialog::RedButton, &Dialog::OKButton, &Dialog::OnYesClicked>();
+}
+
+platform::Task<bool> PlayerQuestionDialog::Display(PlayerQuestion question) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = "UI/Dialogs/Friends/PlayerQuestionDialog";
+    parameters->Question = std::move(question);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void PlayerQuestionDialog::Show() {
+    const PlayerQuestion& question = ParametersAs<Params>().Question;
+    AnswerDialog::Show();
+    WrapErrors(playerProfile->InitAsOther(question.Profile));
+    HeaderText->SetText(question.Header);
+    BodyText->SetText(question.Body);
+    YesText->SetText(question.Yes);
+    RedYesText->SetText(question.Yes);
+    GreenButton->SetActive(!question.Yes.empty() && !question.IsWarning);
+    RedButton->SetActive(!question.Yes.empty() && question.IsWarning);
+    OKButton->SetActive(question.Yes.empty());
+}
+
+} // namespace client

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Canvas.h"
+#include "state/Commands.h"
+#include "ui/BaseDialog.h"
+#include "ui/lists/ScrollingListView.h"
+#include "ui/localization/CountryList.h"
+
+namespace game {
+
+/// The flag that others see beside the player's name; an empty code is the country that he is in.
+PlayerCommand CreateSetCustomCountryCommand(std::string countryCode, bool shouldHide);
+void AddCustomCountryCommand(CommandTable& commands);
+
+} // namespace game
+
+namespace client {
+
+/// One part of the world, by its name.
+struct RegionCellData : ListCellData {
+    std::string RegionName;
+};
+class RegionOptions : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override { RegionName->SetText(DataAs<RegionCellData>().RegionName); }
+
+    platform::Ref<platform::Text> RegionName;
+};
+
+/// Two countries side by side, or the last one alone.
+struct CountryOptionCellData : ListCellData {
+    const CountryOption* Options[2]{};
+    std::function<bool(const CountryOption&)> IsSelected;
+    std::function<void(const CountryOption&)> OnSelected;
+};
+class CountryOptionCell : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    struct Half {
+        platform::Ref<platform::Node> Item, SelectedState;
+        platform::Ref<platform::Image> Flag;
+        platform::Ref<platform::Text> CountryName;
+        static void Describe(platform::Description& d);
+    };
+    void OnNewDataReceived() override { Refresh(); }
+    void Refresh() override;
+    void OnClick1() { Choose(0); }
+    void OnClick2() { Choose(1); }
+    void Choose(int half);
+
+    std::vector<Half> Halves;
+};
+
+/// Lets the player choose his flag, or show none.
+class CustomCountryDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void Fill();
+    void OnHideTapped();
+    void RenderSaveButton();
+    void SaveClicked() { WrapErrors(Save()); }
+    platform::Errand<void> Save();
+
+    platform::Ref<ScrollingListMultiView> Contents;
+    platform::Ref<platform::Node> HiddenCheckmark;
+    platform::Ref<platform::OpacityGroup> SaveButton;
+    std::string currentCountry, currentCountryOrig;
+    bool shouldHide = false, shouldHideOrig = false;
+};
+
+} // namespace client

@@ -1,0 +1,67 @@
+#include "social/profile/PictureUpload.h"
+
+#include "app/ServiceLocator.h"
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "services/social/ProfileImageCache.h"
+#include "social/profile/ScreenName.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Bitmap;
+using platform::Devices;
+using platform::Errand;
+
+namespace {
+
+const platform::Log logger("client.PictureUpload");
+constexpr int pictureSize = 256;
+enum Fault { Unknown = 1000, NoPicture = 1003 };
+
+Errand<bool> Complain(Fault fault) {
+    co_await AlertDialog::Display(Loc::alize("alert_generic_error_header"),
+                                  fmt::format("{}\nCode: {}", Loc::alize("alert_profile_picture_failed"), int(fault)));
+    co_return false;
+}
+
+Errand<bool> Upload(std::string picture) {
+    const auto pictures = std::dynamic_pointer_cast<ProfileImageCache>(PictureService::Current);
+    if (!pictures) co_return false;
+    co_await LoadingScreen::Display(Loc::alize("loading_screen_custom_avatar"));
+    const bool isThere = co_await pictures->UploadCustomProfilePicture(std::move(picture));
+    co_await LoadingScreen::Hide();
+    co_return isThere;
+}
+
+} // namespace
+
+Errand<bool> PickAndUploadImage() {
+    auto& sheets = Devices::Get().sheets;
+    if (!sheets.MayReadPictures()) {
+        co_await AlertDialog::Display(Loc::alize("permission_needed_header"),
+                                      Loc::alize("permission_needed_body_profile_picture"));
+        co_return false;
+    }
+    const auto picked = co_await sheets.PickPicture();
+    if (!picked || picked->empty()) co_return false;
+
+    const auto picture = co_await platform::InBackground([path = *picked] {
+        const auto bytes = platform::ReadFile(path);
+        return bytes ? Bitmap::Decode(*bytes) : std::unexpected(bytes.error());
+    });
+    if (!picture) {
+        logger.Error("The chosen picture is none: {}", picture.error());
+        co_return co_await Complain(NoPicture);
+    }
+    const std::shared_ptr<Bitmap> square = co_await sheets.CropPicture(*picture, pictureSize);
+    if (!square) co_return false;
+    if (!co_await Upload(square->ToPng())) co_return co_await Complain(Unknown);
+    co_return MyAvatarUrl() == "profile_picture" || co_await ChangeScreenName("", "profile_picture");
+}
+
+} // namespace client

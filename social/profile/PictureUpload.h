@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/core/Task.h"
+
+namespace client {
+
+/// Lets the player choose a picture of his own, cuts a square of it and shows it to everybody. False when he changed
+/// his mind, or when it did not work, which he has been told.
+platform::Errand<bool> PickAndUploadImage();
+
+} // namespace client

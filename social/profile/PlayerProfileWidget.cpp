@@ -1,0 +1,58 @@
+#include "social/profile/PlayerProfileWidget.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "state/LivePlayer.h"
+#include "state/Resources.h"
+#include "ui/ForeignText.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+std::optional<std::int64_t> GetMyScore(const std::string& leaderboardName) {
+    const game::LivePlayer& live = *GameState::Player;
+    const game::Player& player = live.record;
+    const std::map<std::string_view, std::int64_t> kept{
+        {"gems_earned", player.gems_earned()},
+        {"gems_earned_real", player.gems_earned_real()},
+        {"gems_purchased", player.gems_purchased()},
+        {"gems", game::GetResourceValue(live, game::KnownETs::ResourceGems, GameTime::Now())},
+        {"ltv", std::int64_t(player.lifetime_spend_cents()) + player.lifetime_spend_subscription_cents()},
+        {"interstitials", player.player_history().forced_interstitials_seen()},
+        {"turns", player.turns_completed()},
+        {"rvs", player.player_history().rvs_seen()},
+        {"elo", player.my_elo()}};
+    const auto found = kept.find(leaderboardName);
+    return found == kept.end() ? std::nullopt : std::optional(found->second);
+}
+
+void PlayerProfileWidget::Describe(platform::Description& d) {
+    d.Bind<&PlayerProfileWidget::ScreenName, &PlayerProfileWidget::PlayerScore, &PlayerProfileWidget::ProfilePic>();
+    d.Optional<&PlayerProfileWidget::xpBar, &PlayerProfileWidget::OnClick>();
+}
+
+void PlayerProfileWidget::Render(std::optional<PlayerProfile> profile, std::int64_t playerScore, bool isMe,
+                                 bool showSuffix, const std::string& leaderboardName) {
+    shown = std::move(profile);
+    WrapErrors(!shown ? ProfilePic->InitAsOther(std::nullopt)
+               : isMe ? ProfilePic->InitAsMe()
+                      : ProfilePic->InitAsOther(shown));
+    if (!shown) {
+        ScreenName->SetText(Loc::alize("a_player"));
+        PlayerScore->SetText("");
+        return;
+    }
+    const std::string name = showSuffix ? shown->ScreenName : shown->ScreenNameWithoutSuffix();
+    ScreenName->SetText(name.empty() ? Loc::alize("a_player") : ShowForeignText(name, 40));
+    const std::int64_t score = isMe ? GetMyScore(leaderboardName).value_or(playerScore) : playerScore;
+    PlayerScore->SetText(leaderboardName == "ltv" ? fmt::format("${}.00", score / 100) : FormatNumber(score));
+    if (xpBar && isMe) xpBar->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);
+}
+
+void PlayerProfileWidget::OnClick() {
+    if (shown && ClickHandler) ClickHandler(*shown);
+}
+
+} // namespace client

@@ -1,0 +1,68 @@
+// What the player changes about himself, as another one sees it through the real service.
+#include "cosmetics/CosmeticPrompts.h"
+#include "match/lifecycle/OnlineTest.h"
+#include "platform/devices/DeviceDesk.h"
+#include "platform/devices/Devices.h"
+#include "social/profile/CustomCountryDialog.h"
+#include "ui/PlayerIcons.h"
+
+namespace client {
+
+class ProfileTest : public OnlineTest {
+protected:
+    ProfileTest() {
+        Start(); // once more, now that there is a service
+        HavePlayed(100);
+    }
+    /// Somebody who has not met him yet.
+    PlayerProfile SeenByOthers() {
+        const std::int64_t me = ServiceLocator::Social->Me().PlayerId;
+        PlayerProfile seen = Await(SignIn().social->LoadPlayerProfiles({me})).at(me);
+        seen.ParseIfNecessary();
+        return seen;
+    }
+};
+
+TEST_F(ProfileTest, APhotoBecomesThePicture) {
+    (*GameState::Player->record.mutable_flags())["custom_profile_pic_unlocked"] = 1;
+    const auto photo = folder.Path() / "photo.png";
+    auto& desk = platform::Devices::Get().desk;
+    const struct {
+        std::string name, path;
+        bool isTaken;
+    } cases[] = {{"he changed his mind", "", false}, {"no picture", photo.string(), false}, {"", photo.string(), true}};
+    std::ofstream(photo) << "no picture";
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        if (c.isTaken) std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
+        desk.Script("SystemSheets.PickPicture", {.answer = json::value(c.path), .times = 1});
+        ShowCosmeticInventoryView("test");
+        ComeToRest();
+        Tap("gridView/CanonicalItem[0]");
+        if (c.isTaken)
+            EXPECT_TRUE(Until([&] { return ServiceLocator::Social->Me().AvatarUrl == "profile_picture"; }));
+        else if (!c.path.empty())
+            EXPECT_TRUE(Until([&] { return driver.IsShown("AlertDialog"); }));
+        ComeToRest();
+        if (driver.IsShown("AlertDialog")) PressBack();
+        PressBack();
+    }
+    EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
+    EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
+}
+
+TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
+    WrapErrors(CustomCountryDialog::Display());
+    ComeToRest();
+    EXPECT_FALSE(driver.Find("SaveButton")->Get<platform::OpacityGroup>()->interactable);
+    Tap("Contents/Item[0]");
+    Tap("save");
+    EXPECT_EQ(SeenByOthers().CustomCountry(), GetCountryOptions()[0].Options[0].CountryCode);
+    WrapErrors(CustomCountryDialog::Display());
+    ComeToRest();
+    Tap("hide");
+    Tap("save");
+    EXPECT_TRUE(SeenByOthers().HideCountry());
+}
+
+} // namespace client

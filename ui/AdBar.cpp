@@ -1,0 +1,23 @@
+#include "ui/AdBar.h"
+
+#include "app/ServiceLocator.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Vec2;
+
+void AdSensitiveUI::OnFrame() {
+    const bool isThere = ServiceLocator::UI && ServiceLocator::UI->MainAdBarVisible();
+    if (isThere == AdsVisible) return;
+    AdsVisible = isThere;
+    const bool isAtTop = AdBar::Get().isAtTop;
+    // How far the lower and the upper edge go.
+    const Vec2 wanted = !isThere  ? Vec2{}
+                        : isAtTop ? Vec2{Resize ? 0 : -OffsetY, -OffsetY}
+                                  : Vec2{OffsetY, Resize ? 0 : OffsetY};
+    const Vec2 change = wanted - std::exchange(made, wanted);
+    node->SetOffsets(node->OffsetMin() + Vec2{0, change.x}, node->OffsetMax() + Vec2{0, change.y});
+}
+
+} // namespace client

@@ -1,0 +1,65 @@
+#include "ui/keyboard/WordlyKeyboardHover.h"
+
+#include "platform/scene/Arrangers.h"
+#include "platform/scene/Engine.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Vec2;
+
+namespace {
+constexpr int mostInARow = 4;
+constexpr float outOfRange = 1.2f; // in widths of a letter
+} // namespace
+
+void WordlyKeyboardHover::Describe(platform::Description& d) { d.Bind<&WordlyKeyboardHover::mainKey>(); }
+
+void WordlyKeyboardHover::ShowAbove(const platform::Node& key, const std::vector<std::string>& letters,
+                                    const WordlyLetterStatesByLetter& states) {
+    if (hoverKeys.empty()) hoverKeys.push_back(mainKey);
+    while (hoverKeys.size() < letters.size())
+        hoverKeys.emplace_back(*platform::Copy(*mainKey->node, node.Get()).Get<LetterLook>());
+    letterCount = int(letters.size());
+    for (int i = 0; i < int(hoverKeys.size()); ++i) {
+        hoverKeys[i]->node->SetActive(i < letterCount);
+        if (i >= letterCount) continue;
+        const auto state = states.find(letters[i]);
+        hoverKeys[i]->SetLetter(letters[i]);
+        hoverKeys[i]->SetLetterState(state == states.end() ? game::WordlyLetterState::Default : state->second);
+        hoverKeys[i]->node->SetScale(1);
+    }
+
+    const int rows = letterCount > mostInARow ? 2 : 1, columns = (letterCount + rows - 1) / rows;
+    auto& grid = *node->Get<platform::Grid>();
+    grid.columns = columns;
+    node->SetSize(grid.cellSize * Vec2(float(columns), float(rows)));
+    node->SetActive(true);
+    PlaceOnKey(key);
+    node->LayoutNow();
+}
+
+void WordlyKeyboardHover::PlaceOnKey(const platform::Node& key) {
+    const platform::Rect area = node->Parent()->LocalRect(), held = node->Parent()->BoundsOf(key);
+    const float half = node->Size().x / 2, middle = held.x + held.width / 2;
+    const float least = area.x + half, most = area.Right() - half;
+    node->SetLocalPosition(Vec2(least < most ? std::clamp(middle, least, most) : middle, held.Top()));
+}
+
+std::string WordlyKeyboardHover::HighlightMultiLetter(Vec2 screenPoint) {
+    const auto finger = platform::Engine::Get().ScreenToLocal(screenPoint, *node);
+    if (!finger) return "";
+    // The finger lies on the key below, where it hides nothing.
+    const float letterSize = mainKey->node->Size().x;
+    const Vec2 meant = *finger + Vec2(0, letterSize);
+    const auto distance = [&](const LetterLook& key) {
+        return std::sqrt((Vec2(key.node->LocalPosition()) - meant).LengthSquared());
+    };
+    const std::span shown(hoverKeys.data(), size_t(letterCount));
+    const auto nearest = std::ranges::min_element(shown, {}, [&](const auto& key) { return distance(*key); });
+    const bool isInRange = nearest != shown.end() && distance(**nearest) < letterSize * outOfRange;
+    for (const auto& key : shown) key->node->SetScale(isInRange && key == *nearest ? 1 : .8f);
+    return isInRange ? (*nearest)->Letter() : "";
+}
+
+} // namespace client

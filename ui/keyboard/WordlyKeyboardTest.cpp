@@ -1,0 +1,72 @@
+#include "ui/keyboard/WordlyKeyboard.h"
+
+#include "ui/widgets/GameWidgetTest.h"
+
+namespace client {
+
+using enum game::WordlyLetterState;
+
+/// Four keys of 100 points in a row: a, a group of e, é and è, r, and one that the letters leave alone.
+class WordlyKeyboardTest : public GameWidgetTest {
+protected:
+    WordlyKeyboardTest() {
+        Features features;
+        RegisterKeyboard(features);
+        keyboard = Build<WordlyKeyboard>(R"(<WordlyKeyboard keyboardLetters="a[eeéè]r" at="bottom left" size="400x100">
+            <Row>
+              <WordlyKeyboardButton name="LetterKeys" repeat="4" w="100" with="Image" catch="" inWordColor="#00FF00" correctColor="#0000FF">
+                <Node name="normalState"/><Node name="correctState"/><Node name="inWordState"/><Node name="notUsedState"/>
+                <Text name="LetterText" catch="false"/>
+                <Image name="SubLettersIndicator" catch="false"/>
+              </WordlyKeyboardButton>
+            </Row>
+            <WordlyKeyboardHover name="hover" off="" at="centre" size="100x100" pivot=".5,0" grid="" cell="100x100">
+              <LetterLook name="mainKey">
+                <Node name="normalState"/><Node name="correctState"/><Node name="inWordState"/><Node name="notUsedState"/>
+                <Text name="LetterText" catch="false"/>
+              </LetterLook>
+            </WordlyKeyboardHover>
+          </WordlyKeyboard>)");
+        keyboard->Init({.onLetter = [this](const std::string& letter) { typed += letter; }});
+        engine.Step();
+    }
+    std::string Typed() { return std::exchange(typed, ""); }
+
+    platform::Ref<WordlyKeyboard> keyboard;
+    std::string typed;
+};
+
+TEST_F(WordlyKeyboardTest, AGroupOffersItsLettersAboveTheKey) {
+    EXPECT_EQ(keyboard->AllLetters(), (std::vector<std::string>{"a", "e", "é", "è", "r"}));
+    Tap({150, 50});
+    EXPECT_EQ(Typed(), "é") << "the middle one stands above the finger";
+    Press({150, 50});
+    MoveTo({60, 50}, 5);
+    Release();
+    EXPECT_EQ(Typed(), "e");
+    Press({150, 50});
+    MoveTo({250, 60}, 5);
+    Release();
+    EXPECT_EQ(Typed(), "è") << "though another key lies below";
+    Press({150, 50});
+    MoveTo({390, 50}, 5);
+    MoveTo({250, 50}, 5);
+    Release();
+    EXPECT_EQ(Typed(), "r") << "whoever leaves the group is on the keys again";
+}
+
+TEST_F(WordlyKeyboardTest, AGroupShowsTheBestThatIsKnownOfIt) {
+    const auto marked = [&] {
+        for (const auto* mark : keyboard->node->GetAllBelow<platform::Image>())
+            if (mark->node->Name() == "SubLettersIndicator" && mark->node->IsActive()) return mark->GetColour();
+        return platform::black;
+    };
+    keyboard->UpdateLetterStates({{"é", InWord}, {"è", NotUsed}});
+    EXPECT_EQ(marked(), *platform::Colour::Parse("#00FF00"));
+    keyboard->UpdateLetterStates({{"è", Correct}});
+    EXPECT_EQ(marked(), *platform::Colour::Parse("#0000FF"));
+    keyboard->ResetLetterStates();
+    EXPECT_EQ(marked(), platform::white);
+}
+
+} // namespace client
