@@ -17,6 +17,7 @@ struct Purchase {
     std::string ProductId;
     double Dollars = 0;
     bool IsSubscription = false;
+    std::string TransactionId = {}; ///< never to be logged
 };
 
 /// A service that hears what players do. Each takes what it has a use for.

@@ -1,6 +1,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/TempFolder.h"
+#include "bench/Work.h"
 #include "game/Game.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "match/board/BoardLayout.h"
@@ -16,6 +17,7 @@
 #include "platform/run/WindowLoop.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Engine.h"
+#include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
 #include "ui/clues/ClueCell.h"
@@ -67,6 +69,27 @@ static void OpenBoard(benchmark::State& run) {
     }
 }
 BENCHMARK(OpenBoard)->Unit(benchmark::kMillisecond);
+
+/// The result of a match comes up: the longest frame on the way, the very first time left out.
+static void OpenGameOver(benchmark::State& run) {
+    LargestBoard game;
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes before it
+    Match match = game.board->Played().Match();
+    match.Status = MatchStatus_Complete;
+    const auto state = game.board->Played().State();
+    auto open = [&, number = 0] mutable {
+        match.UniqueId = fmt::format("over-{}", ++number);
+        game.board->RenderGameboard(match, state);
+        game.board->StartGameLoop();
+        return LongestFrame(game.engine, 120);
+    };
+    open();
+    double longest = 0;
+    for (auto _ : run) longest = std::max(longest, open());
+    if (!game.driver.IsShown("GameOverOverlay")) run.SkipWithError("the result does not come up");
+    run.counters["longest_ms"] = longest;
+}
+BENCHMARK(OpenGameOver)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 /// The smallest clue of all boards of a size, in units as it is seen, on a phone, a short phone and a tablet.
 static void SmallestClue(benchmark::State& run, const char* difficulty) {

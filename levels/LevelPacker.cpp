@@ -168,7 +168,7 @@ private:
     }
 
     QuibbletBakedLevel Bake(const fs::path& file, const CrosswordLevel& level, const std::string& text) {
-        QuibbletBakedLevel baked{.Template = MakeTemplate(level)};
+        QuibbletBakedLevel baked{.Template = MakeTemplate(level, {})};
         for (size_t i = 0; i < level.words.size(); ++i) {
             const auto& word = level.words[i];
             baked.Template.Words[i].WordLiteral = word.answer;

@@ -5,6 +5,7 @@
 #include "match/board/BoardLayout.h"
 #include "match/board/BoardZoom.h"
 #include "match/board/MatchTimer.h"
+#include "match/board/OtherMatches.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
@@ -16,7 +17,9 @@
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
+#include "match/flow/TurnPrompts.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/guides/BoardHelp.h"
 #include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
 #include "match/powerups/BoardPowerUps.h"
@@ -27,6 +30,8 @@
 #include "match/powerups/TurnOffers.h"
 #include "match/practice/MiniMatchOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/presentation/MatchEmojiSequence.h"
+#include "match/presentation/MatchFeedback.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
@@ -59,22 +64,28 @@ void RegisterBoard(Features& features) {
     game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     features.Widget<BoardButtons>();
+    features.Widget<BoardHelp>();
     features.Widget<BoardLayout>();
     features.Widget<BoardPowerUps>();
     features.Widget<BoardZoom>();
     features.Widget<CoinVideoButton>();
     features.Widget<ChatMessageCell>();
     features.Widget<MatchChat>();
+    features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
     features.Widget<GameOverStatsListItem>();
     features.Widget<LetterHinter>();
+    features.Widget<MatchEmojiSequence>();
+    features.Widget<MatchFeaturePrompt>();
+    features.Widget<MatchFeedback>();
     features.Widget<MatchOver>();
     features.Widget<MatchStore>();
     features.Widget<MatchTimer>();
     features.Widget<MiniMatchTurn>();
     features.Widget<MultiplierWheelWidget>();
     features.Widget<OnlineOpponent>();
+    features.Widget<OtherMatches>();
     features.Widget<PlayedMatch>();
     features.Widget<PowerUpSlot>();
     features.Widget<PracticeOpponent>();
@@ -90,6 +101,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnLoop>();
     features.Widget<TurnOffers>();
     features.Widget<TurnPace>();
+    features.Widget<TurnPrompts>();
     features.Widget<TurnRecords>();
     features.Widget<TurnShow>();
     features.Widget<TurnStage>();

@@ -4,7 +4,9 @@
 #include "content/PackedContent.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
+#include "match/game_over/GameOverOverlay.h"
 #include "match/practice/PracticeCommands.h"
+#include "match/QuibbletsGameboard.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
@@ -81,6 +83,24 @@ Task<void> Show(Wanted wanted) {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
 }
 
+/// Of a match with somebody else, which has more to tell.
+Task<void> ShowDuelResult(MatchEnding outcome) {
+    const bool isWon = outcome == MatchEnding::Won;
+    co_await Show({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
+    const auto board = GameState::Gameboard.lock();
+    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    result.Match.IsPractice = false;
+    result.OpponentName = "Marigold";
+    result.Coins = isWon ? 4 : 0;
+    result.Crowns = 3;
+    result.OpponentWinStreak = 2;
+    result.IsFirstView = true;
+    result.Match.Stakes = {{Me(), {{Me(), {1204, 12}}, {result.OpponentId, {1198, -12}}}},
+                           {result.OpponentId, {{Me(), {1204, -11}}, {result.OpponentId, {1198, 11}}}}};
+    result.Match.WinningPlayers = {Me()};
+    board->node->GetBelow<GameOverOverlay>()->Display(result, true);
+}
+
 const Samples samples(
     "match",
     {
@@ -105,6 +125,8 @@ const Samples samples(
              game::SetCounter(player, "rv_before_turn", 10);
          }},
         {"Won", [] { return Show({"Medium", "medium_001", 100, 5, 1}); }},
+        {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
+        {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
     });
 

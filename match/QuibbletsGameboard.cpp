@@ -4,6 +4,7 @@
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
+#include "match/board/OtherMatches.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/QuibbletsScoreDisplay.h"
@@ -24,7 +25,7 @@ void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::
 
 Signal<MatchExit>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
 
-std::string QuibbletsGameboard::NextMatch() const { return Part<MatchOver>().OtherMatch(); }
+std::string QuibbletsGameboard::NextMatch() const { return Part<OtherMatches>().Next(); }
 
 void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState state) {
     GameState::Gameboard = std::static_pointer_cast<QuibbletsGameboard>(shared_from_this());

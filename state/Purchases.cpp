@@ -24,11 +24,13 @@ int ListPrice(const LivePlayer& player, int etid) {
 
 } // namespace
 
-void TrackPurchase(LivePlayer& player, int iapEtid) {
+void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId) {
     IncrementCounter(player, GetIAPCounterName(player, iapEtid));
     player.record.set_lifetime_spend_cents(player.record.lifetime_spend_cents() + ListPrice(player, iapEtid));
     if (const auto& analytics = client::ServiceLocator::Analytics)
-        analytics->LogRevenue({player.Templates().GetEntityTemplateName(iapEtid), ListPrice(player, iapEtid) / 100.});
+        analytics->LogRevenue({.ProductId = player.Templates().GetEntityTemplateName(iapEtid),
+                               .Dollars = ListPrice(player, iapEtid) / 100.,
+                               .TransactionId = transactionId});
 }
 
 void TrackSubscriptionPurchase(LivePlayer& player, int etid) {

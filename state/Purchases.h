@@ -7,7 +7,7 @@ namespace game {
 // What the player has paid, at list prices in US cents.
 
 /// Notes a purchase of this record of the store.
-void TrackPurchase(LivePlayer& player, int iapEtid);
+void TrackPurchase(LivePlayer& player, int iapEtid, const std::string& transactionId = {});
 /// The same for a subscription, and tells analytics and the service that knows where players come from.
 void TrackSubscriptionPurchase(LivePlayer& player, int etid);
 

@@ -64,6 +64,10 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
             for (const auto* element : layout->GetAllBelow<UXHighlightableElement>())
                 keys.insert(element->HighlightKey);
 
+    namespace KnownETs = game::KnownETs; // the bar below a puzzle makes a button for each
+    for (const int powerUp : {KnownETs::DirectRevealPowerup, KnownETs::PowerUpHint, KnownETs::PowerUpSwap})
+        keys.insert(GetPowerUp(powerUp).Name);
+
     const auto lessons = player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true);
     EXPECT_GE(lessons.size(), 7u);
     for (const auto* record : lessons) {

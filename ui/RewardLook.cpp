@@ -7,6 +7,7 @@
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
+#include "ui/widgets/AvatarFrameWidget.h"
 
 namespace client {
 
@@ -57,7 +58,10 @@ std::optional<RewardLook> IfPositive(int amount, RewardLook look) {
 } // namespace
 
 void RewardLook::ShowIcon(const IconSlot& slot, bool preferHeroIcon) const {
-    if (!Icon.path().empty())
+    if (IsAvatar) {
+        platform::Node* framed = SetIcon(slot, Picture("UI/Cosmetics/Avatars/_Frame"));
+        if (auto* frame = framed ? framed->Get<AvatarFrameWidget>() : nullptr) frame->Set(Icon);
+    } else if (!Icon.path().empty())
         SetIcon(slot, Icon);
     else if (preferHeroIcon)
         SetHeroIcon(slot, Etid);
@@ -108,8 +112,11 @@ std::optional<RewardLook> LookOf(const game::Grant& grant, bool includeX) {
         return IfPositive(etid, {.Etid = etid, .Text = quantity(amount)});
     }
     case game::CollectionTileGrant: return TileLook(subject);
-    case game::CollectionAvatarGrant:
-        return CosmeticLook(subject, &game::CosmeticComponent::avatar_icon, "cosmetic_inventory_avatar");
+    case game::CollectionAvatarGrant: {
+        auto look = CosmeticLook(subject, &game::CosmeticComponent::avatar_icon, "cosmetic_inventory_avatar");
+        if (look) look->IsAvatar = true;
+        return look;
+    }
     case game::ShopTilePremiumGrant: {
         const int etid = GameState::Player ? GameState::Player->record.shop_tile_state().premium_tile_etid() : 0;
         return etid > 0 ? TileLook(etid) : std::nullopt;

@@ -23,6 +23,7 @@
 #include "ui/tabs/ShopTabButton.h"
 #include "ui/tabs/TabContainer.h"
 #include "ui/tabs/TabOrderController.h"
+#include "ui/widgets/AvatarFrameWidget.h"
 #include "ui/widgets/Widgets.h"
 
 namespace client {
@@ -52,6 +53,7 @@ void RegisterUI(Features& features) {
 
     features.Layout<SceneBindings>("Main");
     features.Layout<LoadingScreen>(LoadingScreen::Asset);
+    features.Layout<AvatarFrameWidget>("UI/Cosmetics/Avatars/_Frame");
     features.Layout<AlertDialog>("UI/Dialogs/AlertDialog");
     features.Layout<ConfirmDialog>("UI/Dialogs/ConfirmDialog");
     features.Layout<ConfirmSpendDialog>("UI/Dialogs/ConfirmSpendDialog");

@@ -18,8 +18,8 @@ void Attribution::Start() {
 void Attribution::LogMilestone(const std::string& name) { Service().AttributionEvent(name); }
 
 void Attribution::LogRevenue(const Purchase& purchase) {
-    Service().AttributionRevenue(purchase.IsSubscription ? "subscription_revenue" : "purchase", purchase.Dollars,
-                                 "USD");
+    Service().AttributionRevenue(purchase.IsSubscription ? "subscription_revenue" : "purchase", purchase.Dollars, "USD",
+                                 purchase.TransactionId);
     if (!purchase.IsSubscription && purchase.Dollars >= muchMoney) Service().AttributionEvent("purchase_5_plus");
 }
 

@@ -13,6 +13,7 @@
 #include "economy/subscriptions/SubscriptionDialogs.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/tile_shop/TileShopView.h"
+#include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "state/ET.h"
 #include "state/SubscriberRewards.h"
@@ -54,6 +55,7 @@ const Samples samples(
      {"IAPCelebrationDialog", &Celebrate},
      {"ProgressiveIAPDialog", [] { return ProgressiveIAPDialog::Display(false); }},
      {"PromotionCodeEntryDialog", [] { return PromotionCodeEntryDialog::Display(); }},
+     {"GameFinishedPrizeWheelDialog", [] { return GameFinishedPrizeWheelDialog::DisplayGameFinished(); }},
      {"ShopPrizeWheelDialog", &OpenWheel},
      {"ShopPrizeWheelDialog-won", &OpenWheel,
       [](game::LivePlayer& player) {

@@ -41,7 +41,7 @@ PlayerCommandResult ExecuteCommand(const ApplyTrustedPurchaseCommand& command, C
         const bool isSignUp = player.record.mutable_flags()->erase(SubscriptionBegins) > 0;
         if (isSignUp || !player.record.has_subscriber_rewards()) SetSubscriberRewardClaimableOnDate(player, scope.now);
     } else {
-        TrackPurchase(player, etid);
+        TrackPurchase(player, etid, command.transaction_id());
     }
     ConsumablePurchasedModelEvent event;
     event.set_entity_template_id(etid);

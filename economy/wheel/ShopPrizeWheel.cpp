@@ -3,7 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "economy/wheel/PrizeWheel.h"
+#include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "economy/wheel/PrizeWheelRules.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "lobby/HomeEntries.h"
@@ -179,6 +179,7 @@ void RegisterPrizeWheels(Features& features) {
     });
     features.Widget<PrizeWheel>();
     features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
+    features.Layout<GameFinishedPrizeWheelDialog>("UI/Dialogs/GameFinishedPrizeWheelDialog");
     features.Layout<ShopPrizeWheelDialog>("UI/Dialogs/ShopPrizeWheelDialog");
     features.Layout<ShopPrizeWheelUI>("UI/Shop/ShopItems/PrizeWheel");
 }

@@ -6,14 +6,23 @@
 #include "lobby/HomeEntries.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "state/experiments/ExperimentManager.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ShareDialog.h"
+#include "ui/Loc.h"
 
 namespace client {
 
 void HowToPlayHUDButton::OnClicked() { FaqDialog::Display(0); }
 
-platform::Task<bool> InviteFriends(std::string source) {
+platform::Task<bool> HaveInviteLink() {
     co_await ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired();
+    if (PersonalInviteLinkManager::HasShareableLink()) co_return true;
+    co_await AlertDialog::Display(Loc::alize(game::Embedded, "oops"), Loc::alize("invite_no_link"));
+    co_return false;
+}
+
+platform::Task<bool> InviteFriends(std::string source) {
+    if (!co_await HaveInviteLink()) co_return false;
     const auto way = std::make_shared<char>();
     co_await ShareDialog::Display(
         [way](std::string_view letter, bool isHtml) {

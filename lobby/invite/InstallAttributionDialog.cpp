@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "lobby/help/Help.h"
 #include "lobby/HomeEntries.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/SocialManager.h"
@@ -43,7 +44,9 @@ float ShareOfWay(const game::InvitedFriends& friends) {
 }
 
 bool IsOffered() {
-    return Feature::IsUnlocked(game::KnownETs::FeatureInstallAttribution) && !CountFriends().IsFinished();
+    const auto& social = ServiceLocator::Social; // who else would know of them
+    return social && !social->IsOffline() && Feature::IsUnlocked(game::KnownETs::FeatureInstallAttribution) &&
+           !CountFriends().IsFinished();
 }
 
 } // namespace
@@ -128,8 +131,7 @@ platform::Errand<void> InstallAttributionDialog::Claim() {
 void InstallAttributionDialog::InviteBy(char way) {
     chosenWay = way;
     WrapErrors([](char chosen) -> platform::Errand<void> {
-        const auto& links = ServiceLocator::PersonalInviteLinkManager;
-        co_await links->GenerateInviteLinkIfRequired();
+        if (!co_await HaveInviteLink()) co_return;
         ShareText(chosen, Loc::alize("invite_title"), PersonalInviteLinkManager::GetShareBody(chosen, chosen == 'e'));
     }(way));
 }

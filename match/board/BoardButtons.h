@@ -21,6 +21,7 @@ public:
     // --- A lesson may take a button away until it comes to it.
     void AllowSubmission(bool allowed);
     void ShowBackButton(bool shown) { BackButton->SetActive(shown); }
+    platform::Node& Submit() const { return *SubmitButton; }
     bool IsBackButtonShown() const { return BackButton->IsActive(); }
 
     static void Describe(platform::Description& d);

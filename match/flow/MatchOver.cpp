@@ -4,12 +4,15 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "lobby/rate_app/RateAppManager.h"
-#include "match/board/QuibbletsScoreDisplay.h"
-#include "match/practice/PracticeStarter.h"
+#include "match/board/OtherMatches.h"
+#include "match/rules/MatchNews.h"
+#include "match/streaks/MatchStreak.h"
 #include "match/turn/TurnRecords.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 
@@ -22,6 +25,11 @@ namespace {
 
 /// So many matches a newcomer plays one after another, before he sees his home.
 int MatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedFTUEBoards) < 1 ? 3 : 2; }
+
+bool IsWheelDue(const Match& match) {
+    const bool hasWheel = match.IsClassicMatch() || (match.IsPractice && !IsOfMode(match));
+    return hasWheel && GameFinishedPrizeWheelDialog::ShouldShow();
+}
 
 } // namespace
 
@@ -55,7 +63,7 @@ Task<void> MatchOver::ShowMatchOverState() {
     result = MatchResult::Of(played.Match(), played.State());
     if (!result) co_return;
     result->OpponentName = played.OpponentName();
-    const bool hasNextMatch = !OtherMatch().empty();
+    const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
     NextMatchButton->SetActive(hasNextMatch);
     LobbyButton->SetActive(!hasNextMatch);
     GameEndText->SetText(result->Match.GameEndDescription);
@@ -63,6 +71,7 @@ Task<void> MatchOver::ShowMatchOverState() {
     if (result->IsFirstView) {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
         co_await RecordMatchComplete(*result);
+        if (IsWheelDue(result->Match)) co_await GameFinishedPrizeWheelDialog::DisplayGameFinished();
         PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
     }
     played.SaveLocalTurnState();
@@ -71,25 +80,35 @@ Task<void> MatchOver::ShowMatchOverState() {
 
 void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
-    const auto& scores = Part<QuibbletsScoreDisplay>();
-    overlay->Display(*result, {scores.MyPicture(), scores.OpponentPicture()}, NextMatchButton->IsActive());
+    MatchNews::ProgressDue();
+    overlay->Display(*result, !Part<OtherMatches>().Next().empty());
     if (const int count = Played().FTUEMatchCount(); count >= 1 && count < MatchesInARow())
         overlay->CountDownToNextMatch();
 }
 
-std::string MatchOver::OtherMatch() const {
-    for (const auto& match : PracticeStarter::FindAll())
-        if (!match.IsComplete() && match.UniqueId != Played().Match().UniqueId) return match.UniqueId;
-    return "";
-}
-
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
-    if (result && std::exchange(result->IsFirstView, false) && result->Outcome == MatchEnding::Won)
-        co_await AskForRating();
+    if (exit == MatchExit::Lobby && co_await IsHeldByLessons()) co_return;
+    overlay->node->SetActive(false);
+    co_await AskWhatFollows();
     if (!exit) co_return;
     // The last of a newcomer's first matches leads home.
     if (exit == MatchExit::Rematch && Played().FTUEMatchCount() >= MatchesInARow()) exit = MatchExit::Lobby;
     chosen(*exit);
+}
+
+Task<void> MatchOver::AskWhatFollows() {
+    if (!result || !std::exchange(result->IsFirstView, false)) co_return;
+    const Match& match = result->Match;
+    if (result->Outcome == MatchEnding::Won) co_return co_await AskForRating();
+    const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
+    if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty))
+        co_await OfferToKeepStreak(match.Difficulty, false);
+}
+
+Task<bool> MatchOver::IsHeldByLessons() const {
+    const int count = Played().FTUEMatchCount();
+    if (count < 0 || count > 2 || GetExperimentVariant(ExperimentNames::FtueSkip) != 1) co_return false;
+    co_return !co_await game::FeatureHooks::SkipTutorial(true);
 }
 
 Errand<void> MatchOver::AskForRating() {

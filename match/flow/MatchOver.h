@@ -18,9 +18,6 @@ public:
 
     static void Describe(platform::Description& d);
 
-    /// One that the player could go on with; empty for none.
-    std::string OtherMatch() const;
-
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
@@ -28,8 +25,12 @@ private:
     void OnBackToLobbyClicked() { Leave(MatchExit::Lobby); }
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
+    /// Before whoever has seen the result for the first time goes on.
+    platform::Task<void> AskWhatFollows();
     /// Once, after a match that he has won.
     static platform::Errand<void> AskForRating();
+    /// Who goes home from his first matches may be asked whether he wants no more lessons. Whether he stays.
+    platform::Task<bool> IsHeldByLessons() const;
 
     platform::Ref<GameOverOverlay> overlay;
     platform::Ref<platform::Text> GameEndText;

@@ -8,6 +8,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/flow/TurnEndHooks.h"
 #include "match/powerups/TurnOffers.h"
+#include "match/presentation/MatchFeedback.h"
 #include "match/presentation/SubmittedLetters.h"
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchEnd.h"
@@ -86,6 +87,7 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     if (extraPoints > 0) TurnOffers::ForgetExtraPoints();
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
+    co_await Part<MatchFeedback>().Play(scored.turn.total_score());
     co_return true;
 }
 

@@ -1,6 +1,8 @@
 #include "match/flow/TurnLoop.h"
 
 #include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
@@ -12,9 +14,11 @@
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
+#include "match/flow/TurnPrompts.h"
 #include "match/guides/TileGuide.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/TurnOffers.h"
+#include "match/presentation/MatchEmojiSequence.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
@@ -23,6 +27,9 @@
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -91,7 +98,10 @@ void TurnLoop::ShowLastTurn() {
 
 Task<void> TurnLoop::ShowNews() {
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
-    if (const auto* turn = Played().UnseenTurn()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
+    if (const auto* turn = Played().UnseenTurn()) {
+        co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
+        co_await Part<MatchEmojiSequence>().PlayOpponentEmojiIfNeeded();
+    }
 }
 
 Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayContents) {
@@ -118,6 +128,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Keep();
     LogLetterMismatchBug();
+    co_await Part<TurnPrompts>().ShowOnce();
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }
@@ -137,7 +148,19 @@ Task<bool> TurnLoop::IsKeptOpen() {
 }
 
 void TurnLoop::OnSubmitClicked() {
-    if (Played().Phase() == MatchPhase::Playing && Part<BoardButtons>().TakesTouches()) turnEnded.Resolve();
+    if (Played().Phase() != MatchPhase::Playing || !Part<BoardButtons>().TakesTouches()) return;
+    const bool hasGoal = Played().Match().LocalType == game::LocalMatchType::SurvivorMode && GameState::Player;
+    const int goal = hasGoal ? GameState::Player->record.survivor_mode_state().letters_goal() : 0;
+    if (std::ssize(Part<TurnLetters>().On(LetterPlace::Tile)) < goal)
+        WrapErrors(PopSurvivorLettersSubmit(goal));
+    else
+        turnEnded.Resolve();
+}
+
+Task<void> TurnLoop::PopSurvivorLettersSubmit(int goal) {
+    const auto time = Part<MatchTimer>().Hold();
+    co_await AlertDialog::Display(Loc::alize(game::Embedded, "survivor_mode"),
+                                  Loc::alize("survivor_submit_body", {{"num", FormatNumber(goal)}}));
 }
 
 Task<void> TurnLoop::PlayMiniMatch() {

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
@@ -36,17 +37,18 @@ void GameOverOverlay::OutcomeUI::Show(int change, int amount) const {
 void GameOverOverlay::Describe(platform::Description& d) {
     using Overlay = GameOverOverlay;
     d.Bind<&Overlay::WinnerLight, &Overlay::WinnerTrophy, &Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch,
-           &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::rewards,
+           &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::friendWidget,
+           &Overlay::rewards, &Overlay::leagues, &Overlay::leaguesClaimButton, &Overlay::OnLeaguesClaimButtonClicked,
            &Overlay::gameStats, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::otherButtonsContainer, &Overlay::nextMatchButton,
-           &Overlay::tutorialRematchButton, &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill,
-           &Overlay::closeButton>();
+           &Overlay::newMatchButton, &Overlay::tutorialRematchButton, &Overlay::tutorialRematchLabel,
+           &Overlay::tutorialTickDownFill, &Overlay::closeButton>();
     d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
-           &Overlay::OnLobbyClicked, &Overlay::Close>();
+           &Overlay::OnLobbyClicked, &Overlay::OnTutorialRematchClicked, &Overlay::Close>();
 }
 
-void GameOverOverlay::Display(const MatchResult& result, const Pictures& pictures, bool hasNextMatch) {
+void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     const auto& match = result.Match;
     const auto outcome = result.Outcome;
     const bool isCancelled = match.WasCancelled();
@@ -58,26 +60,31 @@ void GameOverOverlay::Display(const MatchResult& result, const Pictures& picture
         Loc::alize(game::General, "gameoveroverlay_opponent_won_header", {{"name", result.OpponentName}}));
 
     const std::int64_t me = GameState::Player->record.id();
-    const auto showSide = [&](const PlayerProfileUI& side, const platform::Sprite& picture, const std::string& name,
+    const auto showSide = [&](const PlayerProfileUI& side, const std::string& name,
                               const game::MatchCompletionPerformance& performance, bool isMe) {
         const bool hasGivenUp = match.Conceded && (match.ConcededBy == me) == isMe;
-        side.profilePic->sprite = picture;
         side.nameText->SetText(name);
         side.scoreText->SetText(FormatNumber(performance.total_points_won()));
         side.wonState->SetActive(performance.did_win());
         side.concededState->SetActive(hasGivenUp && !match.TimedOut);
         side.timeExpiredState->SetActive(hasGivenUp && match.TimedOut);
     };
-    showSide(myProfileUI, pictures.Mine, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
-    showSide(opponentProfileUI, pictures.Theirs, result.OpponentName, result.OpponentPerformance, false);
+    showSide(myProfileUI, Loc::alize(game::Embedded, "you"), result.MyPerformance, true);
+    showSide(opponentProfileUI, result.OpponentName, result.OpponentPerformance, false);
+
+    const PlayerProfile* profile = FindOpponentProfile(match);
+    friendWidget->Init(profile ? profile->PlayerId : 0, "game_over", false);
+    WrapErrors(myProfileUI.profilePic->InitAsMe());
+    WrapErrors(opponentProfileUI.profilePic->InitAsOther(profile ? std::optional(*profile) : std::nullopt,
+                                                         match.IsPractice, match.OpponentIcon));
 
     rewards->node->SetActive(rewards->Show(result) && !isCancelled && !match.IsPractice);
     gameStats->node->SetActive(!isCancelled);
     gameStats->Show(result);
     ShowStreaks(result);
     nextMatchButton->SetActive(hasNextMatch);
-    rematchButton->SetActive(true);
-    otherButtonsContainer->SetActive(true);
+    hasRematch = !IsOfMode(match);
+    RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
     tutorialRematchButton->SetActive(false);
     closeButton->SetActive(true);
     tutorialCountDownTimeRemaining = 0;
@@ -91,6 +98,19 @@ void GameOverOverlay::Display(const MatchResult& result, const Pictures& picture
         ScaleTo(*panel, 1, {Seconds(.25), platform::Ease::OutBack});
         if (result.IsFirstView && outcome == MatchEnding::Won) ShineOnWinner();
     }
+}
+
+void GameOverOverlay::RenderButtons(bool isLeagueDue) {
+    leaguesClaimButton->SetActive(isLeagueDue);
+    rematchButton->SetActive(!isLeagueDue && hasRematch);
+    newMatchButton->SetActive(hasRematch);
+    otherButtonsContainer->SetActive(!isLeagueDue);
+}
+
+platform::Task<void> GameOverOverlay::ClaimLeaguePoints() {
+    leaguesClaimButton->SetActive(false); // once
+    co_await leagues->PlayLeagueRewardsAnimation(rewards->LeaguesPosition());
+    RenderButtons(false);
 }
 
 void GameOverOverlay::ShineOnWinner() {
@@ -137,24 +157,24 @@ void GameOverOverlay::CountDownToNextMatch() {
 void GameOverOverlay::OnFrame() {
     if (tutorialCountDownTimeRemaining <= 0 || ServiceLocator::UI->IsDialogOpen()) return;
     tutorialCountDownTimeRemaining -= float(platform::MainLoop::Get().FrameDelta().count());
-    if (tutorialCountDownTimeRemaining <= 0) {
-        GameState::GameStartTrigger = "next_match_auto";
-        return Choose(MatchExit::Rematch);
-    }
+    if (tutorialCountDownTimeRemaining <= 0) return HandleTutorialMatchNext("next_match_auto");
     tutorialRematchLabel->SetText(
         Loc::alize(game::General, "next_match_in", {{"time", std::to_string(int(tutorialCountDownTimeRemaining))}}));
     tutorialTickDownFill->fillAmount = tutorialCountDownTimeRemaining / tutorialCountdownTime;
 }
 
+void GameOverOverlay::HandleTutorialMatchNext(const char* trigger) {
+    GameState::GameStartTrigger = trigger;
+    Choose(MatchExit::Rematch);
+}
+
 void GameOverOverlay::Choose(MatchExit exit) {
-    node->SetActive(false);
+    tutorialCountDownTimeRemaining = 0;
     chosen(exit);
 }
 
 void GameOverOverlay::Close() {
-    if (!node->IsActive()) return;
-    node->SetActive(false);
-    closed();
+    if (node->IsActive()) closed();
 }
 
 } // namespace client

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "match/game_over/GameOverLeagues.h"
 #include "match/game_over/GameOverRewards.h"
 #include "match/game_over/GameOverStats.h"
+#include "social/friends/AddFriendWidget.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
@@ -11,15 +14,13 @@ class GameOverOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    struct Pictures {
-        platform::Sprite Mine, Theirs;
-    };
-    void Display(const MatchResult& result, const Pictures& pictures, bool hasNextMatch);
+    void Display(const MatchResult& result, bool hasNextMatch);
     /// A newcomer's next match begins by itself after a while.
     void CountDownToNextMatch();
     void Close();
     bool IsOpen() const { return node->IsActive(); }
 
+    // It stays until whoever hears of this hides it.
     platform::Signal<MatchExit> chosen;
     platform::Signal<> closed;
 
@@ -27,16 +28,22 @@ private:
     void OnFrame() override;
     void Choose(MatchExit exit);
     void OnRematchClicked() { Choose(MatchExit::Rematch); }
+    void OnTutorialRematchClicked() { HandleTutorialMatchNext("next_match_click"); }
+    void HandleTutorialMatchNext(const char* trigger);
     void OnNewMatchClicked() { Choose(MatchExit::NewMatch); }
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
+    /// First the points for the league, then where to go.
+    void RenderButtons(bool isLeagueDue);
+    void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
+    platform::Task<void> ClaimLeaguePoints();
     void ShowStreaks(const MatchResult& result);
     /// One burst behind the trophy.
     void ShineOnWinner();
 
     /// One side of the table.
     struct PlayerProfileUI {
-        platform::Ref<platform::Image> profilePic;
+        platform::Ref<PlayerProfilePic> profilePic;
         platform::Ref<platform::Text> nameText, scoreText;
         platform::Ref<platform::Node> wonState, concededState, timeExpiredState;
         static void Describe(platform::Description& d);
@@ -55,13 +62,17 @@ private:
     platform::Ref<StateSwitch> outcomeStateSwitch;
     platform::Ref<platform::Text> lostHeaderText, tutorialRematchLabel;
     PlayerProfileUI myProfileUI, opponentProfileUI;
+    platform::Ref<AddFriendWidget> friendWidget;
     platform::Ref<GameOverRewards> rewards;
     platform::Ref<GameOverStats> gameStats;
+    platform::Ref<GameOverLeagues> leagues;
+    platform::Ref<platform::Node> leaguesClaimButton;
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;
     OutcomeUI myWinStreakUI, opponentWinStreakUI, myVsWinUI, opponentVsWinUI;
-    platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, tutorialRematchButton,
-        closeButton;
+    platform::Ref<platform::Node> rematchButton, otherButtonsContainer, nextMatchButton, newMatchButton,
+        tutorialRematchButton, closeButton;
     platform::Ref<platform::Image> tutorialTickDownFill;
+    bool hasRematch = true; // a mode begins its matches itself
     float tutorialCountDownTimeRemaining = 0;
 };
 

@@ -1,18 +1,24 @@
 #include "match/game_over/GameOverRewards.h"
 
+#include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "modes/leagues/LeagueHooks.h"
 #include "platform/core/Dates.h"
+#include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 
 namespace client {
 
 void GameOverRewards::Describe(platform::Description& d) {
     using Rewards = GameOverRewards;
     d.Bind<&Rewards::coinsReward, &Rewards::coinsActiveState, &Rewards::coinsCooldownState, &Rewards::crownsReward,
-           &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon>();
+           &Rewards::gemsReward, &Rewards::leaguesReward, &Rewards::leagueBoosterIcon, &Rewards::leagueBoosterUpsell,
+           &Rewards::OnLeagueBoosterUpsellClicked>();
     d.Bind<&Rewards::coinsRewardText, &Rewards::crownsRewardText, &Rewards::gemsRewardText, &Rewards::leaguesRewardText,
            &Rewards::leagueBoostPercentText, &Rewards::coinsCooldownTimerText, &Rewards::coinsCooldownReadyText>();
 }
@@ -44,10 +50,41 @@ bool GameOverRewards::Show(const MatchResult& result) {
                  coinsCooldownReadyText->SetActive(true);
              }});
     }
-    const auto& booster = GameState::Player->record.league_booster();
-    leagueBoosterIcon->SetActive(result.IsFirstView && game::ToTime(booster.expiration()) > GameTime::Now());
-    leagueBoostPercentText->SetText(fmt::format("+{}%", booster.multiplier_percent()));
+    leaguePointsRewarded = result.LeaguePoints;
+    leagueBoostedPointsAfterPurchase = 0;
+    isFirstView = result.IsFirstView;
+    RenderLeagueBooster();
     return std::ranges::any_of(entries, [](const auto& each) { return each.entry->IsActive(); });
+}
+
+void GameOverRewards::RenderLeagueBooster() {
+    const auto& booster = GameState::Player->record.league_booster();
+    const auto* content = ET::Find<game::LeagueBoosterComponent>(game::KnownETs::FeatureLeaguesBooster);
+    const bool isActive = game::ToTime(booster.expiration()) > GameTime::Now();
+    const bool isShown = isFirstView && leaguePointsRewarded > 0;
+    const int tier = isActive ? booster.active_tier_index() : -1;
+    leagueBoosterIcon->SetActive(isShown && isActive);
+    leagueBoostPercentText->SetText(fmt::format("+{}%", booster.multiplier_percent()));
+    leagueBoosterUpsell->SetActive(isShown && LeagueHooks::OfferBooster && content &&
+                                   Feature::IsUnlocked(game::KnownETs::FeatureLeaguesBooster) &&
+                                   tier < content->tiers_size() - 1);
+}
+
+platform::Task<void> GameOverRewards::HandleLeagueBoosterUpsell() {
+    if (!co_await LeagueHooks::OfferBooster("game_over")) co_return;
+    RenderLeagueBooster();
+    const auto& booster = GameState::Player->record.league_booster();
+    if (game::ToTime(booster.expiration()) <= GameTime::Now()) co_return;
+    const int boosted =
+        int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(leaguePointsRewarded)));
+    const int before = std::exchange(leagueBoostedPointsAfterPurchase, boosted);
+    const int extra = boosted - (before >= 1 ? before : leaguePointsRewarded);
+    leaguesRewardText->SetText("x" + FormatNumber(boosted));
+    if (extra <= 0) co_return;
+    Stats::Count(StatsAction::leagues_add_points, {{StatsProp::quantity, 0},
+                                                   {StatsProp::source, "game_over_booster_upsell"},
+                                                   {StatsProp::leagues_booster_quantity, extra}});
+    LeagueHooks::AddPoints(extra);
 }
 
 } // namespace client

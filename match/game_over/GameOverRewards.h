@@ -13,8 +13,18 @@ public:
 
     /// Whether there is anything to show.
     bool Show(const MatchResult& result);
+    /// Where the points for the league are.
+    platform::Vec3 LeaguesPosition() const { return leaguesReward->WorldPosition(); }
 
 private:
+    void RenderLeagueBooster();
+    void OnLeagueBoosterUpsellClicked() { WrapErrors(HandleLeagueBoosterUpsell()); }
+    /// A booster bought now counts for this match as well.
+    platform::Task<void> HandleLeagueBoosterUpsell();
+
+    int leaguePointsRewarded = 0, leagueBoostedPointsAfterPurchase = 0;
+    bool isFirstView = false;
+    platform::Ref<platform::Node> leagueBoosterUpsell;
     platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,
         leaguesReward, leagueBoosterIcon;
     platform::Ref<platform::Text> coinsRewardText, crownsRewardText, gemsRewardText, leaguesRewardText,

@@ -2,12 +2,17 @@
 #include "platform/scene/Description.h"
 
 #include "app/util/Culture.h"
+#include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 
 namespace client {
 
 using platform::Seconds;
+
+namespace {
+const platform::Log logger("client.GameOverOverlay");
+}
 
 void GameOverStatsListItem::Describe(platform::Description& d) {
     using Item = GameOverStatsListItem;
@@ -39,7 +44,30 @@ void GameOverStats::Show(const MatchResult& result) {
     Expand(result.Match.IsPractice, false);
 }
 
+GameOverStatsListItem& GameOverStats::AddGameStat(const char* textKey, const std::string& mine,
+                                                  const std::string& theirs) {
+    auto& node = platform::Copy(*listItemTemplate->node, &*listItemContainer);
+    node.SetActive(true);
+    rows.emplace_back(node);
+    auto& item = *node.Get<GameOverStatsListItem>();
+    item.Show(Loc::alize(game::Embedded, textKey), mine, theirs);
+    return item;
+}
+
+void GameOverStats::SetELOScore(const MatchResult& result) {
+    const Match& match = result.Match;
+    const bool isLost = result.Outcome == MatchEnding::Lost;
+    const MatchOutcome* outcome = match.GetOutcome(isLost ? result.OpponentId : match.MyPlayerId);
+    if (!outcome) return;
+    const auto mine = outcome->find(match.MyPlayerId), theirs = outcome->find(result.OpponentId);
+    if (mine == outcome->end()) return logger.Error("Missing my result {}", match.MyPlayerId);
+    if (theirs == outcome->end()) return logger.Error("Missing their result {}", result.OpponentId);
+    const auto rating = [](const MatchOutcomePerPlayer& of) { return FormatNumber(of.BaseScore + of.Delta); };
+    AddGameStat("stats_quibbletsscore", rating(mine->second), rating(theirs->second));
+}
+
 void GameOverStats::AddRows(const MatchResult& result) {
+    if (!result.Match.IsPractice) SetELOScore(result);
     using Performance = game::MatchCompletionPerformance;
     const auto perTurn = [](const Performance& of) {
         return of.turns_submitted() ? float(of.total_letters_completed()) / float(of.turns_submitted()) : 0;
@@ -56,15 +84,11 @@ void GameOverStats::AddRows(const MatchResult& result) {
                        {"stats_perfectturns", &Performance::perfect_turns_submitted},
                        {"stats_averagelettersperturn", perTurn, true}};
     for (const auto& row : all) {
-        auto& node = platform::Copy(*listItemTemplate->node, &*listItemContainer);
-        node.SetActive(true);
-        rows.emplace_back(node);
         const float mine = row.value(result.MyPerformance), theirs = row.value(result.OpponentPerformance);
         const auto text = [&](float value) {
             return row.hasDecimals ? fmt::format("{:.1f}", value) : FormatNumber(std::int64_t(value));
         };
-        auto& item = *node.Get<GameOverStatsListItem>();
-        item.Show(Loc::alize(game::Embedded, row.key), text(mine), text(theirs));
+        auto& item = AddGameStat(row.key, text(mine), text(theirs));
         if (mine > theirs) item.SetPlayerHighlighted();
         if (theirs > mine) item.SetOpponentHighlighted();
     }

@@ -36,6 +36,9 @@ private:
     void OnGameStatsClicked() { Expand(!isExpanded, true); }
     void Expand(bool expanded, bool animated);
     void AddRows(const MatchResult& result);
+    /// The ratings with which both leave the match.
+    void SetELOScore(const MatchResult& result);
+    GameOverStatsListItem& AddGameStat(const char* textKey, const std::string& mine, const std::string& theirs);
 
     platform::Ref<platform::Node> listItemContainer;
     platform::Ref<platform::OpacityGroup> statsContainer;

@@ -53,6 +53,8 @@ bool IsDuelJourneyMatch(const Match& match) {
     return match.IsPractice && match.LocalType == game::LocalMatchType::DuelsJourney;
 }
 
+bool IsOfMode(const Match& match) { return match.IsPractice && match.LocalType != game::LocalMatchType::Practice; }
+
 std::string TypeForAchievements(const Match& match) {
     if (match.IsStakesMatch()) return "challenge";
     if (match.IsFastMatch() || match.IsFastBotsMatch()) return "lightning";
@@ -168,6 +170,8 @@ std::optional<MatchResult> MatchResult::Of(const client::Match& match, const Qui
 
 platform::Errand<void> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
+    // Modes with one match at a time keep each under the same id, and note its end themselves.
+    if (IsOfMode(match)) co_return MatchNews::MatchOver(result);
     if (IsRecorded(match.UniqueId)) co_return;
     static std::set<std::string> onTheWay; // until their command has run
     if (!onTheWay.insert(match.UniqueId).second) co_return;
@@ -189,8 +193,9 @@ platform::Errand<void> RecordMatchComplete(MatchResult result) {
     onTheWay.erase(match.UniqueId);
 
     MatchNews::MatchOver(result);
-    const bool isCounted = !match.IsPractice || IsDuelJourneyMatch(match);
-    if (isCounted && !(match.Conceded && match.ConcededBy == GameState::Player->record.id()))
+    if (!match.IsPractice && result.Outcome == MatchEnding::Won)
+        game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey());
+    if (!match.IsPractice && !(match.Conceded && match.ConcededBy == GameState::Player->record.id()))
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
 }
 

@@ -23,6 +23,8 @@ int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
 
 bool IsDuelJourneyMatch(const Match& match);
+/// Of a mode that keeps its own match on the device, such as the daily puzzle with a theme.
+bool IsOfMode(const Match& match);
 
 // --- How achievements name it.
 std::string TypeForAchievements(const Match& match);

@@ -82,11 +82,12 @@ void BoardPowerUps::Follow() {
     if (std::exchange(phase, Played().Phase()) == phase) return;
     auto& bar = *PowerupBar;
     if (phase == MatchPhase::Opened) bar.Init(*this);
+    if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
     if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
     if (phase != MatchPhase::Playing) return bar.SetVisible(false);
     bar.SetVisible(PowerupsEnabled());
     bar.CoinVideo().TryShowMoreCoinsRv();
-    ShowReminderIfNeeded();
+    if (!PowerupsEnabled() || !TeachPowerUp(*this)) ShowReminderIfNeeded();
 }
 
 void BoardPowerUps::ShowReminderIfNeeded() {

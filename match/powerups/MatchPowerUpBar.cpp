@@ -8,6 +8,7 @@
 #include "match/powerups/PowerUps.h"
 #include "platform/motion/Move.h"
 #include "state/Flags.h"
+#include "ui/HighlightableElements.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -83,6 +84,14 @@ void MatchPowerUpBar::MakeSlots(const std::vector<int>& powerUps) {
         slot.clicked.Add(*this, &MatchPowerUpBar::OnSlotClicked);
         slots.emplace_back(slot);
     }
+    if (!owner->PlayedDuel()) return; // only there do lessons point at them
+    for (auto* element : node->GetAllBelow<UXHighlightableElement>())
+        if (element->node != slotTemplate) element->Register();
+}
+
+platform::Node* MatchPowerUpBar::ButtonOf(int etid) const {
+    const auto slot = std::ranges::find_if(slots, [&](const auto& each) { return each && each->Etid() == etid; });
+    return slot == slots.end() ? nullptr : (*slot)->node.Get();
 }
 
 void MatchPowerUpBar::SyncInventory() {

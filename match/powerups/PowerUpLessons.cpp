@@ -1,8 +1,15 @@
 #include "match/powerups/PowerUpLessons.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Resources.h"
+#include "tutorial/UXScriptManager.h"
 
 namespace client {
 
@@ -18,7 +25,54 @@ bool IsReached(int match, int turnCount) {
     return matches > match || (matches == match && turnCount > 1);
 }
 
+bool AreLessonsOn() { return GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0; }
+
+/// Each comes in the second turn of its match, and again until the player has tapped what it shows.
+struct Lesson {
+    int Match;
+    int Etid; // 0: the video for coins
+    const char *Script, *Flag;
+};
+constexpr Lesson lessons[] = {
+    {1, game::KnownETs::DirectRevealPowerup, "e_power_up_lesson_reveal", "forced_powerup_ftue_forceplace"},
+    {2, game::KnownETs::PowerUpHint, "e_power_up_lesson_hint", "forced_powerup_ftue_hint"},
+    {3, game::KnownETs::PowerUpSwap, "e_power_up_lesson_swap", "forced_powerup_ftue_swap"},
+    {4, 0, "e_power_up_lesson_coin_video", "forced_powerup_ftue_rv"}};
+
+/// Nobody is asked to tap what is not there or does nothing.
+bool CanBeTapped(const PowerUpOwner& owner, int etid) {
+    if (!etid) return game::FeatureHooks::IsRewardedVideoAvailable();
+    return std::ranges::count(owner.PowerUps(), etid) && owner.CanUsePowerUp(etid);
+}
+
 } // namespace
+
+void BeginPowerUpLessons() {
+    if (!AreLessonsOn() || Begun() >= 1) return;
+    std::vector commands{game::CreateSetFlagCommand("forced_powerup_ftue", 1)};
+    for (const auto& [etid, amount] : {std::pair(game::KnownETs::DirectRevealPowerup, 2),
+                                       {game::KnownETs::PowerUpHint, 1},
+                                       {game::KnownETs::PowerUpSwap, 1}})
+        commands.push_back(game::CreateGrantResourceCommand(etid, amount, "forced_powerup_ftue"));
+    WrapErrors(EnqueueTogether(std::move(commands)));
+}
+
+bool TeachPowerUp(const PowerUpOwner& owner) {
+    const auto& scripts = ServiceLocator::UXScripts;
+    const auto duel = owner.PlayedDuel();
+    if (!scripts || scripts->IsScriptActive() || !duel) return false;
+    if (AreFreeCoinsDue(owner)) return scripts->LookForAndStartScripts({game::UxScriptContext::CoinRvFreeContext});
+    if (!AreLessonsOn() || duel->TurnCount != 2 || UXScriptManager::areLessonsOff) return false;
+    const auto& player = *GameState::Player;
+    for (const Lesson& lesson : lessons) {
+        if (lesson.Match != MatchesStarted() || game::CheckFlag(player, lesson.Flag)) continue;
+        if (!CanBeTapped(owner, lesson.Etid)) continue;
+        scripts->BeginUXScript(
+            player.Templates().GetEntityTemplateByNameThisIsExpensive(lesson.Script)->entity_template_id());
+        return true;
+    }
+    return false;
+}
 
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid) {
     const auto duel = owner.PlayedDuel();

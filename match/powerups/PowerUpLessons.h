@@ -6,6 +6,11 @@ namespace client {
 
 // An experiment shows newcomers the power-ups one by one, each in its own match. What comes later stays hidden.
 
+/// The first ones to try them with, as soon as the lessons are there for him.
+void BeginPowerUpLessons();
+/// The lesson that is due in this turn: it points at a power-up until he taps it. Whether there is one.
+bool TeachPowerUp(const PowerUpOwner& owner);
+
 /// Whether the player has been taught this one, or is about to be.
 bool IsPowerUpTaught(const PowerUpOwner& owner, int etid);
 /// Whether the bar is there at all.

@@ -95,13 +95,7 @@ void PowerUpSlot::Show(int shownEtid, const PowerUpFace& shown, bool isCompact) 
         SetIcon(icon, shownEtid);
         node->SetName(GetPowerUp(shownEtid).Name);
         button->EventButtonID = GetPowerUp(shownEtid).Name;
-        // Lessons know the first slot by what once stood there.
-        auto& lit = node->GetOrAdd<UXHighlightableElement>();
-        lit.UnRegister();
-        lit.HighlightKey =
-            GetPowerUp(shownEtid == game::KnownETs::DirectRevealPowerup ? game::KnownETs::PowerUpTimeExtend : shownEtid)
-                .Name;
-        lit.Register();
+        if (auto* highlight = node->Get<UXHighlightableElement>()) highlight->HighlightKey = button->EventButtonID;
     }
     etid = shownEtid;
     face = shown;

@@ -26,6 +26,8 @@ struct TurnNews {
 struct MatchNews {
     static inline platform::Signal<const TurnNews&> TurnTaken;
     static inline platform::Signal<const MatchResult&> MatchOver;
+    /// The player looks at how a match ended, or leaves it: what his turns have earned in an event can be his now.
+    static inline platform::Signal<> ProgressDue;
     /// A match with somebody else must not run out before so many seconds; why goes to the service.
     static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
 };

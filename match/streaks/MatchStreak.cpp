@@ -1,9 +1,11 @@
 #include "match/streaks/MatchStreak.h"
 
 #include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "content/KnownETs.h"
 #include "match/streaks/StreakCommands.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -31,7 +33,7 @@ bool CanKeepStreak(const std::string& difficulty) {
 
 platform::Task<bool> OfferToKeepStreak(std::string difficulty, bool lastChance) {
     const auto* stats = FindStats(difficulty);
-    if (!stats) co_return false;
+    if (!stats || (lastChance && GetExperimentVariant(ExperimentNames::KeepStreakLastChance) == 0)) co_return false;
     const int streak = stats->prev_win_streak(), price = game::GetKeepStreakCoinCost(*GameState::Player, streak);
     const StreakAnswer answer = co_await KeepStreakDialog::Display(
         {.streak = streak,

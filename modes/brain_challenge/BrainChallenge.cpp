@@ -3,6 +3,7 @@
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
+#include "match/QuibbletsGameboard.h"
 #include "modes/brain_challenge/BrainChallengeWidgets.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
@@ -37,10 +38,14 @@ void DailyBrainChallengeCarouselItem::OnClick() { ServiceLocator::DailyBrainChal
 
 void DailyBrainChallengeWidget::Describe(platform::Description& d) {
     d.Bind<&DailyBrainChallengeWidget::container, &DailyBrainChallengeWidget::timerLabel>();
+    d.Optional<&DailyBrainChallengeWidget::checkMatch>();
 }
 
 void DailyBrainChallengeWidget::OnEnabled() {
-    const bool isActive = ServiceLocator::DailyBrainChallenge && ServiceLocator::DailyBrainChallenge->IsActive();
+    const auto* board = node->GetUpwards<QuibbletsGameboard>();
+    const bool counts = !checkMatch || (board && board->Played().Match().IsClassicMatch());
+    const bool isActive =
+        counts && ServiceLocator::DailyBrainChallenge && ServiceLocator::DailyBrainChallenge->IsActive();
     SafeSetActive(container, isActive);
     if (isActive) SafeSetText(timerLabel, TimeLeft());
 }

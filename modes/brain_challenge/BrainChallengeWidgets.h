@@ -19,7 +19,7 @@ private:
     platform::Ref<BrainDays> days;
 };
 
-/// How long is still to be played today. Layouts put it where that counts.
+/// How long is still to be played today. Layouts put it where that matters.
 class DailyBrainChallengeWidget : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -28,6 +28,7 @@ private:
     void OnEnabled() override;
     platform::Ref<platform::Node> container;
     platform::Ref<platform::Text> timerLabel;
+    bool checkMatch = false; // only on the board of a match that counts
 };
 
 } // namespace client

@@ -81,6 +81,7 @@ void GameboardWordSlot::Render(int length, const std::string& entered, const std
 }
 
 Task<void> GameboardWordSlot::PlayScoredAnimation() {
+    PlayClip("MyPlacedScore");
     for (int i = 0; i < shownLetters; ++i) {
         platform::PunchPosition(Letter(i), {0, 26}, Seconds(.45), {1, .3f});
         co_await platform::Wait(50ms);

@@ -1,3 +1,4 @@
+#include "app/util/Trial.h"
 #include "modes/wordgraph/DawgBuilder.h"
 #include "modes/wordgraph/DawgFiles.h"
 
@@ -114,17 +115,21 @@ TEST(WordGraphTest, AWordMayHaveSeveralPayloads) {
     EXPECT_EQ(LoadMultiDawg<int>("tea").error(), "Invalid signature.");
 }
 
-TEST(WordGraphTest, DamagedFilesAreRefusedOrRead) {
+TEST(WordGraphTest, LaterFilesAreRefused) {
     EXPECT_EQ(Dawg<bool>::Load(Bytes("4*00 03 3*00")).error(),
               "This file was produced by a more recent version of Nodalith.");
+}
+
+/// Damaged files are refused or read, and neither crash nor fill the memory.
+const Trial damagedWordGraphs("DamagedWordGraphs", 5'000, 100'000, [](int seed, int rounds) {
     MultiDawgBuilder<bool> several;
     several.Insert("tea", {true, false});
     const auto graph = Graph({"cats", "cat", "dog", "dogs", "coat"});
     const std::string files[] = {SaveAsYaleDawg(graph), SaveAsMatrixDawg(graph), oldFile,
                                  SaveMultiDawg(several.BuildDawg())};
-    std::mt19937 dice(7);
+    std::mt19937 dice(static_cast<unsigned>(seed));
     int refused = 0;
-    for (int i = 0; i < 20'000; ++i) {
+    for (int i = 0; i < rounds; ++i) {
         std::string file = files[i % 4];
         for (int change = 0; change < 1 + i % 3; ++change) file[dice() % file.size()] = char(dice());
         if (i % 5 == 0) file.resize(dice() % file.size());
@@ -133,7 +138,8 @@ TEST(WordGraphTest, DamagedFilesAreRefusedOrRead) {
         if (loaded) Below(*loaded, "");
         if (const auto multi = LoadMultiDawg<bool>(file)) multi->MatchPrefix("").begin();
     }
-    EXPECT_GT(refused, 5'000);
-}
+    EXPECT_GT(refused, rounds / 4);
+    return fmt::format("{} of {} files refused", refused, rounds);
+});
 
 } // namespace client

@@ -74,6 +74,8 @@ void AdjustManager::OnAttributionChanged(const InstallSource& changed) {
                                                                {StatsProp::clickLabel, changed.clickLabel},
                                                                {StatsProp::trackerName, changed.trackerName},
                                                                {StatsProp::trackerToken, changed.trackerToken}});
+    analytics->SetPlayerProperty("adjust_cpi_pennies", GetCPIPennies());
+    analytics->SetPlayerProperty("adjust_cpi_currency", json::value(GetAttributionCostCurrency()));
 }
 
 void AdjustManager::Update() {
@@ -120,14 +122,19 @@ int AdjustManager::GetCPIPennies() const {
     return std::isfinite(*source->costAmount) ? int(std::clamp(*source->costAmount, 0., 1000.)) * 100 : -1;
 }
 
-bool AdjustManager::IsIncentivized() const {
+bool AdjustManager::IsIncentivized() {
+    if (!source) return false;
     const auto& remote = ServiceLocator::RemoteConfiguration;
     const std::string names = remote ? remote->GetString("incent_networks") : "";
-    return source && ContainsOneOf(source->network, names.empty() ? rewardingNetworks : std::string_view(names));
+    if (!isIncentivized)
+        isIncentivized = ContainsOneOf(source->network, names.empty() ? rewardingNetworks : std::string_view(names));
+    return *isIncentivized;
 }
 
-bool AdjustManager::IsGreatPlayIncentivized() const {
-    return source && ContainsOneOf(source->network, "Greatplay,GREATPLAY");
+bool AdjustManager::IsGreatPlayIncentivized() {
+    if (source && !isGreatPlayIncentivized)
+        isGreatPlayIncentivized = ContainsOneOf(source->network, "Greatplay,GREATPLAY");
+    return isGreatPlayIncentivized.value_or(false);
 }
 
 void AnswerFromInstallSource() {

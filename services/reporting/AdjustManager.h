@@ -31,10 +31,11 @@ public:
     std::string GetAttributionCostCurrency() const { return source ? source->costCurrency : "Unknown"; }
     /// In whole dollars, times 100; -1 when it is not known in dollars.
     int GetCPIPennies() const;
-    /// Whether an advertiser rewards the player for having installed the game.
-    bool IsIncentivized() const;
+    /// Whether an advertiser rewards the player for having installed the game. Once that is known it stays so until the
+    /// game ends.
+    bool IsIncentivized();
     /// The same for one of them, who is treated apart.
-    bool IsGreatPlayIncentivized() const;
+    bool IsGreatPlayIncentivized();
     const std::string& AdId() const { return adId; }
 
 private:
@@ -45,6 +46,7 @@ private:
 
     std::optional<platform::InstallSource> source;
     std::string adId = "Unknown";
+    std::optional<bool> isIncentivized, isGreatPlayIncentivized;
     bool isBound = false;
 };
 

@@ -3,6 +3,7 @@
 #include "lobby/HomeEntries.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/CustomCountryDialog.h"
+#include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/PlayerProfileWidget.h"
 #include "ui/Features.h"
@@ -13,6 +14,10 @@ void RegisterProfiles(Features& features) {
     features.Widget<ExperienceBar>();
     features.Widget<PlayerLevelTooltip>();
     features.Widget<PlayerProfilePic>();
+    features.Layout<PlayerProfileDialog>("UI/Dialogs/PlayerStats/PlayerProfileDialog");
+    features.Layout<PlayerStatsDialog>("UI/Dialogs/PlayerStats/PlayerStats");
+    features.Layout<PlayerVsStatsDialog>("UI/Dialogs/PlayerStats/PlayerVsStatsDialog");
+    PlayerProfilePic::ShowCard = [](const PlayerProfile& profile) { WrapErrors(PlayerCard::Display(profile)); };
     features.Widget<PlayerProfileWidget>();
     game::AddCustomCountryCommand(*features.commands);
     features.Widget<CountryOptionCell>();

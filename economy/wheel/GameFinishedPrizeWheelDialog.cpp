@@ -1,0 +1,111 @@
+#include "economy/wheel/GameFinishedPrizeWheelDialog.h"
+
+#include "ads/videos/AdMediationManager.h"
+#include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "economy/wheel/PrizeWheelRules.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using game::FeatureHooks;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int Wheel = game::KnownETs::PrizeWheelGameFinished;
+constexpr const char *Source = "game_finished_prize_wheel", *Seen = "game_finished_pw_seen",
+                     *Spins = "game_finished_pw_spins";
+constexpr std::array PrizeIndices{0, 6, 3, 4, 7, 6, 4, 1, 5, 6, 4, 3, 5};
+
+int Count(const char* counter) { return game::GetCounterValue(*GameState::Player, counter); }
+
+/// Which item of the wheel's content the player wins next.
+int NextPrize() { return PrizeIndices[std::size_t(Count(Spins)) % PrizeIndices.size()]; }
+
+/// The spin that wins the player's next prize; its index is that on the wheel.
+game::PrizeWheelRewardGrantedModelEvent NextSpin() {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto& wheel = *ET::Find<game::PrizeWheelComponent>(Wheel);
+    const float multiplier = game::GetPrizeWheelMultiplier(player);
+    const auto items = game::GetPrizeWheelItems(wheel, player, GameTime::Now(), multiplier).Items;
+    const auto& id = wheel.tables(0).items(NextPrize()).item_id();
+    const auto won = std::ranges::find(items, id, &game::PrizeWheelItem::item_id);
+    game::PrizeWheelRewardGrantedModelEvent spin;
+    spin.set_prize_index(won == items.end() ? 0 : int(won - items.begin()));
+    spin.mutable_prizes()->Assign(items.begin(), items.end());
+    return spin;
+}
+
+} // namespace
+
+bool GameFinishedPrizeWheelDialog::ShouldShow() {
+    return GetExperimentVariant(ExperimentNames::GameFinishedRoulette) >= 1 && Count(Seen) < int(PrizeIndices.size()) &&
+           (FeatureHooks::IsRewardedVideoAvailable() || FeatureHooks::IsInterstitialReady());
+}
+
+platform::Task<bool> GameFinishedPrizeWheelDialog::DisplayGameFinished() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/GameFinishedPrizeWheelDialog";
+    parameters->IsSystemDialog = true;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void GameFinishedPrizeWheelDialog::Describe(platform::Description& d) {
+    using Dialog = GameFinishedPrizeWheelDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::prizeWheel, &Dialog::spinButton, &Dialog::OnRvSpinClicked>();
+}
+
+void GameFinishedPrizeWheelDialog::Show() {
+    Stats::Count(StatsAction::game_finished_roulette_view, {{StatsProp::trigger, Count(Seen) + 1}});
+    WrapErrors(Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, Seen)));
+    if (!prizeWheel->Setup(Wheel)) Close();
+}
+
+platform::Errand<bool> GameFinishedPrizeWheelDialog::ShowAd(game::Grant prize) {
+    std::vector reward{game::CreateIncrementCounterCommand(*GameState::Player, Spins),
+                       game::CreateRewardGrantsCommand({std::move(prize)}, game::GrantContextType::Roulette)};
+    if (FeatureHooks::IsRewardedVideoAvailable())
+        co_return bool(co_await FeatureHooks::WatchRewardedVideo({Source, Source, Source, 1, std::move(reward)}));
+    if (!ServiceLocator::Ads || !FeatureHooks::IsInterstitialReady()) co_return false;
+    const auto shown = co_await ServiceLocator::Ads->DisplayVideoInterstitial({Source, std::move(reward)});
+    if (!shown.ShouldReward)
+        WrapErrors(AlertDialog::Display(Loc::alize(game::General, "ad_failed_title"),
+                                        Loc::alize(game::General, "ad_failed_body"), {}, true));
+    co_return shown.ShouldReward;
+}
+
+platform::Task<void> GameFinishedPrizeWheelDialog::BeginSpinThisWheel() {
+    const BusyScope busy(isBusy);
+    if (!busy || answer) co_return;
+    const int number = NextPrize();
+    const auto spin = NextSpin();
+    const auto& prize = spin.prizes(spin.prize_index());
+    if (!co_await ShowAd(prize.grant())) co_return;
+    answer = true;
+    spinButton->SetActive(false);
+    Stats::Count(StatsAction::game_finished_roulette_spin, {{StatsProp::reward, number}});
+    co_await prizeWheel->Land(spin);
+    co_await platform::Wait(500ms);
+    co_await SingleRewardCelebrationDialog::Display(prize.grant(), {}, true);
+    AnswerDialog::Close();
+}
+
+void GameFinishedPrizeWheelDialog::Close() {
+    if (!isBusy) AnswerDialog::Close();
+}
+
+} // namespace client

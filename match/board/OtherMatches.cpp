@@ -1,0 +1,66 @@
+#include "match/board/OtherMatches.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "app/util/Lists.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/practice/PracticeStarter.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+namespace {
+
+enum class Wait { ForMove, ForLook, No };
+
+Wait WaitsFor(const Match& match) {
+    if (match.IsInProgress()) return match.IsPractice || match.IsMyTurn() ? Wait::ForMove : Wait::No;
+    const bool isNews = match.IsComplete() && !match.IsPractice && !match.Conceded &&
+                        !Contains(GameState::Player->record.recent_matches_completed(), match.UniqueId);
+    return isNews ? Wait::ForLook : Wait::No;
+}
+
+std::vector<Match> FindOthers(const std::string& shown) {
+    std::vector<Match> others;
+    if (OnlineMatches())
+        for (const auto& [id, match] : OnlineMatches()->AllMatches()) others.push_back(match);
+    for (Match& match : PracticeStarter::FindAll()) others.push_back(std::move(match));
+    std::erase_if(others, [&](const Match& match) { return match.UniqueId == shown; });
+    return others;
+}
+
+} // namespace
+
+void OtherMatches::Describe(platform::Description& d) {
+    d.Optional<&OtherMatches::OtherMovesBadge, &OtherMatches::OtherMovesValue>();
+}
+
+void OtherMatches::OnCreated() {
+    Played().changed.Add(*this, &OtherMatches::PopulateOtherGamesBadge);
+    if (ServiceLocator::Matches)
+        ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { PopulateOtherGamesBadge(); });
+}
+
+std::string OtherMatches::Next() const {
+    auto others = FindOthers(Played().Match().UniqueId);
+    std::erase_if(others, [](const Match& match) { return WaitsFor(match) == Wait::No && !match.IsInProgress(); });
+    const auto next = std::ranges::min_element(others, {}, [](const Match& match) {
+        return std::tuple(WaitsFor(match) == Wait::No, match.IsPractice, match.LastMoveOn);
+    });
+    return next == others.end() ? "" : next->UniqueId;
+}
+
+bool OtherMatches::HasWaiting() const {
+    return std::ranges::any_of(FindOthers(Played().Match().UniqueId),
+                               [](const Match& match) { return WaitsFor(match) != Wait::No; });
+}
+
+void OtherMatches::PopulateOtherGamesBadge() {
+    if (!GameState::Player) return;
+    const auto count = std::ranges::count(FindOthers(Played().Match().UniqueId), Wait::ForMove, &WaitsFor);
+    for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);
+    for (const auto& value : OtherMovesValue) value->SetText(FormatNumber(count));
+}
+
+} // namespace client

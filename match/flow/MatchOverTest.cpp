@@ -1,0 +1,122 @@
+#include "match/flow/MatchOver.h"
+#include "lobby/home/LobbyScene.h"
+#include "match/BoardTest.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+namespace {
+
+int timesCounted = 0;
+
+/// The device as it would be found by whoever starts it after the game was killed right now.
+std::unique_ptr<TempFolder> Kill(const TempFolder& device) {
+    auto copy = std::make_unique<TempFolder>();
+    std::filesystem::copy(device.Path(), copy->Path(),
+                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    return copy;
+}
+
+} // namespace
+
+class MatchOverTest : public BoardTest {
+protected:
+    MatchOverTest() : BoardTest(false) {}
+
+    /// All letters that are missing come into the player's tray.
+    void BeginLastTurn() {
+        auto state = game::test::MakeBoard(3, 3, {{"cat", {0, 0}}, {"ten", {0, 2}, true}}, game::ComputerPlayer);
+        for (auto& player : *state.mutable_players())
+            if (player.player_id() == game::test::me) player.set_player_id(GameState::Player->record.id());
+        Begin(std::move(state));
+    }
+    static int TimesRecorded(const std::string& id) {
+        return int(std::ranges::count(GameState::Player->record.recent_matches_completed(), id));
+    }
+};
+
+TEST_F(MatchOverTest, TheEndIsNotedOnceWhereverTheGameIsKilled) {
+    const game::TestHook count(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
+    BeginLastTurn();
+    driver.Wait(Seconds(12)); // the match is on the disk
+    ASSERT_GT(PlaceAll(), 0);
+    timesCounted = 0;
+    driver.Tap("SubmitButton");
+    std::vector<std::unique_ptr<TempFolder>> kills;
+    for (int moment = 0; moment < 6; ++moment) {
+        kills.push_back(Kill(folder));
+        driver.Wait(Seconds(moment < 3 ? .05 : 1.5));
+    }
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
+    EXPECT_EQ(timesCounted, 1);
+
+    for (const auto& kill : kills) {
+        SCOPED_TRACE(&kill - kills.data());
+        engine.reset();
+        Devices::Use({kill->Path()});
+        Start();
+        const game::TestHook again(game::FeatureHooks::LogMatchCompleted, [](int) { ++timesCounted; });
+        const bool wasNoted = TimesRecorded(matchId) > 0;
+        timesCounted = 0;
+        for (int look = 0; look < 2; ++look) { // whoever looks again is not paid again
+            Open();
+            if (!driver.IsShown("GameOverOverlay")) { // the turn was not on the disk, and he plays it again
+                PlaceAll();
+                Tap("SubmitButton");
+            }
+            EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
+            EXPECT_EQ(timesCounted, wasNoted ? 0 : 1);
+            EXPECT_EQ(TimesRecorded(matchId), 1);
+        }
+    }
+}
+
+TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo,
+                                [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
+                                    co_return game::WatchedVideo{true, co_await EnqueueTogether(offer.Reward)};
+                                });
+    (*GameState::Player->record.mutable_experiment_overrides())["game_finished_roulette"] = 1;
+    BeginLastTurn();
+    PlaceAll();
+    driver.Tap("SubmitButton");
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("GameFinishedPrizeWheelDialog"));
+    const int before = CoinsHeld();
+    driver.Tap("spinButton");
+    driver.Wait(Seconds(.2));
+    EXPECT_EQ(CoinsHeld(), before + 2) << "the first prize, before the wheel has stopped";
+    ComeToRest();
+    for (int i = 0; i < 3 && !driver.IsShown("GameOverOverlay"); ++i) PressBack(); // the celebration
+    ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
+    Open();
+    EXPECT_FALSE(driver.IsShown("GameFinishedPrizeWheelDialog"));
+}
+
+TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
+    BeginLastTurn();
+    Match match = board->Played().Match(); // the same against a person, which the player has given up
+    match.IsPractice = false;
+    match.UniqueId = "duel";
+    match.Status = MatchStatus_Complete;
+    match.TurnCount = 6;
+    match.Conceded = true;
+    match.ConcededBy = match.MyPlayerId;
+    (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(4);
+    const auto state = board->Played().State();
+    const auto& stats = GameState::Player->record.player_stats().at("Easy");
+    for (const bool isFirst : {true, false}) {
+        board->RenderGameboard(match, state);
+        board->StartGameLoop();
+        ComeToRest();
+        Tap("GameOverOverlay/closeButton");
+        EXPECT_EQ(driver.IsShown("KeepStreakDialog"), isFirst);
+        if (isFirst) PressBack();
+        EXPECT_EQ(stats.games_lost(), 1);
+        EXPECT_EQ(stats.prev_win_streak(), 4) << "he may think it over";
+    }
+}
+
+} // namespace client

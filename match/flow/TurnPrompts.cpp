@@ -1,0 +1,46 @@
+#include "match/flow/TurnPrompts.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "match/board/BoardButtons.h"
+#include "match/board/MatchTimer.h"
+#include "match/powerups/BoardPowerUps.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "tutorial/UXScriptManager.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+void TurnPrompts::Describe(platform::Description& d) { d.Bind<&TurnPrompts::featurePrompt>(); }
+
+std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
+    const auto isMoved = [](std::string_view first, std::string_view second) {
+        return GetExperimentVariant(first) == 0 && GetExperimentVariant(second) >= 1;
+    };
+    std::vector<Prompt> prompts;
+    if (isMoved(ExperimentNames::DoneBtnReposition, ExperimentNames::DoneBtnReposition02))
+        prompts.push_back({"submit_button_prompt_seen", "prompt_submit_button", Part<BoardButtons>().Submit()});
+    if (isMoved(ExperimentNames::DirectRevealPowerup, ExperimentNames::DirectRevealPowerup02))
+        prompts.push_back({"place_powerup_prompt_seen", "prompt_direct_reveal",
+                           Part<BoardPowerUps>().Bar().ButtonOf(game::KnownETs::DirectRevealPowerup)});
+    std::erase_if(prompts, [](const Prompt& prompt) {
+        return !prompt.button || !prompt.button->IsActiveInTree() || game::CheckFlag(*GameState::Player, prompt.flag);
+    });
+    return prompts;
+}
+
+platform::Task<void> TurnPrompts::ShowOnce() {
+    const auto& lessons = ServiceLocator::UXScripts;
+    if (!GameState::Player || (lessons && lessons->IsScriptActive())) co_return;
+    for (const Prompt& prompt : Due()) {
+        const auto time = Part<MatchTimer>().Hold();
+        co_await featurePrompt->Show(prompt.button->WorldPosition(), Loc::alize(game::General, prompt.textKey));
+        co_await Enqueue(game::CreateSetFlagCommand(prompt.flag, 1));
+    }
+}
+
+} // namespace client

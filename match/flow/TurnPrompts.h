@@ -1,0 +1,26 @@
+#pragma once
+
+#include "match/guides/MatchFeaturePrompt.h"
+#include "match/turn/BoardPart.h"
+
+namespace client {
+
+/// What a button is for, told once to each player, at the beginning of a turn.
+class TurnPrompts : public BoardPart {
+public:
+    /// While one is read, the time stands still.
+    platform::Task<void> ShowOnce();
+
+    static void Describe(platform::Description& d);
+
+private:
+    struct Prompt {
+        const char *flag, *textKey;
+        platform::Ref<platform::Node> button; // none: it is not due
+    };
+    std::vector<Prompt> Due() const;
+
+    platform::Ref<MatchFeaturePrompt> featurePrompt;
+};
+
+} // namespace client

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "match/turn/BoardPart.h"
+
+namespace client {
+
+/// The rules at hand. An experiment lets newcomers leave their lessons from the board.
+class BoardHelp : public BoardPart {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnCreated() override { Played().changed.Add(*this, &BoardHelp::Follow); }
+    void Follow();
+    void OnTutorialClick();
+    /// The turn's time stands still while he reads.
+    platform::Task<void> BeginShowTutorial();
+    void OnSkipTutorialClicked();
+
+    platform::Ref<platform::Node> RulesButton, SkipTutorialButton;
+    bool isOpen = false;
+};
+
+} // namespace client

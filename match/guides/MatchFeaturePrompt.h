@@ -1,0 +1,24 @@
+#pragma once
+
+#include "platform/core/Task.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+
+namespace client {
+
+/// Points at a button of the match and says what it is for, until the player goes on.
+class MatchFeaturePrompt : public platform::Component {
+public:
+    platform::Task<void> Show(platform::Vec3 buttonPosition, std::string text);
+
+    static void Describe(platform::Description& d);
+
+private:
+    void OnContinueClicked() { promise.Resolve(); }
+
+    platform::Ref<platform::Node> container, arrow;
+    platform::Ref<platform::Text> bodyText;
+    platform::Promise<void> promise;
+};
+
+} // namespace client

@@ -1,0 +1,82 @@
+#include "match/presentation/MatchEmojiSequence.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "match/lifecycle/OpponentName.h"
+#include "platform/motion/Move.h"
+#include "services/social/chat/ChatManager.h"
+#include "services/social/SocialManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+using platform::Ease;
+using platform::Seconds;
+using platform::Task;
+
+namespace {
+
+/// Flags hold less than a time.
+int StampOf(const ChatMessage& message) { return int(message.SentOn % std::numeric_limits<int>::max()); }
+
+const ChatMessage* FindMessage(const Match& match) {
+    const auto& social = ServiceLocator::Social;
+    const auto room =
+        social && social->Chat && match.ChatRoom ? social->Chat->FindRoom(match.ChatRoom->RoomId) : nullptr;
+    return room ? room->GetLastEmojiMessage(match.OpponentId()) : nullptr;
+}
+
+} // namespace
+
+void MatchEmojiSequence::Describe(platform::Description& d) {
+    d.Bind<&MatchEmojiSequence::emojiUnderlay, &MatchEmojiSequence::emojiContent, &MatchEmojiSequence::emojiSender,
+           &MatchEmojiSequence::emojiSent>();
+}
+
+void MatchEmojiSequence::Follow() {
+    if (Played().Phase() == MatchPhase::Opened) emojiUnderlay->node->SetActive(false); // he has left in the middle
+}
+
+int MatchEmojiSequence::FindEmoji(const PlayerProfile& opponent) const {
+    const Match& match = Played().Match();
+    if (match.IsBotMatch)
+        return match.IsClassicMatch() || match.IsWackyMode() ? ServiceLocator::CosmeticsManager->GetCosmeticEmojiForBot(
+                                                                   std::int32_t(match.TurnCount + opponent.PlayerId))
+                                                             : 0;
+    const ChatMessage* message = FindMessage(match);
+    const std::string flag = "last_emoji_" + match.UniqueId;
+    if (!message || game::GetFlag(*GameState::Player, flag, -1) == StampOf(*message)) return 0;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, StampOf(*message))));
+    const auto* emoji = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(message->Text);
+    return emoji && emoji->components().has_cosmetic() ? emoji->entity_template_id() : 0;
+}
+
+Task<void> MatchEmojiSequence::PlayOpponentEmojiIfNeeded() {
+    const PlayerProfile* opponent = FindOpponentProfile(Played().Match());
+    const auto& cosmetics = ServiceLocator::CosmeticsManager;
+    if (!opponent || !cosmetics || cosmetics->IsEmojiesMuted() ||
+        !Feature::IsUnlocked(game::KnownETs::FeatureCosmeticEmojis))
+        co_return;
+    if (const int emoji = FindEmoji(*opponent)) co_await Play(emoji, *opponent);
+}
+
+Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
+    emojiUnderlay->node->SetActive(true);
+    emojiUnderlay->opacity = emojiContent->opacity = 0;
+    emojiSent->SetEmoji(emojiEtid);
+    WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // his picture may come later, or never
+    co_await FadeTo(*emojiUnderlay, 1, {Seconds(.3)});
+    emojiContent->node->SetScale(.5f);
+    FadeTo(*emojiContent, 1, {Seconds(.2)});
+    co_await ScaleTo(*emojiContent->node, 1, {Seconds(.4), Ease::OutBack});
+    PunchScale(*emojiSent->node, {.25f, .25f, 0}, Seconds(.6), {3, 1});
+    co_await platform::Wait(std::chrono::milliseconds(1200));
+    co_await FadeTo(*emojiUnderlay, 0, {Seconds(.3)});
+    emojiUnderlay->node->SetActive(false);
+}
+
+} // namespace client

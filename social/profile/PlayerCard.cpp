@@ -1,0 +1,275 @@
+#include "social/profile/PlayerCard.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "match/QuibbletsGameboard.h"
+#include "platform/motion/Move.h"
+#include "services/social/matches/MatchManager.h"
+#include "services/social/PictureReports.h"
+#include "services/social/SocialManager.h"
+#include "social/friends/AddFriendWidget.h"
+#include "social/friends/PeopleList.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/PlayerStats.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Seconds;
+using platform::Task;
+
+namespace {
+
+std::string Percent(float share) { return FormatNumber(std::int64_t(std::nearbyint(share * 100))) + "%"; }
+
+/// At most two decimals, and none that says nothing.
+std::string Amount(float value) { return FormatPlainNumber(std::round(double(value) * 100) / 100); }
+
+float PerOne(int amount, int count) { return count < 1 ? 0 : float(amount) / float(count); }
+
+using Stats = PlayerStatsByDifficulty;
+
+struct StatsRow {
+    const char* textKey; // in the sheet Embedded
+    std::function<float(const Stats&)> amount;
+};
+const std::vector<StatsRow>& StatsRows() {
+    static const std::vector<StatsRow> rows = {
+        {"games_played", &Stats::GamesPlayed},
+        {"games_won", &Stats::GamesWon},
+        {"highest_score", &Stats::HighScore},
+        {"average_score", &Stats::AverageScore},
+        {"stats_bestturn", &Stats::BestTurn},
+        {"average_points_per_turn", &Stats::AverageScorePerTurn},
+        {"stats_averagelettersperturn", [](const Stats& of) { return PerOne(of.TotalLetters, of.TurnsSubmitted); }},
+        {"average_words_per_game", [](const Stats& of) { return PerOne(of.TotalWordsCompleted, of.GamesPlayed); }},
+        {"average_bonus_squares", [](const Stats& of) { return PerOne(of.TotalBonusSquares, of.GamesPlayed); }},
+        {"current_win_streak", &Stats::CurWinStreak},
+        {"highest_win_streak", &Stats::MaxWinStreak}};
+    return rows;
+}
+
+} // namespace
+
+// --- What both designs have
+
+void PlayerCard::Rate::Describe(platform::Description& d) { d.Bind<&Rate::label, &Rate::image>(); }
+
+void PlayerCard::Rate::Show(float value) const {
+    const float share = std::clamp(value, 0.f, 1.f);
+    label->SetText(value < 0 ? Loc::alize(game::General, "not_available") : Percent(value));
+    image->fillAmount = 0;
+    platform::FillTo(*image, share, {.length = Seconds(.5 * double(share)), .delay = Seconds(.2)});
+}
+
+void PlayerCard::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&PlayerCard::playerProfile, &PlayerCard::nameLabel, &PlayerCard::joinedOnLabel, &PlayerCard::editButton,
+           &PlayerCard::blockButton, &PlayerCard::reportButton, &PlayerCard::actions, &PlayerCard::friendWidget,
+           &PlayerCard::difficultyNames, &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
+           &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
+}
+
+Task<bool> PlayerCard::Display(PlayerProfile profile) {
+    auto stats = PlayerStatsGenerator::LoadStats(profile);
+    if (!stats)
+        return AlertDialog::Display(Loc::alize(game::General, "missing_stats_header"),
+                                    Loc::alize(game::General, "missing_stats_body"));
+    auto parameters = std::make_shared<PlayerCardParams>();
+    parameters->AssetName = GetExperimentVariant(ExperimentNames::FaqRedesign) > 0
+                                ? "UI/Dialogs/PlayerStats/PlayerProfileDialog"
+                                : "UI/Dialogs/PlayerStats/PlayerStats";
+    parameters->Stats = std::move(*stats);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void PlayerCard::Show() {
+    answer = true;
+    const PlayerProfile& profile = Profile();
+    const bool isMe = profile.IsMe();
+    WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
+    nameLabel->SetText(GetDisplayName(profile));
+    joinedOnLabel->SetText(
+        Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
+    const auto& social = ServiceLocator::Social;
+    const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
+    const auto board = GameState::Gameboard.lock(); // nobody dresses up in the middle of a match
+    editButton->SetActive(isMe && !(board && board->node->IsActiveInTree()));
+    blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
+    reportButton->SetActive(ShouldShowReportButton());
+    actions->SetActive(blockButton->IsActive() || reportButton->IsActive());
+    if (isMe) {
+        friendWidget->Hide();
+    } else {
+        friendWidget->Init(profile.PlayerId, "player_profile", true);
+        friendWidget->OnAddFriendPlayingNow = [this] { Close(); };
+    }
+    const auto& difficulties = PlayerStatsGenerator::Difficulties;
+    for (std::size_t i = 0; i < difficultyNames.size(); ++i)
+        difficultyNames[i]->SetText(Loc::Difficulty(difficulties[i % difficulties.size()]));
+    for (std::size_t i = 0; i < difficulties.size(); ++i) {
+        const auto& stats = Stats().PerDifficultyStats.at(difficulties[i]);
+        if (i < winRates.size()) winRates[i].Show(stats.HasStats ? stats.WinRate : -1);
+        if (i < perfectRates.size()) perfectRates[i].Show(stats.HasStats ? stats.PerfectRoundRate : -1);
+    }
+}
+
+/// Only pictures that somebody has uploaded himself.
+bool PlayerCard::ShouldShowReportButton() const {
+    const PlayerProfile& profile = Profile();
+    return Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic) && !profile.IsMe() &&
+           !Contains(GameState::Player->record.profile_pictures_reported(), profile.PlayerId) &&
+           profile.CosmeticAvatarId < 1 && profile.CanUseUploadedProfilePicture();
+}
+
+void PlayerCard::OnEditClicked() {
+    Close();
+    HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticAvatars, "player_stats");
+}
+
+Task<void> PlayerCard::Block() {
+    const BusyScope busy(isBusy);
+    if (busy && co_await BlockPlayer(Profile())) Close();
+}
+
+Task<void> PlayerCard::Report() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    co_await ReportProfilePicture(Profile().PlayerId);
+    co_await AlertDialog::Display(Loc::alize(game::General, "report_picture_header"),
+                                  Loc::alize(game::General, "report_picture_body"), {}, true);
+    Show();
+}
+
+// --- The new one
+
+void PlayerProfileDialog::Describe(platform::Description& d) {
+    PlayerCard::Describe(d);
+    d.Bind<&PlayerProfileDialog::statsTabs, &PlayerProfileDialog::statsNames, &PlayerProfileDialog::statsAmounts,
+           &PlayerProfileDialog::OnStatsTabClicked>();
+}
+
+void PlayerProfileDialog::Show() {
+    PlayerCard::Show();
+    OnStatsTabClicked(0);
+}
+
+void PlayerProfileDialog::OnStatsTabClicked(int index) {
+    for (int i = 0; i < int(statsTabs.size()); ++i) statsTabs[i]->SetState(i == index ? "selected" : "not_selected");
+    const auto& stats = Stats().PerDifficultyStats.at(PlayerStatsGenerator::Difficulties.at(std::size_t(index)));
+    const auto& rows = StatsRows();
+    for (std::size_t i = 0; i < std::min({rows.size(), statsNames.size(), statsAmounts.size()}); ++i) {
+        statsNames[i]->SetText(Loc::alize(game::Embedded, rows[i].textKey));
+        statsAmounts[i]->SetText(Amount(rows[i].amount(stats)));
+    }
+}
+
+// --- The old one
+
+void PlayerStatsDialog::Describe(platform::Description& d) {
+    PlayerCard::Describe(d);
+    d.Bind<&PlayerStatsDialog::ELOLabel, &PlayerStatsDialog::gridNames, &PlayerStatsDialog::gridAmounts,
+           &PlayerStatsDialog::TabSection, &PlayerStatsDialog::versusButton, &PlayerStatsDialog::versusNames,
+           &PlayerStatsDialog::myVersus, &PlayerStatsDialog::theirVersus, &PlayerStatsDialog::OnVersusClicked>();
+}
+
+void PlayerStatsDialog::Show() {
+    if (Profile().IsDeleted) return Close();
+    PlayerCard::Show();
+    ELOLabel->SetText(FormatNumber(Stats().Elo));
+    const auto& rows = StatsRows();
+    constexpr std::size_t columns = PlayerStatsGenerator::Difficulties.size();
+    for (std::size_t row = 0; row < std::min(rows.size(), gridNames.size()); ++row) {
+        gridNames[row]->SetText(Loc::alize(game::Embedded, rows[row].textKey));
+        for (std::size_t column = 0; column < columns; ++column) {
+            const auto& stats = Stats().PerDifficultyStats.at(PlayerStatsGenerator::Difficulties[column]);
+            const bool isKnown = stats.HasStats && stats.TurnsSubmitted > 0 && stats.GamesPlayed > 0;
+            gridAmounts.at(row * columns + column)->SetText(isKnown ? Amount(rows[row].amount(stats)) : "");
+        }
+    }
+    ShowVersus();
+}
+
+void PlayerStatsDialog::ShowVersus() {
+    TabSection->SetActive(false);
+    versusButton->SetActive(Stats().VersusStats.has_value());
+    if (!Stats().VersusStats) return;
+    const game::PlayerStatistics &mine = Stats().VersusStats->my_stats(), &theirs = Stats().VersusStats->their_stats();
+    const int games = std::max(1, mine.games_played());
+    const struct {
+        const char* textKey;
+        std::string mine, theirs;
+    } rows[] = {
+        {"stats_quibbletsscore", FormatNumber(GameState::Player->record.my_elo()), FormatNumber(Stats().Elo)},
+        {"versus_win_rate", Percent(PerOne(mine.games_won(), games)), Percent(PerOne(theirs.games_won(), games))},
+        {"games_won", FormatNumber(mine.games_won()), FormatNumber(theirs.games_won())},
+        {"versus_lost", FormatNumber(mine.games_lost()), FormatNumber(theirs.games_lost())},
+        {"versus_drawn", FormatNumber(mine.games_tied()), FormatNumber(theirs.games_tied())},
+        {"games_played", FormatNumber(mine.games_played()), FormatNumber(theirs.games_played())},
+        {"average_score", FormatNumber(mine.total_points_won() / games),
+         FormatNumber(theirs.total_points_won() / games)}};
+    for (std::size_t i = 0; i < std::min(std::size(rows), versusNames.size()); ++i) {
+        versusNames[i]->SetText(Loc::alize(game::Embedded, rows[i].textKey));
+        myVersus.at(i)->SetText(rows[i].mine);
+        theirVersus.at(i)->SetText(rows[i].theirs);
+    }
+}
+
+// --- Only the two
+
+void PlayerVsStatsDialog::StatItem::Describe(platform::Description& d) {
+    d.Bind<&StatItem::nameLabel, &StatItem::myLabel, &StatItem::theirLabel, &StatItem::upArrow, &StatItem::downArrow>();
+}
+
+void PlayerVsStatsDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&PlayerVsStatsDialog::playerProfile, &PlayerVsStatsDialog::nameLabel,
+           &PlayerVsStatsDialog::matchesPlayedLabel, &PlayerVsStatsDialog::items>();
+}
+
+Task<bool> PlayerVsStatsDialog::Display(PlayerProfile profile) {
+    auto parameters = std::make_shared<PlayerCardParams>();
+    parameters->AssetName = "UI/Dialogs/PlayerStats/PlayerVsStatsDialog";
+    parameters->Stats.SourceProfile = std::move(profile);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void PlayerVsStatsDialog::Show() {
+    answer = true;
+    const PlayerProfile& profile = ParametersAs<PlayerCardParams>().Stats.SourceProfile;
+    WrapErrors(playerProfile->InitAsOther(profile));
+    nameLabel->SetText(GetDisplayName(profile));
+    const auto* versus = game::GetVersusStats(GameState::Player->record, profile.PlayerId);
+    const auto& [mine, theirs] = std::pair(versus ? versus->my_stats() : game::PlayerStatistics(),
+                                           versus ? versus->their_stats() : game::PlayerStatistics());
+    matchesPlayedLabel->SetText(
+        Loc::alize(game::General, "versus_matches", {{"count", FormatNumber(mine.games_played())}}));
+    using Played = game::PlayerStatistics;
+    const std::pair<const char*, int (Played::*)() const> rows[] = {
+        {"games_won", &Played::games_won},
+        {"highest_score", &Played::best_game_to_date},
+        {"stats_bestturn", &Played::best_turn_to_date},
+        {"stats_perfectturns", &Played::perfect_turns_submitted},
+        {"versus_points", &Played::total_points_won}};
+    for (std::size_t i = 0; i < std::min(std::size(rows), items.size()); ++i) {
+        const auto& [textKey, amount] = rows[i];
+        const int my = (mine.*amount)(), their = (theirs.*amount)();
+        items[i].nameLabel->SetText(Loc::alize(game::Embedded, textKey));
+        items[i].myLabel->SetText(FormatNumber(my));
+        items[i].theirLabel->SetText(FormatNumber(their));
+        items[i].upArrow->SetActive(my > their);
+        items[i].downArrow->SetActive(my < their);
+    }
+}
+
+} // namespace client

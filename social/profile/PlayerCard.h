@@ -1,0 +1,104 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "social/profile/PlayerStatsGenerator.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+class AddFriendWidget;
+class PlayerProfilePic;
+
+struct PlayerCardParams : AnswerDialogParams<bool> {
+    PlayerStats Stats;
+};
+
+/// A player's card: who he is, how well he plays, and what can be done with him. There are two designs of it.
+class PlayerCard : public AnswerDialog<bool> {
+public:
+    /// Ends when it is closed. Of somebody who shows nothing of himself the player is told so.
+    static platform::Task<bool> Display(PlayerProfile profile);
+    static void Describe(platform::Description& d);
+
+protected:
+    void Show() override;
+    const PlayerStats& Stats() const { return ParametersAs<PlayerCardParams>().Stats; }
+    const PlayerProfile& Profile() const { return Stats().SourceProfile; }
+
+    /// A share as a number and as a ring that fills.
+    struct Rate {
+        platform::Ref<platform::Text> label;
+        platform::Ref<platform::Image> image;
+        static void Describe(platform::Description& d);
+        /// Less than 0: nothing is known.
+        void Show(float value) const;
+    };
+
+private:
+    bool ShouldShowReportButton() const;
+    void OnEditClicked();
+    void OnBlockPlayerClicked() { WrapErrors(Block()); }
+    platform::Task<void> Block();
+    void OnReportClicked() { WrapErrors(Report()); }
+    platform::Task<void> Report();
+
+    platform::Ref<PlayerProfilePic> playerProfile;
+    platform::Ref<platform::Text> nameLabel, joinedOnLabel;
+    platform::Ref<platform::Node> editButton, blockButton, reportButton, actions;
+    platform::Ref<AddFriendWidget> friendWidget;
+    std::vector<platform::Ref<platform::Text>> difficultyNames;
+    std::vector<Rate> winRates, perfectRates; // by difficulty
+    bool isBusy = false;
+};
+
+/// With the numbers of one difficulty at a time.
+class PlayerProfileDialog : public PlayerCard {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnStatsTabClicked(int index);
+
+    std::vector<platform::Ref<StateSwitch>> statsTabs; // "selected" or "not_selected"
+    std::vector<platform::Ref<platform::Text>> statsNames, statsAmounts;
+};
+
+/// With the numbers of all difficulties beside each other, and what both have played against each other.
+class PlayerStatsDialog : public PlayerCard {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void ShowVersus();
+    void OnVersusClicked() { TabSection->SetActive(!TabSection->IsActive()); }
+
+    platform::Ref<platform::Text> ELOLabel;
+    std::vector<platform::Ref<platform::Text>> gridNames, gridAmounts; // three amounts for each name
+    platform::Ref<platform::Node> TabSection, versusButton;
+    std::vector<platform::Ref<platform::Text>> versusNames, myVersus, theirVersus;
+};
+
+/// What the player and a friend have played against each other.
+class PlayerVsStatsDialog : public AnswerDialog<bool> {
+public:
+    static platform::Task<bool> Display(PlayerProfile profile);
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+
+    struct StatItem {
+        platform::Ref<platform::Text> nameLabel, myLabel, theirLabel;
+        platform::Ref<platform::Node> upArrow, downArrow;
+        static void Describe(platform::Description& d);
+    };
+    platform::Ref<PlayerProfilePic> playerProfile;
+    platform::Ref<platform::Text> nameLabel, matchesPlayedLabel;
+    std::vector<StatItem> items;
+};
+
+} // namespace client

@@ -1,0 +1,199 @@
+#include "social/profile/PlayerStatsGenerator.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/util/Lists.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/PlayerStats.h"
+
+namespace client::PlayerStatsGenerator {
+
+namespace {
+
+const game::Player& Record() { return GameState::Player->record; }
+
+int RoundToEven(float value) { return int(std::nearbyint(value)); }
+
+/// The ids may be of any size: what does not fit becomes the largest number.
+int Mix(std::uint64_t mixed) {
+    const float size = std::abs(float(std::int64_t(mixed)));
+    constexpr int largest = std::numeric_limits<int>::max();
+    return size >= float(largest) ? largest : int(size);
+}
+
+template <class Stats> const game::PlayerStatistics& Find(const Stats& stats, const std::string& difficulty) {
+    const auto found = stats.find(difficulty);
+    return found == stats.end() ? game::PlayerStatistics::default_instance() : found->second;
+}
+
+PlayerStatsByDifficulty Copy(const game::PlayerStatistics& stored) {
+    PlayerStatsByDifficulty stats;
+    const int games = stored.games_played(), turns = stored.turns_submitted();
+    if (games < 1) return stats;
+    stats.HasStats = true;
+    stats.GamesPlayed = games;
+    stats.GamesWon = stored.games_won();
+    stats.TotalPoints = stored.total_points_won();
+    stats.TotalLetters = stored.total_letters_completed();
+    stats.TotalBonusSquares = stored.total_bonus_squares();
+    stats.HighScore = stored.best_game_to_date();
+    stats.TotalWordsCompleted = stored.total_words_completed();
+    stats.PerfectRounds = stored.perfect_turns_submitted();
+    stats.BestTurn = stored.best_turn_to_date();
+    stats.TurnsSubmitted = turns;
+    stats.CurWinStreak = stored.cur_win_streak();
+    stats.PrevWinStreak = stored.prev_win_streak();
+    stats.MaxWinStreak = stored.max_win_streak();
+    stats.WinRate = float(stats.GamesWon) / float(games);
+    stats.AverageScore = stats.TotalPoints / games;
+    if (turns < 1) return stats;
+    stats.AverageScorePerTurn = stats.TotalPoints / turns;
+    stats.PerfectRoundRate = float(stats.PerfectRounds) / float(turns);
+    return stats;
+}
+
+// --- What the service's computers have done
+
+/// Their finished matches with the player, the latest first.
+std::vector<Match> FinishedMatches(std::int64_t botId, std::string_view difficulty = {}) {
+    std::vector<Match> matches;
+    if (!OnlineMatches()) return matches;
+    for (const auto& [id, match] : OnlineMatches()->AllMatches())
+        if (match.IsComplete() && Contains(match.Players, botId) &&
+            (difficulty.empty() || match.Difficulty == difficulty))
+            matches.push_back(match);
+    std::ranges::sort(matches, std::greater(), &Match::LastMoveOn);
+    return matches;
+}
+
+int GetBotELO(std::int64_t botId, int playerELO) {
+    constexpr std::int64_t anyBot = -1;
+    if (const auto matches = FinishedMatches(botId); !matches.empty() && !matches.front().WinningPlayers.empty())
+        if (const auto* outcome = matches.front().GetOutcome(matches.front().WinningPlayers.front()))
+            if (const auto own = outcome->find(anyBot); own != outcome->end())
+                return own->second.BaseScore + own->second.Delta;
+    return RoundToEven(float(playerELO) * .93f);
+}
+
+/// Its streak now, and the one before: as the matches with the player tell, and beyond them as usual for it.
+std::pair<int, int> GetBotWinStreak(std::int64_t botId, const std::string& difficulty, int usual) {
+    const auto matches = FinishedMatches(botId, difficulty);
+    if (matches.empty()) return {usual, 0};
+    std::array streaks{0, 0};
+    std::size_t lost = 0;
+    for (const Match& match : matches) {
+        if (Contains(match.WinningPlayers, botId))
+            ++streaks[lost];
+        else if (++lost == streaks.size())
+            break;
+    }
+    if (lost < streaks.size()) streaks[lost] += usual; // it went on before they met
+    return {streaks[0], streaks[1]};
+}
+
+/// What its matches of a difficulty bring, with how far that may vary for each game.
+struct Level {
+    int highScore, letters, lettersSpread, turns, points, pointsSpread;
+};
+constexpr Level levels[] = {{100, 14, 2, 4, 75, 15}, {150, 21, 2, 8, 100, 25}, {200, 30, 2, 10, 175, 40}};
+
+/// An experiment: in one figure it plays nearly as the player does.
+void MakeSimilar(PlayerStatsByDifficulty& stats, std::int64_t botId, const game::PlayerStatistics& own) {
+    const auto like = [&](int& figure, int mine, int spread) {
+        if (mine > 0) figure = mine + RollSpread(botId, spread, 21);
+    };
+    switch (botId % 7) {
+    case 0: return like(stats.MaxWinStreak, own.max_win_streak(), 3);
+    case 1: return like(stats.HighScore, own.best_game_to_date(), 20);
+    case 2: return like(stats.AverageScore, own.games_played() ? own.total_points_won() / own.games_played() : 0, 20);
+    case 4:
+        like(stats.PerfectRounds, own.perfect_turns_submitted(), 3);
+        stats.PerfectRoundRate = float(stats.PerfectRounds) / float(stats.TurnsSubmitted);
+        return;
+    case 5: return like(stats.BestTurn, own.best_turn_to_date(), 10);
+    case 6:
+        if (own.games_played() > 0)
+            stats.AverageScorePerTurn = (own.turns_submitted() ? own.total_points_won() / own.turns_submitted() : 0) +
+                                        RollSpread(botId, 20, 21);
+        return;
+    default: return; // how often it wins stays as it is
+    }
+}
+
+PlayerStatsByDifficulty InventStats(std::int64_t bot, std::size_t index) {
+    const std::string difficulty = Difficulties[index];
+    const Level& level = levels[index];
+    const int k = 7 * int(index + 1);
+    const game::PlayerStatistics& own = Find(Record().player_stats(), difficulty);
+    const auto around = [&](int middle, int range) { return middle + RollSpread(bot, range, k); };
+
+    PlayerStatsByDifficulty stats{.HasStats = true};
+    const int games = stats.GamesPlayed = own.games_played() + Roll(bot, 50, k) + 5;
+    const int won = around(games / 2, games / 4);
+    stats.GamesWon = won < 3 ? 2 : won;
+    stats.HighScore = around(level.highScore, 50);
+    stats.TotalLetters = around(level.letters * games, level.lettersSpread * games);
+    const int turns = stats.TurnsSubmitted = around(level.turns * games + 3, 3 * games);
+    stats.TotalPoints = around(level.points * games, level.pointsSpread * games);
+    stats.TotalWordsCompleted = Roll(bot, 3 * games, k) + stats.TotalLetters / 5 + 10;
+    stats.TotalBonusSquares = own.total_bonus_squares() + Roll(bot, games, k) + 15;
+    stats.PerfectRounds = turns * (Roll(bot, 40, k) + 30) / 100;
+    stats.BestTurn = around(80, 25);
+    stats.WinRate = float(stats.GamesWon) / float(games);
+    stats.AverageScore = stats.TotalPoints / games;
+    stats.AverageScorePerTurn = stats.TotalPoints / turns;
+    stats.PerfectRoundRate = float(stats.PerfectRounds) / float(turns);
+
+    const auto shareOfWins = [&](int least, int most) {
+        return RoundToEven(float(RollRange(bot, least, most, k)) / 100 * float(stats.GamesWon));
+    };
+    std::tie(stats.CurWinStreak, stats.PrevWinStreak) = GetBotWinStreak(bot, difficulty, shareOfWins(5, 15));
+    stats.MaxWinStreak = std::max({1, stats.CurWinStreak, shareOfWins(15, 25)});
+    if (difficulty == "Hard" && GetExperimentVariant(ExperimentNames::SimilarBotMatch) > 0)
+        MakeSimilar(stats, bot, own);
+    return stats;
+}
+
+} // namespace
+
+int Roll(std::int64_t botId, int range, int factor) {
+    return Mix(std::uint64_t(botId) - std::uint64_t(Record().id()) * std::uint64_t(factor)) % std::max(1, range);
+}
+
+int RollSpread(std::int64_t botId, int range, int factor) {
+    const auto k = std::uint64_t(factor);
+    return Mix(k + 7 * k * (std::uint64_t(botId) - std::uint64_t(Record().id()))) % std::max(1, range) - range / 2;
+}
+
+int RollRange(std::int64_t botId, int min, int max, int factor) { return min + Roll(botId, max - min + 1, factor); }
+
+std::optional<PlayerStats> LoadStats(const PlayerProfile& profile) {
+    const game::Player& player = Record();
+    PlayerStats stats{.SourceProfile = profile};
+    if (const auto* versus = game::GetVersusStats(player, profile.PlayerId)) stats.VersusStats = *versus;
+    const platform::Time installed = game::ToTime(player.install_date());
+    if (profile.PlayerId == player.id()) {
+        stats.Elo = int(player.my_elo());
+        stats.JoinDate = installed;
+        for (const std::string difficulty : Difficulties)
+            stats.PerDifficultyStats[difficulty] = Copy(Find(player.player_stats(), difficulty));
+        return stats;
+    }
+    if (profile.IsBot) {
+        stats.Elo = GetBotELO(profile.PlayerId, int(player.my_elo()));
+        stats.JoinDate = installed - std::chrono::days(Roll(profile.PlayerId, 45, 1));
+        for (std::size_t i = 0; i < Difficulties.size(); ++i)
+            stats.PerDifficultyStats[Difficulties[i]] = InventStats(profile.PlayerId, i);
+        return stats;
+    }
+    stats.SourceProfile.ParseIfNecessary();
+    if (!stats.SourceProfile.HasValidStats) return std::nullopt;
+    stats.Elo = stats.SourceProfile.ELOScore;
+    stats.JoinDate = stats.SourceProfile.InstallDate;
+    for (const std::string difficulty : Difficulties)
+        stats.PerDifficultyStats[difficulty] = Copy(Find(stats.SourceProfile.MatchStats, difficulty));
+    return stats;
+}
+
+} // namespace client::PlayerStatsGenerator

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+
+namespace client {
+
+/// An avatar that can be worn, in the frame that tells it from the game's own pictures.
+class AvatarFrameWidget : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Set(const game::AssetRef& icon);
+
+private:
+    platform::Ref<platform::Node> avatarIcon;
+};
+
+} // namespace client
