@@ -84,7 +84,7 @@ void FirstTimeInviteDialog::Describe(platform::Description& d) {
     using Dialog = FirstTimeInviteDialog;
     AnswerDialog::Describe(d);
     d.Bind<&Dialog::BodyText, &Dialog::StakesAmount, &Dialog::ExpiryLabel, &Dialog::StakesSection, &Dialog::Difficulty,
-           &Dialog::PlayerProfilePic, &Dialog::OnOkClicked>();
+           &Dialog::PlayerProfilePic, &Dialog::FriendWidget, &Dialog::OnOkClicked>();
 }
 
 void FirstTimeInviteDialog::Show() {
@@ -104,7 +104,10 @@ void FirstTimeInviteDialog::Show() {
     ExpiryLabel->SetText(Loc::alize("invite_dialog_time", {{"time", TimeToMove(expiry)}}));
     Difficulty->SetText(
         Loc::Difficulty(match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty));
-    if (inviter) WrapErrors(PlayerProfilePic->InitAsOther(*inviter));
+    FriendWidget->node->SetActive(inviter != nullptr);
+    if (!inviter) return;
+    FriendWidget->Init(inviter->PlayerId, "challenge", false);
+    WrapErrors(PlayerProfilePic->InitAsOther(*inviter));
 }
 
 void FirstTimeInviteDialog::OnOkClicked() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/social/matches/Match.h"
+#include "social/friends/AddFriendWidget.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/Commands.h"
 #include "ui/BaseDialog.h"
@@ -30,6 +31,7 @@ private:
     platform::Ref<platform::Text> BodyText, Difficulty, StakesAmount, ExpiryLabel;
     platform::Ref<platform::Node> StakesSection;
     platform::Ref<client::PlayerProfilePic> PlayerProfilePic;
+    platform::Ref<AddFriendWidget> FriendWidget;
     bool isCounted = false;
 };
 

@@ -11,6 +11,8 @@
 #include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/SocialManager.h"
 #include "social/account/ChangePasswordDialog.h"
+#include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
 
@@ -52,6 +54,7 @@ Task<bool> ShowWhatWaits(HomeArrival) {
         co_await AskForNewPassword();
         co_return true;
     }
+    if (!game::HasCompletedTutorial(*GameState::Player)) co_return false; // he learns the game first
     const auto inviter = ServiceLocator::DeepLinkManager->TakeInvitation();
     if (!inviter) co_return false;
     co_await InviteReceivedDialog::Display(*inviter);

@@ -3,6 +3,7 @@
 #include "analytics/consent/ConsentData.h"
 #include "app/util/Trial.h"
 #include "content/TestTemplates.h"
+#include "lobby/HomeEntries.h"
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -33,6 +34,10 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
         inviter.Ask("Links/Link/Create", {{"URL", "AppAction=InvitedByPlayer"}, {"IsAppLink", true}});
     const std::string id(made.at("StructuredLink").as_object().at("UniqueID").as_string());
     Follow(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, id));
+    EXPECT_FALSE(driver.IsShown("InviteReceivedDialog")) << "he learns the game first";
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
     ASSERT_TRUE(driver.IsShown("InviteReceivedDialog"));
     Tap("InviteReceivedDialog/play");
     EXPECT_EQ(OnlineMatches()->AllMatches().size(), 1u);

@@ -9,6 +9,7 @@
 #include "app/util/TempFolder.h"
 #include "content/TestTemplates.h"
 #include "platform/devices/Devices.h"
+#include "services/reporting/SeasonMilestones.h"
 #include "simulation/TestSimulation.h"
 #include "state/Flags.h"
 
@@ -71,6 +72,15 @@ TEST_F(AdjustManagerTest, TellsSomeMilestonesOncePerPlayer) {
     EXPECT_FALSE(manager->LogEventOnce("match_1_completed"));
     manager->LogEvent("match_completed");
     EXPECT_THAT(Heard(), ElementsAre("load_start", "match_completed", "match_1_completed", "match_completed"));
+}
+
+TEST_F(AdjustManagerTest, TellsHowASeasonEnded) {
+    ServiceLocator::Adjust = manager;
+    Start();
+    for (const int position : {1, 7}) LogSeasonResult("Champion", position);
+    LogSeasonResult("Kettle", 1);
+    EXPECT_THAT(Heard(), ElementsAre("load_start", "league_champion", "top_5_champion", "top_1_champion"));
+    ServiceLocator::Adjust.reset();
 }
 
 TEST_F(AdjustManagerTest, KnowsWhoBroughtThePlayer) {

@@ -1,0 +1,78 @@
+#include "match/BoardTest.h"
+#include "match/presentation/MatchEmojiSequence.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+/// What stands beside the turn itself, mostly by experiment.
+class TurnHelpTest : public BoardTest {
+protected:
+    static void Override(const char* experiment, int variant) {
+        (*GameState::Player->record.mutable_experiment_overrides())[experiment] = variant;
+    }
+    void BeginSmallMatch() {
+        auto state = game::test::MakeBoard(5, 5, {{"stone", {0, 0}}, {"skate", {0, 0}, true}, {"earth", {4, 0}}},
+                                           game::ComputerPlayer);
+        for (const Cell cell : game::BoardGrid(state).OpenCells()) game::test::AddBonus(state, cell, 5);
+        Begin(std::move(state));
+    }
+};
+
+TEST_F(TurnHelpTest, AGoodTurnIsPraisedAndAPoorOneIsNot) {
+    Override("match_feedback", 1);
+    BeginSmallMatch();
+    const auto isPraised = [&] {
+        driver.Tap("SubmitButton");
+        bool isSeen = false;
+        for (int frame = 0; frame < 2000 && !driver.IsShown("StartGameBtn") && !driver.IsShown("GameOverOverlay") &&
+                            !driver.IsShown("HelpOfferDialog");
+             ++frame) {
+            isSeen = isSeen || driver.IsShown("feedbackLabel");
+            engine->Step();
+        }
+        Settle();
+        return isSeen;
+    };
+    EXPECT_FALSE(isPraised());
+    ASSERT_EQ(PlaceAll(), 5);
+    EXPECT_TRUE(isPraised()) << "five letters, and all of them right";
+    EXPECT_FALSE(driver.IsShown("feedbackLabel"));
+}
+
+TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
+    Override("done_btn_reposition_02", 1);
+    BeginSmallMatch();
+    ASSERT_TRUE(driver.IsShown("featurePrompt"));
+    const float left = Turn().TimeRemaining;
+    driver.Wait(Seconds(20));
+    EXPECT_FLOAT_EQ(Turn().TimeRemaining, left);
+    Tap("continue");
+    EXPECT_FALSE(driver.IsShown("featurePrompt"));
+    EXPECT_TRUE(Part<MatchTimer>().IsTicking());
+    Open();
+    EXPECT_FALSE(driver.IsShown("featurePrompt"));
+}
+
+TEST_F(TurnHelpTest, TheRulesAreAtHandAndStopTheClock) {
+    BeginSmallMatch();
+    static platform::Promise<void> closed;
+    closed = {};
+    const game::TestHook rules(game::FeatureHooks::ShowRules, []() -> Task<void> { co_await closed; });
+    driver.Tap("RulesButton");
+    driver.Wait(Seconds(1));
+    EXPECT_FALSE(Part<MatchTimer>().IsTicking());
+    closed.Resolve();
+    driver.Wait(Seconds(1));
+    EXPECT_TRUE(Part<MatchTimer>().IsTicking());
+}
+
+TEST_F(TurnHelpTest, OtherMatchesTellThatTheyWait) {
+    BeginSmallMatch();
+    EXPECT_FALSE(driver.IsShown("OtherMovesBadge"));
+    matchId = "m2";
+    BeginSmallMatch();
+    EXPECT_TRUE(driver.IsShown("OtherMovesBadge"));
+    EXPECT_EQ(board->NextMatch(), "m1");
+}
+
+} // namespace client

@@ -1,0 +1,50 @@
+#include "match/BoardTest.h"
+#include "match/powerups/PowerUps.h"
+#include "tutorial/UXScriptManager.h"
+
+namespace client {
+
+class PowerUpLessonsTest : public BoardTest {
+protected:
+    PowerUpLessonsTest() {
+        UXScriptManager::areLessonsOff = false;
+        auto& player = GameState::Player->record;
+        (*player.mutable_experiment_overrides())["forced_powerup_ftue_01"] = 1;
+        for (const auto* lesson :
+             GameState::Player->Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true))
+            game::MarkUXScriptComplete(*GameState::Player, lesson->entity_template_id()); // those of the first steps
+    }
+    ~PowerUpLessonsTest() override { UXScriptManager::areLessonsOff = true; }
+
+    void PassTurn() {
+        driver.Tap("SubmitButton");
+        ComeToRest();
+        for (int i = 0; i < 3 && driver.IsShown("HelpOfferDialog"); ++i) PressBack();
+        if (driver.IsShown("StartGameBtn")) Tap("StartGameBtn");
+    }
+};
+
+TEST_F(PowerUpLessonsTest, EachIsTaughtInItsMatchUntilItWasTapped) {
+    Begin(game::test::MakeBoard(
+        5, 5, {{"stone", {0, 0}}, {"skate", {0, 0}, true}, {"earth", {4, 0}}, {"heath", {0, 4}, true}},
+        game::ComputerPlayer));
+    auto& player = *GameState::Player;
+    EXPECT_TRUE(game::CheckFlag(player, "forced_powerup_ftue")) << "with some to try";
+    EXPECT_EQ(game::GetResourceValue(player, game::KnownETs::DirectRevealPowerup, GameTime::Now()), 2);
+    game::SetCounter(player, "MatchesStarted", 2);
+    EXPECT_FALSE(driver.IsShown("PowerUpHint"));
+
+    PassTurn();
+    EXPECT_FALSE(driver.IsShown("TutorialOverlay"));
+    PassTurn();
+    ASSERT_EQ(board->Played().Match().TurnCount, 2);
+    ASSERT_TRUE(driver.IsShown("TutorialOverlay"));
+    EXPECT_FALSE(Part<MatchTimer>().IsTicking());
+    EXPECT_FALSE(game::CheckFlag(player, "forced_powerup_ftue_hint"));
+    Tap("PowerUpHint");
+    EXPECT_TRUE(game::CheckFlag(player, "forced_powerup_ftue_hint"));
+    EXPECT_TRUE(Turn().HasUsedReveal) << "the same tap uses it";
+    EXPECT_TRUE(Part<MatchTimer>().IsTicking());
+}
+
+} // namespace client
