@@ -51,6 +51,7 @@
 #include "services/reporting/Reporting.h"
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
+#include "social/account/Accounts.h"
 #include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "state/EngagementMods.h"
@@ -89,6 +90,7 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    RegisterAccounts(features);
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);

@@ -119,7 +119,9 @@ Task<void> MainGame::Load() {
     GameState::LoadComplete = true;
     logger.Info("Load sequence completed - successful? {}", succeeded);
     co_await platform::NextFrame(); // which shows why it failed, if it did
-    if (succeeded && !isPanicked) co_await Engine::Get().Part<Beginning>().firstScene();
+    if (!succeeded || isPanicked) co_return;
+    co_await Engine::Get().Part<Beginning>().firstScene();
+    co_await LoadingScreen->WaitForFirstMatch();
 }
 
 // --- Every frame

@@ -68,6 +68,7 @@ enum class HomeCard {
 /// What the match list offers beside the matches.
 enum class MatchListRow {
     InviteFriend,
+    SocialConnect,
     SeasonalAchievement,
     Wordly,
     Survivor,
@@ -109,6 +110,8 @@ enum class SettingsRow {
 
 /// What may open by itself when the player arrives at home, in its usual order. HomePrompts knows the few exceptions.
 enum class HomePrompt {
+    Reminder,       // only at the start
+    TileStyleIntro, // opens after a match; before that it may keep all others back
     Lesson,
     FirstMatch,
     Account,
@@ -147,8 +150,9 @@ enum class HomePrompt {
     WeekendTourneyReward,
     WackyModeReward,
     // Only after a match.
-    TileStyleIntro,
     BoardSize,
+    // At the very end, also when something else has opened; not when he comes from another screen.
+    AchievementNews,
     End
 };
 
@@ -225,7 +229,7 @@ public:
     template <class Place> std::vector<const HomeEntry*> Wanted() const {
         std::vector<const HomeEntry*> wanted;
         for (const auto& [place, entry] : std::get<std::map<Place, HomeEntry>>(entries))
-            if (IsWanted(entry)) wanted.push_back(&entry);
+            if (HasRoom(place, wanted.size()) && IsWanted(entry)) wanted.push_back(&entry);
         return wanted;
     }
     template <class Place> bool IsFilled(Place place) const {
@@ -268,6 +272,9 @@ private:
     static std::string ToText(auto key) { return std::to_string(int(key)); }
     [[noreturn]] static void ReportTaken(const std::string& place);
     static bool IsWanted(const HomeEntry& entry);
+    /// An ad is never among the first cards.
+    static bool HasRoom(HomeCard card, size_t before) { return card != HomeCard::NativeAd || before >= 5; }
+    static bool HasRoom(auto, size_t) { return true; }
     /// What a feature answers; the default when it fails.
     template <class Answer> static Answer Ask(const std::function<Answer()>& question, Answer otherwise);
     void FollowPlayer();

@@ -28,19 +28,21 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
                                                          HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
     EXPECT_EQ(FilledPlaces<HomeCard>(),
-              (std::vector{HomeCard::WordJumble, HomeCard::LetterChallenge, HomeCard::BrainChallenge,
+              (std::vector{HomeCard::Account, HomeCard::WordJumble, HomeCard::LetterChallenge, HomeCard::BrainChallenge,
                            HomeCard::StarterBundle, HomeCard::CrownsChest, HomeCard::InviteFriends,
                            HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
     EXPECT_EQ(FilledPlaces<MatchListRow>(),
-              (std::vector{MatchListRow::InviteFriend, MatchListRow::Wordly, MatchListRow::ThemedMatch,
-                           MatchListRow::SoloPuzzle, MatchListRow::MiniGame, MatchListRow::Teasers}));
+              (std::vector{MatchListRow::InviteFriend, MatchListRow::SocialConnect, MatchListRow::Wordly,
+                           MatchListRow::ThemedMatch, MatchListRow::SoloPuzzle, MatchListRow::MiniGame,
+                           MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
-    EXPECT_EQ(FilledPlaces<SettingsRow>(),
-              (std::vector{SettingsRow::Profile, SettingsRow::Country, SettingsRow::Language, SettingsRow::Sound,
-                           SettingsRow::Haptics, SettingsRow::Battery, SettingsRow::TileStyles,
-                           SettingsRow::BlockedPlayers, SettingsRow::Privacy, SettingsRow::Rules, SettingsRow::Help,
-                           SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
-                           SettingsRow::PromotionCode, SettingsRow::DeleteAccount, SettingsRow::Developer}));
+    EXPECT_EQ(
+        FilledPlaces<SettingsRow>(),
+        (std::vector{SettingsRow::Profile, SettingsRow::CreateAccount, SettingsRow::EditProfile, SettingsRow::Country,
+                     SettingsRow::Language, SettingsRow::Sound, SettingsRow::Haptics, SettingsRow::Battery,
+                     SettingsRow::TileStyles, SettingsRow::BlockedPlayers, SettingsRow::Privacy, SettingsRow::Rules,
+                     SettingsRow::Help, SettingsRow::Contact, SettingsRow::Terms, SettingsRow::PrivacyPolicy,
+                     SettingsRow::PromotionCode, SettingsRow::DeleteAccount, SettingsRow::Developer}));
 }
 
 TEST_F(HomeEntriesTest, APlaceHasOneEntry) {

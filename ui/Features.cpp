@@ -18,4 +18,14 @@ void Features::Call(Moment moment) const {
         }
 }
 
+static platform::Task<void> BeginAll(std::vector<std::function<platform::Task<void>(bool)>> all, bool isNewDay) {
+    for (const auto& work : all) try {
+            co_await work(isNewDay);
+        } catch (const std::exception& error) {
+            logger.Error("A feature failed to begin the session: {}", error.what());
+        }
+}
+
+platform::Task<void> Features::BeginSession(bool isNewDay) const { return BeginAll(sessionStarts, isNewDay); }
+
 } // namespace client

@@ -33,7 +33,7 @@ struct Features {
     /// A service of the feature, such as `ServiceLocator::PiggyBank`: at each start it is made as soon as the player is
     /// known, and then its Init is called. All of them follow each other in the order of their registration.
     /// Where it has an Update, OnSuspend or OnResume, these are called in every frame, when the player leaves and when
-    /// he returns.
+    /// he returns; for an OnSessionStart see AtSessionStart.
     template <class T> void Manager(Slot<T>& slot) { AddManager(slot, managers); }
     /// The same for one that deals with other players: it is made once the game knows who they are.
     template <class T> void SocialManager(Slot<T>& slot) { AddManager(slot, socialManagers); }
@@ -43,6 +43,14 @@ struct Features {
     void At(Moment moment, std::function<void()> work) { atMoments[moment].push_back(std::move(work)); }
     /// Calls all who wait for that moment, also when one of them fails.
     void Call(Moment moment) const;
+
+    /// What has to be done before the game opens, once all managers are there: joining the season's league, for
+    /// example. It hears whether the player's day is a new one. A manager's OnSessionStart is such work.
+    void AtSessionStart(std::function<platform::Task<void>(bool isNewDay)> work) {
+        sessionStarts.push_back(std::move(work));
+    }
+    /// One after the other, also when one of them fails.
+    platform::Task<void> BeginSession(bool isNewDay) const;
 
 private:
     template <class T> void AddManager(Slot<T>& slot, std::vector<std::function<platform::Task<void>()>>& all) {
@@ -58,13 +66,19 @@ private:
             At(Moment::Return, [&slot] {
                 if (slot) slot->OnResume();
             });
+        if constexpr (requires { slot->OnSessionStart(true); })
+            AtSessionStart([&slot](bool isNewDay) { return BeginSessionOf<T>(slot, isNewDay); });
         all.push_back([&slot] {
             slot = std::make_shared<T>();
             return Init<T>(slot);
         });
     }
     std::map<Moment, std::vector<std::function<void()>>> atMoments;
+    std::vector<std::function<platform::Task<void>(bool)>> sessionStarts;
 
+    template <class T> static platform::Task<void> BeginSessionOf(std::shared_ptr<T> manager, bool isNewDay) {
+        if (manager) co_await manager->OnSessionStart(isNewDay);
+    }
     template <class T> static platform::Task<void> Init(std::shared_ptr<T> manager) {
         if constexpr (requires { manager->Init().IsReady(); })
             co_await manager->Init();

@@ -6,6 +6,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Json.h"
+#include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
@@ -54,8 +55,10 @@ void LocalNotifManager::DoFullSchedule() const {
              .smallIcon = "android_pn_icon",
              .colour = accent,
              .fireTime = platform::UtcClock::now() + next.delay, // the device goes by its own clock
-             .data = json::serialize(json::object{
-                 {"statsId", next.source->StatsId}, {"statsAdditional", next.source->StatsAdditional}, {"link", ""}})});
+             .data = json::serialize(
+                 json::object{{"statsId", next.source->StatsId},
+                              {"statsAdditional", next.source->StatsAdditional},
+                              {"link", next.source->Feature ? std::to_string(next.source->Feature) : ""}})});
 }
 
 void LocalNotifManager::NotificationClicked(const std::string& rawData) {
@@ -67,6 +70,7 @@ void LocalNotifManager::NotificationClicked(const std::string& rawData) {
     if (!id.empty()) properties[StatsProp::id] = id;
     if (!additional.empty()) properties[StatsProp::additional_source] = additional;
     Stats::Count(StatsAction::notification, std::move(properties));
+    feature = ParseNumber<int>(SafeGetString(*data, "link")).value_or(0);
 }
 
 } // namespace client

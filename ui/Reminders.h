@@ -14,6 +14,8 @@ using ScheduleReminder = std::function<void(platform::Time at, std::string title
 struct ReminderSource {
     std::string StatsId, StatsAdditional;
     std::function<void(const ScheduleReminder&)> Schedule;
+    /// The record of the feature that it leads to, if it leads further than home.
+    int Feature = 0;
 };
 
 /// What the device says while the game is closed. Features add theirs when they register; all is planned anew each time
@@ -26,10 +28,13 @@ public:
     void Add(ReminderSource source) { sources.push_back(std::move(source)); }
     void DoFullSchedule() const;
     /// The player opened the game with one of these.
-    static void NotificationClicked(const std::string& rawData);
+    void NotificationClicked(const std::string& rawData);
+    /// The feature that it leads to, once; 0 for none.
+    int TakeFeature() { return std::exchange(feature, 0); }
 
 private:
     std::vector<ReminderSource> sources;
+    int feature = 0;
 };
 
 } // namespace client

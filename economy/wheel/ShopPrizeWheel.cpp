@@ -170,10 +170,16 @@ void RegisterPrizeWheels(Features& features) {
     game::AddPrizeWheelCommands(*features.commands);
     game::AddShopPrizeWheelCommands(*features.commands);
     features.Manager(ServiceLocator::ShopPrizeWheel);
-    LocalNotifManager::Get().Add({"infinite_prize_wheel", "new", [](const ScheduleReminder& schedule) {
-                                      if (ServiceLocator::ShopPrizeWheel)
-                                          ServiceLocator::ShopPrizeWheel->ScheduleLocalNotification(schedule);
-                                  }});
+    LocalNotifManager::Get().Add({.StatsId = "infinite_prize_wheel",
+                                  .StatsAdditional = "new",
+                                  .Schedule =
+                                      [](const ScheduleReminder& schedule) {
+                                          if (ServiceLocator::ShopPrizeWheel)
+                                              ServiceLocator::ShopPrizeWheel->ScheduleLocalNotification(schedule);
+                                      },
+                                  .Feature = Wheel});
+    HomeEntries::Get().Destination(
+        Wheel, [](const std::string& source) { WrapErrors(ShopPrizeWheelDialog::DisplayShopPrizeWheel(source)); });
     HomeEntries::Get().Badge(HomeBadge::Coins, [] {
         return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     });

@@ -32,6 +32,7 @@
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/reporting/AdjustManager.h"
+#include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/GlobalExperimentManager.h"
 #include "state/Feature.h"
@@ -55,6 +56,12 @@ namespace {
 const platform::Log logger("client.StartupSteps");
 
 game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.value_or(game::ApplicationVersion()); }
+
+std::string TeamType() {
+    const auto& social = ServiceLocator::Social;
+    if (!social || social->IsOffline()) return "unknown";
+    return social->Me().GuildId > 0 ? "regular" : "none";
+}
 
 /// Once per device: what the player chooses later stands.
 void SetExperimentalInitialFPS() {
@@ -178,11 +185,14 @@ Task<void> FeatureBarInitDependencyAction::Execute() {
 
 Task<void> LogPlayerStateDependencyAction::Execute() {
     const game::Player& player = *GameState::Player;
-    if (const int today = platform::DayIndex(GameTime::Now()); today != player.dau_date()) {
+    const int today = platform::DayIndex(GameTime::Now());
+    const bool isNewDay = today != player.dau_date();
+    if (isNewDay) {
         game::LogInventory(*GameState::Player, GameTime::Now());
         Stats::Count(StatsAction::dau,
                      {{StatsProp::level, FormatNumber(player.highest_level_completed())},
-                      {StatsProp::is_facebook_connected, game::FeatureHooks::IsConnectedToSocialNetwork()}});
+                      {StatsProp::is_facebook_connected, game::FeatureHooks::IsConnectedToSocialNetwork()},
+                      {StatsProp::team_type, TeamType()}});
         if (today == player.dau_date() + 1 && ServiceLocator::Adjust->LogEventOnce("d1_retainer"))
             Stats::Count(StatsAction::d1_retainer);
         WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
@@ -196,9 +206,9 @@ Task<void> LogPlayerStateDependencyAction::Execute() {
     ServiceLocator::Analytics->LogTarnwickExperiments(remote.AssignedExperiments());
     ServiceLocator::Analytics->SetSplitTest(remote.GetString("split_test_name"));
     SessionManager::StartSession();
+    co_await platform::Engine::Get().Part<Features>().BeginSession(isNewDay);
     SetExperimentalInitialFPS();
     OnComplete();
-    co_return;
 }
 
 Task<void> InitializeResourcesDependencyAction::Execute() {

@@ -7,9 +7,15 @@
 #include "app/ServiceLocator.h"
 #include "app/util/ApplicationVersion.h"
 #include "game/boot/StartupSteps.h"
+#include "lobby/home/HomePrompts.h"
 #include "platform/scene/Description.h"
 #include "platform/sound/Sound.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/Flags.h"
+#include "state/FtueBoards.h"
+#include "ui/BaseScene.h"
 #include "ui/Loc.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -80,6 +86,20 @@ void MainLoadingScreen::LoadSequenceCompleted(const DependencyExecutionResults& 
     Stats::Count(StatsAction::load_complete, {{StatsProp::load_time, int(results.TotalTime.count())}});
     if (!results.ExecutionSucceeded) return Panic(results.Failure);
     ServiceLocator::Analytics->LogMilestone("load_complete");
+    const game::LivePlayer& player = *GameState::Player;
+    isWaitingForFirstMatch = FTUEExperiments::DeferAccountSetup() &&
+                             game::ShouldGetFtueBoard(player, GameState::CurrentGameDifficulty()) &&
+                             game::GetCounterValue(player, "MatchesStarted") == 0;
+    if (!isWaitingForFirstMatch) FadeOut();
+}
+
+Task<void> MainLoadingScreen::WaitForFirstMatch() {
+    if (!std::exchange(isWaitingForFirstMatch, false)) co_return;
+    const auto isOnItsWay = [] {
+        const BaseScene* scene = ServiceLocator::UI->ActiveScene();
+        return scene && (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
+    };
+    while (isOnItsWay()) co_await platform::NextFrame();
     FadeOut();
 }
 

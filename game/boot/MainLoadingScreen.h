@@ -15,6 +15,8 @@ public:
 
     /// Runs the start-up, or only plays it to cover something else. Whether it succeeded.
     platform::Task<bool> BeginLoad(bool isFakeLoad);
+    /// Somebody new sees his first match before he sees home, if a lesson leads him there: until then the screen stays.
+    platform::Task<void> WaitForFirstMatch();
     /// Lets a played start-up end, after a pause.
     platform::Task<void> EndFakeLoad(std::chrono::milliseconds delay);
     void ShowAdLoadingText();
@@ -34,6 +36,7 @@ private:
     platform::Ref<platform::Slider> LoadingBar;
     platform::Ref<platform::OpacityGroup> MainCanvasGroup, LongOperationCanvasGroup;
     std::shared_ptr<ParallelDependencyExecutor> Executor;
+    bool isWaitingForFirstMatch = false;
 };
 
 } // namespace client

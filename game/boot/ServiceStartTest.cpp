@@ -10,6 +10,7 @@
 #include "economy/promo_codes/PromotionCodes.h"
 #include "game/boot/LocalIdentity.h"
 #include "game/MainGame.h"
+#include "lobby/motd/MOTDManager.h"
 #include "platform/core/Files.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/draw/Bitmap.h"
@@ -223,6 +224,9 @@ TEST_F(ServiceStartTest, AnotherDeviceWithTheSameAccountIsNoticedAndTheNewerSave
     ComeToRest();
     engine.reset();
 
+    // The game's clock runs ahead of the service's while it waits for answers: which save is newer must not hang on
+    // that.
+    host.SetClockOffset(3600);
     TempFolder other;
     platform::Devices::Use({other.Path()});
     Start();
@@ -373,6 +377,22 @@ TEST_F(ServiceStartTest, APictureOfOnesOwnIsSeenByOthersAlsoWhenTheKeptOneIsDama
     EXPECT_TRUE(loaded.Result().texture);
 }
 
+TEST_F(ServiceStartTest, CampaignsBringTheirMessages) {
+    host.Do([](backend::Service& service) {
+        service.GetWorld().settings.community["LiveOps"] = json::parse(R"([{
+            "Number": 1, "FirstStart": 1704585600, "RepeatSeconds": 604800, "LengthSeconds": 604800,
+            "TemplateName": "news", "Configuration": {"Effects": [
+                {"EffectType": "MOTD", "MOTD": {"Template": "ImageWithTimer", "Header": "Hello", "AlwaysLive": true}},
+                {"EffectType": "MOTD", "MOTD": {"Template": "Nonsense"}}]}}])");
+    });
+    Start();
+    const auto messages = ServiceLocator::MOTDs->GetRelevantMOTDs();
+    const auto hello = std::ranges::find(messages, "Hello", &MOTD::Header);
+    ASSERT_NE(hello, messages.end());
+    EXPECT_GT(hello->Id, 300'000'000);
+    EXPECT_GT(hello->ExpiresDate, GameTime::Now());
+}
+
 TEST_F(ServiceStartTest, OnlyTheFirstSessionOfAPlayerIsTraced) {
     const auto isTraced = [&] {
         const bool found = platform::ReadFile(host.Outbox()).value_or("").contains("Load sequence completed");
@@ -400,7 +420,7 @@ TEST_F(ServiceStartTest, AnAccountElsewhereLeadsBackToThePlayer) {
         EXPECT_FALSE(result.DidSwitchAccounts);
         EXPECT_TRUE(IsSignedInWith(provider));
     }
-    EXPECT_TRUE(ServiceLocator::Social->Me().IsLinkedToSocialNetwork);
+    EXPECT_TRUE(ServiceLocator::Social->Me().FacebookUser);
     engine.reset();
 
     TempFolder other;

@@ -33,7 +33,7 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
     };
     game::FeatureHooks::IsConnectedToSocialNetwork = [] {
         return IsSignedInWith(SignInProvider::Facebook) ||
-               (ServiceLocator::Social && ServiceLocator::Social->Me().IsLinkedToSocialNetwork);
+               (ServiceLocator::Social && ServiceLocator::Social->Me().FacebookUser.has_value());
     };
     game::FeatureHooks::UpdateProfileMeta = [] {
         if (ServiceLocator::Social && ServiceLocator::GameProfileManager)
@@ -68,7 +68,7 @@ platform::Task<void> PushNotificationDependencyAction::Execute() {
     // The player may take his time to answer; the game goes on.
     WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());
-    LocalNotifManager::NotificationClicked(platform::Devices::Get().messages.LaunchData());
+    LocalNotifManager::Get().NotificationClicked(platform::Devices::Get().messages.LaunchData());
     OnComplete();
     co_return;
 }

@@ -15,6 +15,7 @@
 #include "match/turn/PlayedMatch.h"
 #include "state/RequirementValues.h"
 #include "state/Tuning.h"
+#include "ui/Reminders.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -64,6 +65,10 @@ void RegisterHome(Features& features) {
     features.Layout<HomeButtonView>("UI/Lobby/Shortcut");
     features.Layout<LobbyScene>("SceneElements/LobbyScene/LobbyScene");
     game::AnswerRequirement(game::CanUseSwapPowerUpRequirement, &CanUseSwapPowerUp);
+    HomeEntries::Get().Prompt(HomePrompt::Reminder, [](HomeArrival) -> platform::Task<bool> {
+        const int feature = LocalNotifManager::Get().TakeFeature();
+        co_return feature&& HomeEntries::Get().Go(feature, "notification");
+    });
     HomeEntries::Get().Prompt(HomePrompt::FirstMatch, [](HomeArrival) { return GoOnWithFirstMatch(); });
     for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
         HomeEntries::Get().Destination(matches, [](const std::string& source) {

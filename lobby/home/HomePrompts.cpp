@@ -59,29 +59,43 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     if (arrival == HomeArrival::Start)
         order = {Invitation, BrainChallengeReward, WeekendTourneyReward, WackyModeReward};
     if (arrival == HomeArrival::AfterMatch)
-        order = {Lesson,          TileStyleIntro,   BrainChallengeReward, WeekendTourneyReward,
-                 WackyModeReward, DuelJourneyIntro, SoloEventReward,      PointsChest,
-                 FeatureUnlocked, NewQuest,         SoloJourney,          PickPrize,
+        order = {Account,
+                 Lesson,
+                 TileStyleIntro,
+                 BrainChallengeReward,
+                 WeekendTourneyReward,
+                 WackyModeReward,
+                 DuelJourneyIntro,
+                 SoloEventReward,
+                 PointsChest,
+                 FeatureUnlocked,
+                 NewQuest,
+                 SoloJourney,
+                 PickPrize,
                  BoardSize};
     for (int place = 0; place < int(BrainChallengeReward); ++place) {
         const auto prompt = HomePrompt(place);
-        const bool isOnlyAtStart = prompt == DuelJourney || prompt == PiggyBank;
+        const bool isOnlyAtStart = prompt == Reminder || prompt == DuelJourney || prompt == PiggyBank;
         if ((arrival == HomeArrival::Start || !isOnlyAtStart) && !Contains(order, prompt)) order.push_back(prompt);
     }
     return order;
 }
 
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
+    for (const HomePrompt place : OrderFor(arrival))
+        if (!IsHomeInFront() || co_await Ask(place, arrival)) break;
+    if (arrival != HomeArrival::Return && IsHomeInFront()) co_await Ask(HomePrompt::AchievementNews, arrival);
+}
+
+Task<bool> HomePrompts::Ask(HomePrompt place, HomeArrival arrival) {
     const auto& prompts = HomeEntries::Get().Prompts();
-    for (const HomePrompt place : OrderFor(arrival)) {
-        const auto prompter = prompts.find(place);
-        if (prompter == prompts.end()) continue;
-        if (!IsHomeInFront()) co_return;
-        try {
-            if (co_await prompter->second(arrival)) co_return;
-        } catch (const std::exception& error) {
-            logger.Error("prompt {} failed: {}", int(place), error.what());
-        }
+    const auto prompter = prompts.find(place);
+    if (prompter == prompts.end()) co_return false;
+    try {
+        co_return co_await prompter->second(arrival);
+    } catch (const std::exception& error) {
+        logger.Error("prompt {} failed: {}", int(place), error.what());
+        co_return false;
     }
 }
 

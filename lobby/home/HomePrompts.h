@@ -15,12 +15,15 @@ public:
     void Arrive(HomeArrival arrival);
     /// Something has come up while he is there. Does nothing when he is busy.
     void LookAgain();
+    bool IsRunning() const { return isRunning; }
     /// What is asked after which arrival, each once: after a match, what the match may have brought comes first.
     static std::vector<HomePrompt> OrderFor(HomeArrival arrival);
 
 private:
     platform::Task<void> Run();
     platform::Task<void> AskAll(HomeArrival arrival);
+    /// Whether it has opened something.
+    platform::Task<bool> Ask(HomePrompt place, HomeArrival arrival);
 
     std::optional<HomeArrival> next;
     bool isRunning = false;

@@ -88,7 +88,7 @@ TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
         HomePrompt prompt;
         bool start, back, afterMatch;
     } cases[] = {{PiggyBank, true, false, false},      {DuelJourney, true, false, false},
-                 {WackyModeReward, true, false, true}, {TileStyleIntro, false, false, true},
+                 {WackyModeReward, true, false, true}, {Reminder, true, false, false},
                  {BoardSize, false, false, true},      {MessageOfTheDay, true, true, true}};
     for (const auto& c : cases)
         EXPECT_EQ(std::tuple(comes(Start, c.prompt), comes(Return, c.prompt), comes(AfterMatch, c.prompt)),

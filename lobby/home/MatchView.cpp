@@ -1,11 +1,13 @@
 #include "lobby/home/MatchView.h"
 
+#include "ads/planner/InterstitialPlanner.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/streaks/MatchStreak.h"
+#include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -69,7 +71,16 @@ bool MatchView::OnEscapePressed() {
 }
 
 void MatchView::Back() {
-    if (Scene().InputEnabled()) WrapErrors(Scene().HandleBackToNullScene());
+    if (Scene().InputEnabled()) WrapErrors(GoHome());
+}
+
+Task<void> MatchView::GoHome() {
+    const InputLock lock(Scene());
+    const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, Gameboard->Played().Match().Difficulty) >= 0;
+    auto planned =
+        AskPlanner(isBeginner ? Transition::FirstMatches : Transition::Between, InterstitialContext::BackToLobby);
+    if (planned) co_await DisplayPlanned(std::move(*planned));
+    co_await Scene().HandleBackToNullScene();
 }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {

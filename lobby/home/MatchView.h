@@ -28,6 +28,8 @@ public:
 private:
     void Render(StartedMatchResult match);
     platform::Task<void> PlayOn(MatchExit exit);
+    /// What may come up between two screens comes before the slide.
+    platform::Task<void> GoHome();
 
     platform::Ref<QuibbletsGameboard> Gameboard;
     bool isPlaying = false;

@@ -134,9 +134,10 @@ void RegisterDeepLinks(Features& features) {
     ServiceLocator::DeepLinkManager = std::make_shared<DeepLinkManager>();
     ServiceLocator::DeepLinkManager->Init();
     features.At(Moment::Restart, [] { ServiceLocator::DeepLinkManager->Rest(); });
-    features.At(Moment::EveryFrame, [] {
-        if (GameState::LoadComplete && !ServiceLocator::DeepLinkManager->IsActivated())
-            WrapErrors(ServiceLocator::DeepLinkManager->Activate());
+    features.AtSessionStart([](bool) -> platform::Task<void> {
+        // The service may take its time with them.
+        WrapErrors(ServiceLocator::DeepLinkManager->Activate());
+        co_return;
     });
     features.Layout<ChangePasswordDialog>("UI/Dialogs/ChangePasswordDialog");
     HomeEntries::Get().Prompt(HomePrompt::Invitation, &ShowWhatWaits);

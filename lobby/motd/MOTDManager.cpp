@@ -7,7 +7,10 @@
 #include "lobby/HomeEntries.h"
 #include "lobby/motd/MOTDDialog.h"
 #include "lobby/motd/MOTDLayoutTemplate.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "services/social/events/LiveOps.h"
+#include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/Grants.h"
 
@@ -69,6 +72,24 @@ void MOTDManager::ParseAll(std::string_view text) {
         else
             logger.Error("Failed to parse motd: {}", motd.error());
     }
+}
+
+platform::Task<void> MOTDManager::OnSessionStart(bool) {
+    constexpr std::int64_t LiveOpsMotdOffset = 300'000'000; // campaigns are counted for themselves
+    for (const LiveOpsInstance& campaign : LiveOpsInstance::ParseAll(ServiceLocator::Social->InitAnswer()))
+        for (const json::object& effect : campaign.EffectsOf(LiveOpsInstance::Message)) {
+            const json::object* message = SafeGetDict(effect, "MOTD");
+            json::object raw = message ? *message : json::object();
+            raw["Id"] = campaign.UniqueId + LiveOpsMotdOffset;
+            raw["LiveDate"] = std::int64_t(platform::ToUnixTime(campaign.StartsOn));
+            raw["ExpiresDate"] = std::int64_t(platform::ToUnixTime(campaign.EndsOn));
+            if (auto motd = MOTD::Parse(raw, *GameState::Player))
+                AddMOTD(std::move(*motd));
+            else
+                logger.Error("Failed to parse MOTD effect: {}", motd.error());
+        }
+    SortMOTDs();
+    co_return;
 }
 
 void MOTDManager::AddMOTD(MOTD motd) {

@@ -19,6 +19,8 @@ class MOTDManager : public platform::Object {
 public:
     /// Those that the service told when the game started.
     void Init();
+    /// Those of the campaigns that the service runs.
+    platform::Task<void> OnSessionStart(bool isNewDay);
     /// One more, from an event. SortMOTDs follows once all are there.
     void AddMOTD(MOTD motd);
     void SortMOTDs();

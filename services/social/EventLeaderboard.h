@@ -1,8 +1,6 @@
 #pragma once
 
-#include <cstdint>
-#include <optional>
-#include <vector>
+#include "app/util/Json.h"
 
 namespace client {
 
@@ -17,6 +15,9 @@ struct EventLeaderboardMember {
 struct EventLeaderboard {
     std::vector<EventLeaderboardMember> Members; // the first place first
     std::optional<EventLeaderboardMember> Me;
+
+    /// None for something that holds no ranking.
+    static std::optional<EventLeaderboard> Parse(const json::object& raw, std::int64_t me);
 };
 
 } // namespace client

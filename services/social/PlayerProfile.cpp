@@ -74,6 +74,17 @@ std::optional<Figures> ParseStatistics(const json::object& members) {
 
 } // namespace
 
+FacebookUser FacebookUser::Parse(const json::object& members) {
+    const auto text = [&](const char* key) { return SafeGetString(members, key); };
+    return {.FacebookId = SafeGetLong(members, "FacebookId"),
+            .FirstName = text("FirstName"),
+            .LastName = text("LastName"),
+            .Email = text("Email"),
+            .Birthday = text("Birthday"),
+            .TokenForBusiness = text("TokenForBusiness"),
+            .ProfilePicUrl = text("ProfilePicUrl")};
+}
+
 PlayerProfile PlayerProfile::Parse(const json::object& members) {
     PlayerProfile profile;
     const auto text = [&](const char* key) { return SafeGetString(members, key); };
@@ -104,7 +115,8 @@ PlayerProfile PlayerProfile::Parse(const json::object& members) {
     profile.ProfilePictureReports = SafeGetInt(members, "ProfilePictureReports");
     profile.HasAttributedInstall = SafeGetBool(members, "HasAttributedInstall");
     if (const json::object* networks = SafeGetDict(members, "SocialNetworkSettings"))
-        profile.IsLinkedToSocialNetwork = SafeGetDict(*networks, "FacebookSettings");
+        if (const json::object* user = SafeGetDict(*networks, "FacebookSettings"))
+            profile.FacebookUser = client::FacebookUser::Parse(*user);
     profile.ClaimableInstallAttributions = DistinctIds(members, "InstallAttributions");
     profile.FollowerPlayerIds = DistinctIds(members, "FollowerPlayerIds");
     profile.FollowingPlayerIds = DistinctIds(members, "FollowingPlayerIds");
@@ -118,9 +130,15 @@ PlayerProfile PlayerProfile::Parse(const json::object& members) {
                 profile.PushNotificationTokens.push_back(std::move(read));
         }
     if (const json::array* rewards = SafeGetList(members, "LeagueRewards"))
-        for (const json::value& entry : *rewards)
-            if (entry.is_object()) profile.LeagueRewards.push_back(entry.get_object());
-    if (const json::object* state = SafeGetDict(members, "TeamMemberState")) profile.TeamState = *state;
+        for (const json::value& entry : *rewards) {
+            auto reward = entry.is_object() ? LeagueReward::Parse(profile.PlayerId, entry.get_object()) : std::nullopt;
+            if (reward)
+                profile.LeagueRewards.push_back(std::move(*reward));
+            else
+                logger.Error("Failed to parse a league reward");
+        }
+    if (const json::object* state = SafeGetDict(members, "TeamMemberState"))
+        profile.TeamState = TeamMemberState::Parse(*state);
     if (profile.IsDeleted) profile.ScreenName = profile.privateName = Loc::alize(game::System, "deleted_user");
     return profile;
 }

@@ -1,19 +1,22 @@
 #pragma once
 
-#include "app/util/Json.h"
 #include "app/util/Lists.h"
-
-#include <cstdint>
-#include <map>
-#include <optional>
-#include <string>
-#include <vector>
+#include "services/social/LeagueReward.h"
+#include "services/social/TeamMemberState.h"
 
 namespace client {
 
 /// A device that the service can reach its player on.
 struct PushNotificationToken {
     std::string IDFA, Token, Platform;
+};
+
+/// Who a player is at the social network that he has linked.
+struct FacebookUser {
+    std::int64_t FacebookId = 0;
+    std::string FirstName, LastName, Email, Birthday, TokenForBusiness, ProfilePicUrl;
+
+    static FacebookUser Parse(const json::object& members);
 };
 
 /// A player as the service tells of him: public, except for what only his friends learn.
@@ -27,15 +30,13 @@ public:
     std::int64_t GuildId = 0, LastSeenTime = -1, ProfilePictureTimestamp = 0;
     std::string CurrentLeague;
     int LeaguePoints = 0, LeagueSeason = 0;
-    bool IsLinkedToSocialNetwork = false;
     bool IsBot = false, IsDeleted = false, HasCustomScreenName = false, HasAttributedInstall = false;
     double Relevancy = 0;
     std::vector<std::int64_t> ClaimableInstallAttributions, FollowingPlayerIds, FollowerPlayerIds;
     std::vector<PushNotificationToken> PushNotificationTokens;
-    /// As the service sent them: the features read them, leagues the rewards of past seasons, teams what the player
-    /// asked for and gave.
-    std::vector<json::object> LeagueRewards;
-    json::object TeamState;
+    std::optional<client::FacebookUser> FacebookUser; ///< none for a player who is not linked
+    std::vector<LeagueReward> LeagueRewards;          ///< of past seasons
+    std::optional<TeamMemberState> TeamState;
 
     // --- What his game tells of him; read with ParseIfNecessary.
     bool HasValidStats = false;

@@ -224,7 +224,7 @@ Task<int> SocialManager::LinkNetwork(std::string kind, json::object user) {
     if (SafeGetBool(answer.Members, "RequiresConfirm")) co_return ServiceError::OK; // nothing has changed yet
     if (auto profile = PlayerProfile::ParseValid(answer.Members.if_contains("NewProfile")))
         UpdateMyProfile(std::move(*profile));
-    if (SafeGetDict(answer.Members, "FBMe")) me.IsLinkedToSocialNetwork = true;
+    if (const json::object* user = SafeGetDict(answer.Members, "FBMe")) me.FacebookUser = FacebookUser::Parse(*user);
     AddFriends(SafeGetList(answer.Members, "NewFriends"));
     co_return ServiceError::OK;
 }

@@ -109,19 +109,9 @@ Task<std::shared_ptr<const EventLeaderboard>> EventManager::GetLeaderboardForEve
 }
 
 void EventManager::AddLoadedLeaderboard(const json::object& raw) {
-    const json::array* scores = SafeGetList(raw, "Scores");
-    if (!scores) return;
-    auto board = std::make_shared<EventLeaderboard>();
     const std::int64_t me = ServiceLocator::Social ? ServiceLocator::Social->Me().PlayerId : 0;
-    for (const json::value& entry : *scores) {
-        if (!entry.is_object()) continue;
-        const EventLeaderboardMember member{.PlayerId = SafeGetLong(entry.get_object(), "PlayerId"),
-                                            .Rank = int(board->Members.size()),
-                                            .Score = SafeGetInt(entry.get_object(), "Score")};
-        board->Members.push_back(member);
-        if (member.PlayerId == me) board->Me = member;
-    }
-    leaderboards[SafeGetLong(raw, "EventId")] = std::move(board);
+    if (auto board = EventLeaderboard::Parse(raw, me))
+        leaderboards[SafeGetLong(raw, "EventId")] = std::make_shared<EventLeaderboard>(std::move(*board));
 }
 
 } // namespace client

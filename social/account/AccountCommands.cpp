@@ -1,0 +1,42 @@
+#include "social/account/AccountCommands.h"
+
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "state/Flags.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
+
+namespace game {
+
+namespace {
+const platform::Log logger("game.AccountCommands");
+}
+
+PlayerCommand CreateFinalizeAccountSetupCommand() { return Command(FinalizeAccountSetupCommand()); }
+PlayerCommand CreateClaimIncentivizedFacebookConnectReward() {
+    return Command(ClaimIncentivizedFacebookConnectReward());
+}
+
+PlayerCommandResult ExecuteCommand(const FinalizeAccountSetupCommand&, CommandScope& scope) {
+    MarkAccountSetUp(scope.player);
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ClaimIncentivizedFacebookConnectReward&, CommandScope& scope) {
+    Player& record = scope.player.record;
+    if (record.has_claimed_incentivized_fb_connect()) {
+        logger.Error("Player tried to claim incentivized facebook connect reward twice");
+        return OkResult();
+    }
+    record.set_has_claimed_incentivized_fb_connect(true);
+    GrantResource(scope.player, KnownETs::Coins, Tuning(scope.player).fb_connect_coins_rewarded(), scope.now,
+                  scope.Because(GrantContextType::FacebookConnectReward));
+    return OkResult();
+}
+
+void AddAccountCommands(CommandTable& commands) {
+    commands.Add<ClaimIncentivizedFacebookConnectReward>();
+    commands.Add<FinalizeAccountSetupCommand>();
+}
+
+} // namespace game

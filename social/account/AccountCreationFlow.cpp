@@ -1,0 +1,162 @@
+#include "social/account/AccountCreationFlow.h"
+
+#include "analytics/Stats.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/PlayerPreferencesManager.h"
+#include "app/ServiceLocator.h"
+#include "app/ViewEventBus.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "services/identity/UserAccountManager.h"
+#include "social/account/AccountCommands.h"
+#include "social/account/AccountFormView.h"
+#include "social/account/NetworkConnect.h"
+#include "social/profile/ProfileEditor.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/FtueBoards.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/localization/LanguageNames.h"
+#include "ui/localization/LocaleDialog.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+struct AccountFlowParams : BaseScreenViewParams {
+    bool isInProgressAccount = false;
+};
+struct CreateProfileParams : BaseScreenViewParams {
+    bool allowBack = true;
+};
+
+const UserAccount* Account() {
+    const auto& accounts = ServiceLocator::UserAccountManager;
+    return accounts && accounts->ActiveAccount() ? &*accounts->ActiveAccount() : nullptr;
+}
+
+bool IsFirstBoardDue() { return game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty()); }
+
+} // namespace
+
+bool AccountCreationFlow::IsSetupDue() { return Account() && !game::HasSetupAccount(*GameState::Player); }
+bool AccountCreationFlow::IsGuest() { return Account() && !Account()->HasActiveNonDeviceCredential(); }
+
+Task<void> AccountCreationFlow::ShowAccountCreationFlow(bool isInProgressAccount) {
+    if (IsSetupDue()) Stats::Count(StatsAction::initial_login_screen_shown);
+    auto parameters = std::make_shared<AccountFlowParams>();
+    parameters->isInProgressAccount = isInProgressAccount;
+    BaseScene& scene = *ServiceLocator::UI->ActiveScene();
+    const InputLock lock(scene);
+    const bool hasNoNameYet = !isInProgressAccount && Account() && !IsGuest(); // but an account
+    if (!hasNoNameYet) co_return co_await scene.BeginShowScreenAsync(ScreenId, std::move(parameters));
+    co_await scene.GetScreenView(ScreenId)->OnAboutToShow(std::move(parameters));
+    auto profile = std::make_shared<CreateProfileParams>();
+    profile->allowBack = false;
+    co_await scene.BeginShowScreenAsync(CreatePlayerProfileView::ScreenId, std::move(profile));
+}
+
+void AccountCreationFlow::Describe(platform::Description& d) {
+    using Flow = AccountCreationFlow;
+    ScreenView::Describe(d);
+    d.Bind<&Flow::BackButton, &Flow::ContinueAsGuestButton, &Flow::OnContinueAsGuestClicked, &Flow::OnLoginClicked,
+           &Flow::OnConnectWithEmailClicked, &Flow::OnConnectWithFacebookClicked, &Flow::OnSignInWithGoogleClicked,
+           &Flow::OnLanguageClicked>();
+    d.Optional<&Flow::ConnectWithFacebookButton, &Flow::ConnectWithGoogleButton, &Flow::ConnectWithFacebookReward,
+               &Flow::ConnectWithFacebookRewardText, &Flow::LanguageContainer, &Flow::LanguageText>();
+}
+
+Task<void> AccountCreationFlow::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
+    isInProgressAccount = dynamic_cast<const AccountFlowParams&>(*parameters).isInProgressAccount;
+    co_return;
+}
+
+void AccountCreationFlow::OnShowing(bool) {
+    const bool offersNetwork = Feature::IsUnlocked(game::KnownETs::FeatureFacebookConnect) &&
+                               GetExperimentVariant(ExperimentNames::FacebookConnectEnabled) > 0;
+    BackButton->SetActive(isInProgressAccount);
+    ContinueAsGuestButton->SetActive(!isInProgressAccount);
+    SafeSetActive(ConnectWithFacebookButton, offersNetwork || !GameConstants::IsReleaseBuild);
+    SafeSetActive(ConnectWithGoogleButton, Feature::IsUnlocked(game::KnownETs::FeatureGoogleConnect));
+    SafeSetActive(ConnectWithFacebookReward, CanReceiveFacebookConnectReward(*GameState::Player));
+    SafeSetText(ConnectWithFacebookRewardText, "+" + FacebookConnectRewardText());
+    SafeSetActive(LanguageContainer, Feature::IsUnlocked(game::KnownETs::FeatureLocalization));
+    SafeSetText(LanguageText, GetLocaleNameInNativeLanguage(ServiceLocator::Preferences->Locale()));
+}
+
+bool AccountCreationFlow::OnEscapePressed() {
+    if (isInProgressAccount) Back();
+    return isInProgressAccount; // else there is nothing behind it: the scene asks whether to quit
+}
+
+// --- The ways on
+
+void AccountCreationFlow::OnContinueAsGuestClicked() {
+    if (!Scene().InputEnabled()) return;
+    UserAccountManager::LogGuestAccountContinue();
+    if (GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0 && IsFirstBoardDue())
+        WrapErrors(OnProfileComplete());
+    else
+        ShowCreateProfileView(true);
+}
+
+void AccountCreationFlow::OnLoginClicked() { ShowScreen(AccountFormView::LoginId); }
+void AccountCreationFlow::OnConnectWithEmailClicked() { ShowScreen(AccountFormView::CreateEmailAccountId); }
+void AccountCreationFlow::OnLanguageClicked() { WrapErrors(LocaleDialog::Display()); }
+
+Errand<void> AccountCreationFlow::Connect(bool withSocialNetwork) {
+    const bool isConnected =
+        withSocialNetwork ? co_await ConnectForReward() : co_await ConnectWith(SignInProvider::Google);
+    if (isConnected && node) ShowCreateProfileView(false);
+}
+
+void AccountCreationFlow::ShowCreateProfileView(bool allowBack) {
+    if (isInProgressAccount) return WrapErrors(OnProfileComplete());
+    auto parameters = std::make_shared<CreateProfileParams>();
+    parameters->allowBack = allowBack;
+    ShowScreen(CreatePlayerProfileView::ScreenId, std::move(parameters));
+}
+
+Errand<void> AccountCreationFlow::OnProfileComplete() {
+    WrapErrors(Enqueue(game::CreateFinalizeAccountSetupCommand()));
+    RaiseViewEvent(game::AccountFinalizedViewEvent());
+    if (!isInProgressAccount && IsFirstBoardDue() && HomeEntries::Get().Go(game::KnownETs::DuelMatches, "account"))
+        co_return;
+    co_await Scene().HandleBackToNullScene();
+}
+
+// --- His name
+
+void CreatePlayerProfileView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    d.Bind<&CreatePlayerProfileView::Editor, &CreatePlayerProfileView::BackButton,
+           &CreatePlayerProfileView::OnSubmitClicked>();
+}
+
+Task<void> CreatePlayerProfileView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
+    const auto* wanted = dynamic_cast<const CreateProfileParams*>(parameters.get());
+    BackButton->SetActive(!wanted || wanted->allowBack);
+    Editor->Begin(std::exchange(GameState::TemporaryScreenName, {}));
+    co_return;
+}
+
+bool CreatePlayerProfileView::OnEscapePressed() {
+    if (BackButton->IsActive()) Back();
+    return true;
+}
+
+Errand<void> CreatePlayerProfileView::Submit() {
+    if (!co_await Editor->Submit() || !node) co_return;
+    co_await dynamic_cast<AccountCreationFlow&>(*Scene().GetScreenView(AccountCreationFlow::ScreenId))
+        .OnProfileComplete();
+}
+
+} // namespace client

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "ui/ScreenView.h"
+
+namespace client {
+
+class ProfileEditor;
+
+/// How the player goes on: as a guest, with a new account, or with one that he has. Whoever plays already comes here to
+/// keep what he has; he can go back, and is asked for no name.
+class AccountCreationFlow : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "CreateAccountView";
+
+    /// Slides in over home.
+    static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
+    /// Whether he has never been through it, and there are accounts.
+    static bool IsSetupDue();
+    /// Whether only this device knows him.
+    static bool IsGuest();
+
+    // --- Where its other screens go on.
+    void ShowCreateProfileView(bool allowBack);
+    platform::Errand<void> OnProfileComplete();
+
+    platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
+    bool OnEscapePressed() override;
+    static void Describe(platform::Description& d);
+
+private:
+    void OnShowing(bool back) override;
+    void OnContinueAsGuestClicked();
+    void OnLoginClicked();
+    void OnConnectWithEmailClicked();
+    void OnConnectWithFacebookClicked() { WrapErrors(Connect(true)); }
+    void OnSignInWithGoogleClicked() { WrapErrors(Connect(false)); }
+    void OnLanguageClicked();
+    platform::Errand<void> Connect(bool withSocialNetwork);
+
+    platform::Ref<platform::Node> BackButton, ContinueAsGuestButton, ConnectWithFacebookButton, ConnectWithGoogleButton,
+        ConnectWithFacebookReward, LanguageContainer;
+    platform::Ref<platform::Text> ConnectWithFacebookRewardText, LanguageText;
+    bool isInProgressAccount = false;
+};
+
+/// The last step: by what name, and with which picture, others meet him.
+class CreatePlayerProfileView : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "EditProfileView";
+
+    platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;
+    bool OnEscapePressed() override;
+    static void Describe(platform::Description& d);
+
+private:
+    void OnSubmitClicked() { WrapErrors(Submit()); }
+    platform::Errand<void> Submit();
+
+    platform::Ref<ProfileEditor> Editor;
+    platform::Ref<platform::Node> BackButton;
+};
+
+} // namespace client

@@ -1,0 +1,104 @@
+#include "social/account/AccountFormView.h"
+
+#include "app/Restart.h"
+#include "app/ServiceLocator.h"
+#include "app/util/StringUtils.h"
+#include "services/identity/UserAccountManager.h"
+#include "social/account/AccountCommands.h"
+#include "social/account/AccountCreationFlow.h"
+#include "state/ISimulationManager.h"
+#include "ui/BaseScene.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+struct Rules {
+    const char *addressMissing, *addressInvalid, *loadingTitle, *loadingBody;
+    Task<AccountResult> (*send)(UserAccountManager&, std::string address, std::string password);
+    /// Of this refusal there is more to say than that it did not work.
+    int knownError;
+    const char *ofKnownError, *ofOthers;
+};
+
+const Rules& RulesOf(AccountForm form) {
+    static const Rules all[] = {
+        {"login_email_missing", "login_email_invalid", "login_loading_title", "login_loading_body",
+         [](auto& accounts, auto address, auto password) {
+             return accounts.LoginToUserAccount(std::move(address), std::move(password));
+         },
+         UserAccountErrorCodes::UnknownEmail, "login_unknown_email", "login_unknown_error"},
+        {"create_account_email_missing", "create_account_email_invalid", "creating_account_loading_title",
+         "screen_name_loading_body",
+         [](auto& accounts, auto address, auto) { return accounts.AttachEmail(std::move(address), ""); },
+         UserAccountErrorCodes::DuplicateEmailError, "create_account_email_in_use",
+         "create_account_email_unknown_error"},
+        {"forget_password_email_missing", "forget_password_email_invalid", "forget_password_loading_title",
+         "forget_password_loading_body",
+         [](auto& accounts, auto address, auto) { return accounts.SendEmailRecovery(std::move(address)); }, 0, "", ""}};
+    return all[int(form)];
+}
+
+} // namespace
+
+void AccountFormView::Describe(platform::Description& d) {
+    ScreenView::Describe(d);
+    d.Bind<&AccountFormView::form, &AccountFormView::EmailText, &AccountFormView::ErrorText,
+           &AccountFormView::OnSubmitClicked>();
+    d.Optional<&AccountFormView::PasswordText, &AccountFormView::Form, &AccountFormView::EmailSentDialog,
+               &AccountFormView::OnForgotPasswordPressed>();
+}
+
+void AccountFormView::OnShowing(bool) {
+    ErrorText->SetText("");
+    if (PasswordText) PasswordText->SetText("");
+    SafeSetActive(Form, true);
+    SafeSetActive(EmailSentDialog, false);
+}
+
+AccountCreationFlow& AccountFormView::Flow() {
+    return dynamic_cast<AccountCreationFlow&>(*Scene().GetScreenView(AccountCreationFlow::ScreenId));
+}
+
+Errand<void> AccountFormView::Submit() {
+    const BusyScope busy(isBusy);
+    const std::shared_ptr<UserAccountManager> accounts = ServiceLocator::UserAccountManager;
+    if (!busy || !accounts) co_return;
+    const Rules& rules = RulesOf(form);
+    const std::string address(Trim(EmailText->GetText()));
+    const std::string password(PasswordText ? Trim(PasswordText->GetText()) : "");
+    const char* fault = address.empty()                    ? rules.addressMissing
+                        : !IsValidEmail(address)           ? rules.addressInvalid
+                        : PasswordText && password.empty() ? "login_password_missing"
+                                                           : nullptr;
+    ErrorText->SetText(fault ? Loc::alize(fault) : "");
+    if (fault) co_return;
+
+    co_await LoadingScreen::Display(Loc::alize(rules.loadingTitle), Loc::alize(rules.loadingBody));
+    const AccountResult result = co_await rules.send(*accounts, address, password);
+    LoadingScreen::HideImmediate();
+    if (form == AccountForm::Login && result.Successful)
+        UserAccountManager::LogEmailAccountContinue(result.DidSwitchAccounts);
+    if (result.Successful && result.DidSwitchAccounts) co_return RestartGame();
+    if (form == AccountForm::CreateEmailAccount && result.Successful)
+        co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
+    if (!node) co_return;
+    if (form == AccountForm::ForgotPassword) { // nobody learns here who has an account
+        SafeSetActive(Form, false);
+        SafeSetActive(EmailSentDialog, true);
+    } else if (!result.Successful) {
+        ErrorText->SetText(Loc::alize(result.ErrorCode == rules.knownError ? rules.ofKnownError : rules.ofOthers));
+    } else if (form == AccountForm::CreateEmailAccount) {
+        Flow().ShowCreateProfileView(false);
+    } else {
+        co_await Flow().OnProfileComplete();
+    }
+}
+
+} // namespace client

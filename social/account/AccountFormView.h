@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/widgets/TextField.h"
+#include "ui/ScreenView.h"
+
+namespace client {
+
+class AccountCreationFlow;
+
+/// What the player does with his e-mail address.
+enum class AccountForm { Login, CreateEmailAccount, ForgotPassword };
+
+/// Asks for an address, and for a password where one is needed, and sends them.
+class AccountFormView : public ScreenView {
+public:
+    static constexpr const char *LoginId = "LoginView", *CreateEmailAccountId = "CreateEmailAccountView",
+                                *ForgotPasswordId = "ForgotPasswordView";
+
+    void OnShowing(bool back) override;
+    static void Describe(platform::Description& d);
+
+private:
+    void OnSubmitClicked() { WrapErrors(Submit()); }
+    void OnForgotPasswordPressed() { ShowScreen(ForgotPasswordId); }
+    platform::Errand<void> Submit();
+    AccountCreationFlow& Flow();
+
+    AccountForm form = AccountForm::Login;
+    platform::Ref<platform::TextField> EmailText, PasswordText;
+    platform::Ref<platform::Text> ErrorText;
+    platform::Ref<platform::Node> Form, EmailSentDialog; // the second takes the place of the first
+    bool isBusy = false;
+};
+
+} // namespace client

@@ -1,0 +1,104 @@
+#include "social/account/Accounts.h"
+
+#include "ads/planner/PlannedPrompts.h"
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "services/social/SocialManager.h"
+#include "social/account/AccountCommands.h"
+#include "social/account/AccountCreationFlow.h"
+#include "social/account/AccountFormView.h"
+#include "social/account/ConnectDialogs.h"
+#include "social/account/NetworkConnect.h"
+#include "social/profile/EditPlayerProfileDialog.h"
+#include "social/profile/ProfileEditor.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/RequirementValues.h"
+#include "tutorial/UXScriptManager.h"
+#include "ui/widgets/CarouselScroller.h"
+
+namespace client {
+
+namespace {
+
+/// The card that invites a guest to keep what he has.
+class AccountCtaCarouselItem : public CarouselScrollerItem {
+public:
+    static void Describe(platform::Description& d) {
+        CarouselScrollerItem::Describe(d);
+        d.Bind<&AccountCtaCarouselItem::OnClicked>();
+    }
+
+private:
+    void OnClicked() { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); }
+};
+
+/// Whoever plays his first match sees it before he is asked who he is.
+bool IsAskedWhoHeIs() {
+    if (UXScriptManager::areLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
+    return !FTUEExperiments::DeferAccountSetup() || game::GetCounterValue(*GameState::Player, "MatchesStarted") > 0;
+}
+
+bool IsReminderWanted() {
+    return Feature::IsUnlocked(game::KnownETs::FeatureFacebookConnectPrompt) &&
+           !game::FeatureHooks::IsConnectedToSocialNetwork();
+}
+
+int IsConnectRewarded(const game::LivePlayer& player, const game::Requirement&, game::Time now) {
+    return game::CheckFeature(player, game::KnownETs::IncentivizedFBConnect, now) &&
+           CanReceiveFacebookConnectReward(player);
+}
+
+} // namespace
+
+void RegisterAccounts(Features& features) {
+    game::AddAccountCommands(*features.commands);
+    game::AnswerRequirement(game::FacebookIncentivizeAvailableRequirement, &IsConnectRewarded);
+    features.Layout<FacebookConnectPromptDialog>("UI/Dialogs/FacebookConnectPromptDialog");
+    features.Layout<IncentivizedFacebookConnectDialog>("UI/Dialogs/IncentivizedFacebookConnectDialog");
+
+    features.Widget<AvatarOptionCell>();
+    features.Widget<ProfileEditor>();
+    features.Layout<EditPlayerProfileDialog>("UI/Dialogs/EditProfileDialog");
+
+    HomeEntries& home = HomeEntries::Get();
+    home.Button(SettingsRow::EditProfile,
+                {.icon = "Art/Icons/Pencil",
+                 .textKey = "settings_edit_profile",
+                 .open = [] { WrapErrors(EditPlayerProfileDialog::Display()); },
+                 .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); },
+                 .settings = HomeButton::Settings::StayOpen});
+    home.Screen<AccountCreationFlow>(AccountCreationFlow::ScreenId, "UI/Account/CreateAccountView");
+    home.Screen<AccountFormView>(AccountFormView::LoginId, "UI/Account/LoginView");
+    home.Screen<AccountFormView>(AccountFormView::CreateEmailAccountId, "UI/Account/CreateEmailAccountView");
+    home.Screen<AccountFormView>(AccountFormView::ForgotPasswordId, "UI/Account/ForgotPasswordView");
+    home.Screen<CreatePlayerProfileView>(CreatePlayerProfileView::ScreenId, "UI/Account/EditProfileView");
+    home.Show<AccountCtaCarouselItem>(HomeCard::Account, "UI/Carousel/AccountCtaCarouselItem",
+                                      &AccountCreationFlow::IsGuest);
+    home.Show<IncentivizedFacebookConnect>(MatchListRow::SocialConnect, "UI/Lobby/IncentivizedFacebookConnect",
+                                           &IncentivizedFacebookConnect::IsWanted);
+    home.Button(SettingsRow::CreateAccount,
+                {.icon = "Art/Icons/Lock",
+                 .textKey = "settings_create_account",
+                 .open = [] { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); },
+                 .isWanted = &AccountCreationFlow::IsGuest});
+    home.Prompt(HomePrompt::Account, [](HomeArrival) -> platform::Task<bool> {
+        if (!IsAskedWhoHeIs()) co_return false;
+        co_await AccountCreationFlow::ShowAccountCreationFlow(false);
+        co_return true;
+    });
+    PlannedPrompts& prompts = PlannedPrompts::Get();
+    prompts.Add(game::KnownETs::FeatureFacebookConnectPrompt,
+                {.isWanted = [](const std::string&) { return IsReminderWanted(); },
+                 .show = &FacebookConnectPromptDialog::Display,
+                 .after = AfterPrompt::More});
+    prompts.Add(game::KnownETs::IncentivizedFBConnectPrompt,
+                {.isWanted = [](const std::string&) { return IncentivizedFacebookConnect::IsWanted(); },
+                 .show = &IncentivizedFacebookConnectDialog::Display,
+                 .after = AfterPrompt::More});
+}
+
+} // namespace client

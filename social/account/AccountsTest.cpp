@@ -1,0 +1,113 @@
+// From a guest to an account and back again, at a real service.
+#include "backend/Community.h"
+#include "backend/ServiceHost.h"
+#include "game/GameTest.h"
+#include "platform/core/Files.h"
+#include "platform/net/HttpClient.h"
+#include "platform/widgets/TextField.h"
+#include "services/identity/UserAccountManager.h"
+#include "services/social/SocialManager.h"
+#include "social/account/AccountCommands.h"
+#include "social/account/AccountCreationFlow.h"
+#include "social/account/AccountFormView.h"
+#include "social/account/ConnectDialogs.h"
+#include "social/profile/ProfileEditor.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+
+#include "app/net/ServiceClient.h"
+
+namespace client {
+
+class AccountsTest : public GameTest {
+protected:
+    AccountsTest() {
+        SetApiHost(host.Address());
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(5));
+        Start();
+    }
+    ~AccountsTest() override {
+        engine.reset();
+        SetApiHost("");
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
+    }
+    static backend::Settings Settings() {
+        backend::Settings settings;
+        const auto packed = platform::AssetsFolder() / "Environment";
+        settings.discovery = backend::ReadJson(packed / "discovery.json");
+        settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
+        return settings;
+    }
+    void Open(bool isInProgressAccount) {
+        WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(isInProgressAccount));
+        ComeToRest();
+    }
+    void Type(const std::string& field, const std::string& text) {
+        driver.Find(field)->Get<platform::TextField>()->SetText(text);
+    }
+    std::string ErrorAfter(const std::string& address) {
+        Type("EmailText", address);
+        Tap("submit");
+        return Read("ErrorText");
+    }
+    bool IsAtHome() const { return driver.IsShown("PlayButton"); }
+
+    backend::ServiceHost host{Settings()};
+};
+
+TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {
+    EXPECT_TRUE(AccountCreationFlow::IsSetupDue());
+    Open(false);
+    driver.Back();
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "there is nothing behind it, so it asks whether to quit";
+    driver.Back();
+    ComeToRest();
+    Tap("guest");
+    Type("InputText", "Al");
+    Tap("save");
+    EXPECT_EQ(Read("ErrorText"), "This name is too short.");
+    Type("InputText", " Albert ");
+    Tap("save");
+    EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
+    EXPECT_FALSE(AccountCreationFlow::IsSetupDue());
+    EXPECT_TRUE(AccountCreationFlow::IsGuest());
+}
+
+TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
+    Open(true);
+    Tap("email");
+    EXPECT_EQ(ErrorAfter("  "), "Please enter your e-mail address.");
+    EXPECT_EQ(ErrorAfter("anna@"), "This doesn't look like an e-mail address.");
+    EXPECT_EQ(ErrorAfter(" anna@example.org "), "");
+    EXPECT_TRUE(IsAtHome()) << "who plays already needs no name";
+    EXPECT_FALSE(AccountCreationFlow::IsGuest());
+    const auto me = GameState::GameAccountId;
+
+    engine.reset();
+    TempFolder other;
+    platform::Devices::Use({other.Path()});
+    Start();
+    Open(true);
+    Tap("email");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "This e-mail address already has an account.");
+    PressBack();
+    Tap("login");
+    Type("PasswordText", "guess");
+    EXPECT_EQ(ErrorAfter("berta@example.org"), "We don't know this e-mail address.");
+    Tap("forgot");
+    EXPECT_EQ(ErrorAfter("anna@example.org"), "");
+    EXPECT_TRUE(driver.IsShown("EmailSentDialog"));
+    EXPECT_NE(GameState::GameAccountId, me);
+    engine.reset();
+}
+
+TEST_F(AccountsTest, ConnectingPaysOnce) {
+    const int reward = game::Tuning(*GameState::Player).fb_connect_coins_rewarded(), before = CoinsHeld();
+    for (int i = 0; i < 2; ++i) WrapErrors(Enqueue(game::CreateClaimIncentivizedFacebookConnectReward()));
+    ComeToRest();
+    EXPECT_GT(reward, 0);
+    EXPECT_EQ(CoinsHeld(), before + reward);
+}
+
+} // namespace client

@@ -1,0 +1,98 @@
+#include "social/account/ConnectDialogs.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "social/account/NetworkConnect.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+// --- The reminder
+
+Task<bool> FacebookConnectPromptDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/FacebookConnectPromptDialog";
+    parameters->IsSystemDialog = true;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void FacebookConnectPromptDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&FacebookConnectPromptDialog::dontShowAgainToggle, &FacebookConnectPromptDialog::OnOkClicked>();
+}
+
+Errand<void> FacebookConnectPromptDialog::BeginFacebookConnect() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    accepted = true;
+    failed = false;
+    const bool isConnected = co_await ConnectWith(SignInProvider::Facebook);
+    if (!node) co_return;
+    failed = !isConnected;
+    if (isConnected) Close();
+}
+
+void FacebookConnectPromptDialog::Close() {
+    if (dontShowAgainToggle->IsOn())
+        WrapErrors(Enqueue(game::CreateSetFlagCommand("facebook_connect_prompt_disabled", 1)));
+    Stats::Count(StatsAction::view_fb_reminder, {{StatsProp::accepted, accepted}, {StatsProp::error, failed}});
+    answer = true;
+    AnswerDialog::Close();
+}
+
+// --- The offer
+
+Task<bool> IncentivizedFacebookConnectDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/IncentivizedFacebookConnectDialog";
+    parameters->IsSystemDialog = true;
+    return ShowForAnswer(std::move(parameters));
+}
+
+void IncentivizedFacebookConnectDialog::Describe(platform::Description& d) {
+    using Dialog = IncentivizedFacebookConnectDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::IncentiveLabelAmount, &Dialog::OnConfirmClicked>();
+}
+
+void IncentivizedFacebookConnectDialog::Show() {
+    IncentiveLabelAmount->SetText(
+        Loc::alize("connect_fb_prompt_incentivized_text", {{"coins", FacebookConnectRewardText()}}));
+}
+
+Errand<void> IncentivizedFacebookConnectDialog::BeginConnect() {
+    const BusyScope busy(isBusy);
+    if (busy && co_await ConnectForReward() && node) CloseWith(true);
+}
+
+// --- The row
+
+bool IncentivizedFacebookConnect::IsWanted() {
+    return GameState::Player && Feature::IsUnlocked(game::KnownETs::IncentivizedFBConnect) &&
+           CanReceiveFacebookConnectReward(*GameState::Player);
+}
+
+void IncentivizedFacebookConnect::Describe(platform::Description& d) {
+    using Row = IncentivizedFacebookConnect;
+    d.Bind<&Row::BodyText, &Row::RewardText, &Row::OnClicked>();
+}
+
+void IncentivizedFacebookConnect::OnEnabled() {
+    if (!GameState::Player) return;
+    const std::string coins = FacebookConnectRewardText();
+    RewardText->SetText("+" + coins);
+    BodyText->SetText(Loc::alize("connect_fb_prompt_text", {{"coins", coins}}));
+}
+
+void IncentivizedFacebookConnect::OnClicked() { WrapErrors(ConnectForReward()); }
+
+} // namespace client

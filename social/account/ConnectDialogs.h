@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/widgets/Toggle.h"
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+/// Reminds of the social network, until the player wants no more of it.
+class FacebookConnectPromptDialog : public AnswerDialog<bool> {
+public:
+    /// True once it has closed.
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void OnOkClicked() { WrapErrors(BeginFacebookConnect()); }
+    platform::Errand<void> BeginFacebookConnect();
+    void Close() override;
+
+    platform::Ref<platform::Toggle> dontShowAgainToggle;
+    bool accepted = false, failed = false, isBusy = false;
+};
+
+/// Offers coins for connecting with the social network.
+class IncentivizedFacebookConnectDialog : public AnswerDialog<bool> {
+public:
+    /// Whether he did.
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnConfirmClicked() { WrapErrors(BeginConnect()); }
+    platform::Errand<void> BeginConnect();
+
+    platform::Ref<platform::Text> IncentiveLabelAmount;
+    bool isBusy = false;
+};
+
+/// The same offer among the matches.
+class IncentivizedFacebookConnect : public platform::Component {
+public:
+    static bool IsWanted();
+    static void Describe(platform::Description& d);
+
+private:
+    void OnEnabled() override;
+    void OnClicked();
+
+    platform::Ref<platform::Text> BodyText, RewardText;
+};
+
+} // namespace client

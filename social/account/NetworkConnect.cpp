@@ -1,0 +1,79 @@
+#include "social/account/NetworkConnect.h"
+
+#include "app/GameState.h"
+#include "app/Restart.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "social/account/AccountCommands.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using platform::Errand;
+
+namespace {
+
+const platform::Log logger("client.NetworkConnect");
+
+int Reward() { return game::Tuning(*GameState::Player).fb_connect_coins_rewarded(); }
+
+/// What its texts begin with, and those of a failure.
+std::pair<std::string, std::string> TextsOf(SignInProvider provider) {
+    if (provider == SignInProvider::Google) return {"google_connect", "google_connect_failed"};
+    if (provider == SignInProvider::Apple) return {"apple_connect", "apple_connect_failed"};
+    return {"facebook_connect", "facebook_login_failed"};
+}
+
+} // namespace
+
+std::string FacebookConnectRewardText() { return FormatNumber(Reward()); }
+
+bool CanReceiveFacebookConnectReward(const game::LivePlayer& player) {
+    return game::GetExperimentVariant(player, ExperimentNames::IncentivizedFbConnect) >= 1 &&
+           !player.record.has_claimed_incentivized_fb_connect() && !game::FeatureHooks::IsConnectedToSocialNetwork();
+}
+
+Errand<bool> ConnectWith(SignInProvider provider) {
+    const auto [texts, failure] = TextsOf(provider);
+    co_await LoadingScreen::Display(Loc::alize(texts + "_loading_title"), Loc::alize(texts + "_loading_body"));
+    const SignInResult result = co_await SignInWith(provider);
+    co_await LoadingScreen::Hide();
+    if (result.Successful && result.DidSwitchAccounts) {
+        RestartGame();
+        co_return false;
+    }
+    if (result.Successful) {
+        if (provider == SignInProvider::Facebook)
+            co_await game::FeatureHooks::ScoreAchievements(game::AchievementScoreActionType::ConnectToFB, {});
+        co_return true;
+    }
+    if (!result.DidCancel) {
+        logger.Error("Failed to login: error {}", result.ErrorCode);
+        co_await AlertDialog::Display(Loc::alize(failure + "_title"), Loc::alize(failure + "_body"));
+    }
+    co_return false;
+}
+
+Errand<bool> ConnectForReward() {
+    const bool isRewarded =
+        CanReceiveFacebookConnectReward(*GameState::Player); // afterwards he is connected, and it never is
+    const int coins = Reward();
+    if (!co_await ConnectWith(SignInProvider::Facebook)) co_return false;
+    if (isRewarded) {
+        co_await Enqueue(game::CreateClaimIncentivizedFacebookConnectReward());
+        PlayClip("CashRegister");
+        WrapErrors(FlyUpText::Play(game::KnownETs::Coins, coins));
+    }
+    co_return true;
+}
+
+} // namespace client

@@ -1,0 +1,27 @@
+#include "social/profile/EditPlayerProfileDialog.h"
+
+#include "social/profile/ProfileEditor.h"
+
+namespace client {
+
+platform::Task<bool> EditPlayerProfileDialog::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/EditProfileDialog";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void EditPlayerProfileDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&EditPlayerProfileDialog::Editor, &EditPlayerProfileDialog::OnSubmitClicked>();
+}
+
+void EditPlayerProfileDialog::Show() {
+    Editor->offersUpload = true;
+    Editor->Begin();
+}
+
+platform::Errand<void> EditPlayerProfileDialog::Submit() {
+    if (co_await Editor->Submit() && node) Close();
+}
+
+} // namespace client

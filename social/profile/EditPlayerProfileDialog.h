@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/BaseDialog.h"
+
+namespace client {
+
+class ProfileEditor;
+
+/// The player changes his name or his picture.
+class EditPlayerProfileDialog : public AnswerDialog<bool> {
+public:
+    /// Ends when it has closed.
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+private:
+    void Show() override;
+    void OnSubmitClicked() { WrapErrors(Submit()); }
+    platform::Errand<void> Submit();
+
+    platform::Ref<ProfileEditor> Editor;
+};
+
+} // namespace client

@@ -1,0 +1,135 @@
+#include "social/profile/ProfileEditor.h"
+
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/util/StringUtils.h"
+#include "app/util/Unicode.h"
+#include "content/KnownETs.h"
+#include "platform/scene/Description.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PictureUpload.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "social/profile/ScreenName.h"
+#include "state/Feature.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/PlayerIcons.h"
+
+namespace client {
+
+using enum AvatarOptionCellData::OptionType;
+
+namespace {
+
+constexpr std::size_t shortestName = 3, longestName = 30; // in UTF-16 units
+constexpr const char* uploaded = "profile_picture";
+
+const PlayerProfile& Me() { return ServiceLocator::Social->Me(); }
+
+} // namespace
+
+const char* FaultOfScreenName(const std::string& name) {
+    const std::size_t length = ToUtf16(name).size();
+    return length < shortestName ? "screen_name_too_short" : length > longestName ? "screen_name_too_long" : nullptr;
+}
+
+// --- A picture
+
+void AvatarOptionCell::Describe(platform::Description& d) {
+    d.Bind<&AvatarOptionCell::ImageContainer, &AvatarOptionCell::SelectedState, &AvatarOptionCell::SetCustomState,
+           &AvatarOptionCell::OnClick>();
+}
+
+void AvatarOptionCell::OnNewDataReceived() {
+    const auto& option = DataAs<AvatarOptionCellData>();
+    for (platform::Node* old : ImageContainer->Children()) Destroy(old);
+    SelectedState->SetActive(option.Editor->IsSelected(option));
+    SetCustomState->SetActive(option.Type == CustomSet);
+    if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, *ImageContainer);
+    if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, ImageContainer));
+    if (option.Type == Custom) {
+        PlayerPicture picture = ToPicture(Me());
+        picture.AvatarUrl = uploaded;
+        WrapErrors(LoadPlayerProfileIcon(std::move(picture), ImageContainer, true));
+    }
+}
+
+void AvatarOptionCell::OnClick() {
+    const auto& option = DataAs<AvatarOptionCellData>();
+    option.Editor->OnPlayerProfileSelected(option);
+}
+
+// --- The editor
+
+void ProfileEditor::Describe(platform::Description& d) {
+    d.Bind<&ProfileEditor::AvatarOptions, &ProfileEditor::InputText, &ProfileEditor::ErrorText>();
+}
+
+void ProfileEditor::Begin(std::string proposedName) {
+    originalName = Me().ScreenNameWithoutSuffix();
+    InputText->SetText(proposedName.empty() ? originalName : std::move(proposedName));
+    ErrorText->SetText("");
+    AvatarOptions->Init();
+    const std::string canned = PlayerPicture{.AvatarUrl = Me().AvatarUrl}.CannedAvatarIcon();
+    chosen = originalAvatar = canned.empty() ? Me().AvatarUrl : canned;
+    chosenAvatar.clear();
+    PopulateAvatarOptions();
+}
+
+void ProfileEditor::PopulateAvatarOptions() {
+    GridItems options;
+    const auto add = [&](AvatarOptionCellData::OptionType type, std::string option) {
+        auto cell = std::make_shared<AvatarOptionCellData>();
+        cell->Type = type;
+        cell->Option = std::move(option);
+        cell->Editor = *this;
+        options.push_back(std::move(cell));
+    };
+    if (offersUpload && Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic)) add(CustomSet, "");
+    if (Me().CanUseUploadedProfilePicture()) add(Custom, uploaded);
+    if (!Me().CustomAvatarUrl.empty()) add(Url, Me().CustomAvatarUrl);
+    auto names =
+        PictureService::Current ? PictureService::Current->AvailableProfileImages() : std::vector<std::string>();
+    // The one that he has comes first.
+    std::ranges::stable_partition(names, [this](const std::string& name) { return name == chosen; });
+    for (std::string& name : names) add(Canned, std::move(name));
+    AvatarOptions->Populate(std::move(options));
+}
+
+void ProfileEditor::OnPlayerProfileSelected(const AvatarOptionCellData& option) {
+    if (option.Type == CustomSet) return WrapErrors(Upload());
+    if (option.Option == chosen) return;
+    chosen = option.Option;
+    chosenAvatar = option.Type == Canned ? "Avatar:" + chosen : chosen;
+    AvatarOptions->Refresh();
+}
+
+platform::Errand<void> ProfileEditor::Upload() {
+    if (!co_await PickAndUploadImage() || !node) co_return;
+    chosen = originalAvatar = Me().AvatarUrl; // others see it already
+    chosenAvatar.clear();
+    PopulateAvatarOptions();
+}
+
+platform::Errand<bool> ProfileEditor::Submit() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return false;
+    const std::string name = InputText->GetText();
+    if (name == originalName && chosen == originalAvatar) co_return true;
+    const char* fault = FaultOfScreenName(name);
+    ErrorText->SetText(fault ? Loc::alize(fault) : "");
+    if (fault) co_return false;
+    co_await LoadingScreen::Display(Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
+    const int error = co_await ServiceLocator::Social->UpdateScreenName(std::string(Trim(name)), chosenAvatar);
+    if (error == ServiceError::OK) {
+        PlayClip("LevelComplete");
+        LoadingScreen::HideImmediate();
+        co_return true;
+    }
+    if (node) ErrorText->SetText(Loc::alize(NameRefusalKey(error)));
+    co_await LoadingScreen::Hide();
+    co_return false;
+}
+
+} // namespace client

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "platform/draw/Text.h"
+#include "platform/widgets/TextField.h"
+#include "ui/lists/ScrollingGridView.h"
+
+namespace client {
+
+class ProfileEditor;
+
+/// A picture that the player may choose.
+struct AvatarOptionCellData : GridCellData {
+    enum class OptionType { Canned, Url, Custom, CustomSet };
+    OptionType Type = OptionType::Canned;
+    /// The name of one of the game's, an address, "profile_picture" for his own, or nothing: he uploads one.
+    std::string Option;
+    platform::Ref<ProfileEditor> Editor;
+};
+
+class AvatarOptionCell : public GridCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+    void OnClick();
+
+    platform::Ref<platform::Node> ImageContainer, SelectedState, SetCustomState;
+};
+
+/// The name and the picture that a player goes by, wherever he may change them.
+class ProfileEditor : public platform::Component {
+public:
+    /// With what he has now, or a name that is proposed to him.
+    void Begin(std::string proposedName = {});
+    bool offersUpload = false;
+    /// Sends what is new. Whether nothing is left to do; else the editor says why.
+    platform::Errand<bool> Submit();
+
+    bool IsSelected(const AvatarOptionCellData& option) const { return option.Option == chosen; }
+    void OnPlayerProfileSelected(const AvatarOptionCellData& option);
+
+    static void Describe(platform::Description& d);
+
+private:
+    void PopulateAvatarOptions();
+    platform::Errand<void> Upload();
+
+    platform::Ref<ScrollingGridView> AvatarOptions;
+    platform::Ref<platform::TextField> InputText;
+    platform::Ref<platform::Text> ErrorText;
+    std::string originalName, originalAvatar;
+    std::string chosen, chosenAvatar; // as in the grid, and as it is sent; nothing while he keeps what he has
+    bool isBusy = false;
+};
+
+/// The key of what speaks against a name; none for a good one.
+const char* FaultOfScreenName(const std::string& name);
+
+} // namespace client
