@@ -2,13 +2,13 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "lobby/home/LobbyScene.h"
-#include "lobby/HomeEntries.h"
 #include "match/guides/TutorialDialogs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/TutorialHooks.h"
 #include "platform/core/Log.h"
+#include "social/account/AccountCreationFlow.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/FtueBoards.h"
 #include "tutorial/QuibbletsTutorialView.h"
@@ -25,8 +25,6 @@ namespace {
 
 const platform::Log actionLog("client.ScriptActions");
 
-constexpr const char* accountFlow = "AccountCreationFlow";
-
 LobbyScene& Lobby() {
     auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());
     if (!scene) throw std::runtime_error("Could not find LobbyScene");
@@ -35,16 +33,13 @@ LobbyScene& Lobby() {
 
 /// The first match comes before the account; whoever is past it may set that up now.
 Task<void> BeginAccountSetup(UXScriptAction) {
-    LobbyScene& lobby = Lobby();
     const std::string difficulty = GameState::CurrentGameDifficulty();
     if (FTUEExperiments::DeferAccountSetup() && game::ShouldGetFtueBoard(*GameState::Player, difficulty)) {
         const auto match = co_await PracticeStarter::Begin(difficulty, "new_practice");
         if (!match) throw std::runtime_error("there is no first match");
-        co_await lobby.OpenMatch(match->UniqueId);
-    } else if (HomeEntries::Get().Screens().contains(accountFlow)) {
-        co_await lobby.BeginShowScreenAsync(accountFlow);
+        co_await Lobby().OpenMatch(match->UniqueId);
     } else {
-        actionLog.Warn("There is no way to set up an account");
+        co_await AccountCreationFlow::ShowAccountCreationFlow(false);
     }
 }
 

@@ -97,7 +97,8 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
     if (!std::exchange(isWaitingForFirstMatch, false)) co_return;
     const auto isOnItsWay = [] {
         const BaseScene* scene = ServiceLocator::UI->ActiveScene();
-        return scene && (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
+        return scene && !ServiceLocator::UI->IsDialogOpen() && // which may ask something first
+               (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
     while (isOnItsWay()) co_await platform::NextFrame();
     FadeOut();
