@@ -1,5 +1,9 @@
+#include "ads/ladder/AdLadderDialog.h"
+#include "ads/offers/AdOffers.h"
+#include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/AdPlateDialog.h"
 #include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
 #include "lobby/home/LobbyScene.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
@@ -10,6 +14,8 @@
 namespace client {
 
 namespace {
+
+using Ad = std::shared_ptr<const InterstitialResult>;
 
 /// For a player of a group that has it from the start.
 platform::Task<void> ShowBanner() {
@@ -24,9 +30,40 @@ platform::Task<void> ShowBannerOnBoard() {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
-const Samples samples("ads", {{"AdPlateDialog", &AdPlateDialog::Display},
-                              {"MainAdBanner", &ShowBanner},
-                              {"MainAdBannerOnBoard", &ShowBannerOnBoard}});
+using Variants = std::map<std::string, int>;
+/// For what only players of an experiment see.
+auto With(Variants variants) {
+    return [variants](game::LivePlayer& player) {
+        for (const auto& [name, variant] : variants) (*player.record.mutable_experiment_overrides())[name] = variant;
+    };
+}
+void Climbed(game::LivePlayer& player, int steps) {
+    auto& state = (*player.record.mutable_ad_ladders())[KnownETs::FeatureW2ELadder];
+    *state.mutable_begin_claim_time() = game::ToTimestamp(platform::UtcClock::now() - std::chrono::hours(3));
+    state.set_current_tier(steps);
+}
+auto Ladder(const char* layout) {
+    return [layout] { return AdLadderDialog::Display(KnownETs::FeatureW2ELadder, layout); };
+}
+const Ad anAd = std::make_shared<const InterstitialResult>();
+
+const Samples
+    samples("ads", {{"AdPlateDialog", &AdPlateDialog::Display},
+                    {"AdLadderDialog", Ladder(AdLadderDialog::Home), [](auto& player) { Climbed(player, 2); }},
+                    {"AdLadderDialogNew", Ladder(AdLadderDialog::Home)},
+                    {"ShopAdLadderDialog", Ladder(AdLadderDialog::Shop), [](auto& player) { Climbed(player, 2); }},
+                    {"ShopAdLadderDialogDone", Ladder(AdLadderDialog::Shop), [](auto& player) { Climbed(player, 5); }},
+                    {"LowCoinsVideo", &DisplayLowCoinsVideo},
+                    {"LowCoinsPackage", [] { return DisplayLowCoins(KnownETs::LowCoinsPayerDialog); }},
+                    {"RVOffer01", [] { return DisplayRVOffer(1); }},
+                    {"RVOffer02", [] { return DisplayRVOffer(2); }},
+                    {"VipOffer", [] { return DisplayVipOffer(anAd); }},
+                    {"VipRvOffer", [] { return DisplayVipRvOffer(anAd); }},
+                    {"TiredOfAds", &DisplayTiredOfAds, With({{"tired_of_ads", 1}})},
+                    {"AdFreeBundle", &DisplayAdFreeBundle},
+                    {"AdFreeTimeUp", &DisplayAdFreeTimeUp},
+                    {"MainAdBanner", &ShowBanner},
+                    {"MainAdBannerOnBoard", &ShowBannerOnBoard}});
 
 } // namespace
 

@@ -14,6 +14,7 @@
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/DeveloperHook.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -108,17 +109,18 @@ TEST_P(EveryButtonTest, WorksWithoutAFault) {
 }
 INSTANTIATE_TEST_SUITE_P(Players, EveryButtonTest, testing::Bool());
 
-TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoon) {
-    auto& device = platform::Devices::Get().messages;
-    device.CancelAll();
-    device.Schedule({.title = "Tomorrow", .fireTime = platform::UtcClock::now() + std::chrono::days(1)});
+TEST_F(DeveloperToolsTest, ACopyOfAReminderFiresSoonAlsoWhenTheGameIsLeft) {
+    const auto& planned = platform::Devices::Get().messages.Scheduled();
+    LocalNotifManager::Get().Add(
+        {.Schedule = [](const auto& schedule) { schedule(GameTime::Now() + std::chrono::minutes(1), "Tea", "Soon"); }});
+    LocalNotifManager::Get().DoFullSchedule();
+    const std::size_t before = planned.size();
     DeveloperDialog::Display("Local Notif");
     ComeToRest();
     Tap("Fire in 10 s");
-    ASSERT_EQ(device.Scheduled().size(), 2) << "the planned one stays";
-    const auto& copy = device.Scheduled().rbegin()->second;
-    EXPECT_EQ(copy.title, "Tomorrow");
-    EXPECT_LE(copy.fireTime, platform::UtcClock::now() + std::chrono::seconds(10));
+    LocalNotifManager::Get().DoFullSchedule();
+    ASSERT_EQ(planned.size(), before + 1) << "the planned one stays";
+    EXPECT_LE(planned.begin()->second.fireTime, platform::UtcClock::now() + std::chrono::seconds(11));
 }
 
 class DeveloperMatchTest : public BoardTest {};

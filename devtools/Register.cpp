@@ -2,6 +2,7 @@
 #include "devtools/AdminCommand.h"
 #include "devtools/CarouselTestDialog.h"
 #include "devtools/DeveloperDialog.h"
+#include "devtools/ReminderDevTools.h"
 #include "devtools/StatsDevTools.h"
 #include "lobby/HomeEntries.h"
 #include "platform/input/Input.h"
@@ -32,6 +33,7 @@ const bool isHere = [] {
         features.Layout<DeveloperButtonView>("Developer/Button");
         features.Layout<CarouselTestDialog>("Developer/CarouselTestDialog");
         features.Widget<TestCarouselItem>();
+        LocalNotifManager::Get().Add({.StatsId = "test", .Schedule = &ScheduleTestCopies});
         features.At(Moment::EveryFrame, &OpenForFiveFingers);
         features.At(Moment::EveryFrame, [] {
             if (!GameConstants::IsReleaseBuild && ServiceLocator::Analytics) ListenToAnalytics();

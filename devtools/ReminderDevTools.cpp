@@ -1,4 +1,6 @@
 // What the device will say while the game is closed.
+#include "devtools/ReminderDevTools.h"
+#include "app/TimeManager.h"
 #include "app/util/Json.h"
 #include "app/util/TimeFormat.h"
 #include "devtools/DeveloperDialog.h"
@@ -11,7 +13,14 @@
 namespace client {
 namespace {
 
-constexpr auto soon = std::chrono::seconds(10);
+constexpr auto soon = std::chrono::seconds(11); // less than ten is dropped
+
+/// Copies that fire soon, again after each new plan: whoever leaves the game to see one makes such a plan.
+struct CopiedReminders : platform::Object {
+    explicit CopiedReminders(platform::Engine&) {}
+    std::vector<platform::LocalNotification> all;
+};
+std::vector<platform::LocalNotification>& Copies() { return platform::Engine::Get().Part<CopiedReminders>().all; }
 
 std::string Describe(const platform::LocalNotification& planned) {
     const auto data = ParseJsonObject(planned.data).value_or(json::object());
@@ -34,9 +43,9 @@ std::vector<DeveloperRow> Reminders() {
     std::vector<DeveloperRow> rows;
     for (auto& notification : planned) {
         std::string text = Describe(notification);
-        rows.push_back({std::move(text), {{"Fire in 10 s", [&device, copy = std::move(notification)]() mutable {
-                                               copy.fireTime = platform::UtcClock::now() + soon;
-                                               device.Schedule(copy);
+        rows.push_back({std::move(text), {{"Fire in 10 s", [copy = std::move(notification)] {
+                                               Copies().push_back(copy);
+                                               LocalNotifManager::Get().DoFullSchedule();
                                            }}}});
     }
     return rows;
@@ -51,4 +60,9 @@ const DeveloperTools tools([](DeveloperTools& tools) {
 });
 
 } // namespace
+
+void ScheduleTestCopies(const ScheduleReminder& schedule) {
+    for (const platform::LocalNotification& copy : Copies()) schedule(GameTime::Now() + soon, copy.title, copy.text);
+}
+
 } // namespace client

@@ -2,6 +2,8 @@
 
 #include "ads/banner/MainAdBanner.h"
 #include "ads/ForcedPresentations.h"
+#include "ads/ladder/AdLadder.h"
+#include "ads/offers/AdOffers.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
@@ -91,6 +93,8 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     RegisterAccounts(features);
+    RegisterAdLadder(features);
+    RegisterAdOffers(features);
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);

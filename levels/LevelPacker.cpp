@@ -89,6 +89,23 @@ private:
             cluedWords.emplace(word.answer, word);
         }
         ReadPictures();
+        ReadOffTheme();
+    }
+
+    /// `data/levels/off-theme.tsv`: clues that are fine, but not on a board whose theme is another sense of the word.
+    void ReadOffTheme() {
+        const auto file = folder / "off-theme.tsv";
+        if (!fs::exists(file)) return;
+        const auto words = ReadClueList(platform::ReadFile(file).value_or(""));
+        if (!words) return Fault(file, words.error());
+        for (const auto& word : *words)
+            for (const auto& clue : word.clues) {
+                const auto known = cluedWords.find(word.answer);
+                if (known == cluedWords.end() ||
+                    std::ranges::find(known->second.clues, clue) == known->second.clues.end())
+                    Fault(file, fmt::format("\"{}\" has no clue \"{}\"", word.answer, clue));
+                offTheme.emplace(word.answer, clue);
+            }
     }
 
     void ReadPictures() {
@@ -204,12 +221,21 @@ private:
         }
     }
 
-    /// Words of a theme are looked up in a database of their own.
+    /// Words of a theme are looked up in a database of their own, without clues that lead elsewhere.
     void AddThemedWords(HintDatabase& themed, const CrosswordLevel& level) const {
         for (const auto& word : level.words) {
             if (!word.isThemed || themed.IsKnownWord(word.answer)) continue;
+            const auto& texts = cluedWords.find(word.answer)->second.clues;
+            const auto& marked = clues.GetClues(word.answer); // in the same order
+            const auto isShort = [&](size_t clue) { return FindClueFault(texts[clue], true).empty(); };
+            std::vector<size_t> fitting, others;
+            for (size_t i = 0; i < texts.size(); ++i)
+                (offTheme.contains({word.answer, texts[i]}) ? others : fitting).push_back(i);
+            // One must have room in half a cell.
+            const auto other = std::ranges::find_if(others, isShort);
+            if (std::ranges::none_of(fitting, isShort) && other != others.end()) fitting.push_back(*other);
             themed.AddWord(word.answer);
-            for (const auto& clue : clues.GetClues(word.answer)) themed.AddClue(word.answer, clue);
+            for (const size_t clue : fitting) themed.AddClue(word.answer, marked[clue]);
         }
     }
 
@@ -251,6 +277,7 @@ private:
     const fs::path &folder, &pictures;
     HintDatabase clues;
     std::map<std::string, CluedWord, std::less<>> cluedWords;   // as written
+    std::set<std::pair<std::string, std::string>> offTheme;     // words with clues
     std::vector<std::pair<std::string, CrosswordLevel>> levels; // by folder, which is the difficulty
     std::vector<QuibbletBakedLevel> bakedLevels;
 };

@@ -24,8 +24,9 @@ class HomeEntriesTest : public RunningGameTest {};
 /// Whoever fills a place adds it here: all others are still open.
 TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeTab>(), (std::vector{HomeTab::Events}));
-    EXPECT_EQ(FilledPlaces<HomeShortcut>(), (std::vector{HomeShortcut::Offers, HomeShortcut::Friends,
-                                                         HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
+    EXPECT_EQ(FilledPlaces<HomeShortcut>(),
+              (std::vector{HomeShortcut::Offers, HomeShortcut::AdLadder, HomeShortcut::Friends,
+                           HomeShortcut::StarterBundle, HomeShortcut::Subscription}));
     EXPECT_EQ(FilledPlaces<HomePill>(), (std::vector{HomePill::ProgressiveOffer, HomePill::HowToPlay}));
     EXPECT_EQ(FilledPlaces<HomeCard>(),
               (std::vector{HomeCard::Account, HomeCard::WordJumble, HomeCard::LetterChallenge, HomeCard::BrainChallenge,

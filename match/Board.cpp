@@ -42,7 +42,13 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/TutorialHooks.h"
+#include "match/waiting/BotMatchList.h"
+#include "match/waiting/EndTurnVideo.h"
+#include "match/waiting/EventBars.h"
 #include "match/waiting/MatchChat.h"
+#include "match/waiting/MatchEmojis.h"
+#include "match/waiting/MatchEmojiWidget.h"
+#include "match/waiting/MatchTurnWaitingState.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "match/waiting/TurnSubmissionUI.h"
@@ -69,8 +75,13 @@ void RegisterBoard(Features& features) {
     features.Widget<BoardPowerUps>();
     features.Widget<BoardZoom>();
     features.Widget<CoinVideoButton>();
+    features.Widget<BotMatchListItem>();
     features.Widget<ChatMessageCell>();
+    features.Widget<EndTurnVideo>();
+    features.Widget<EventBars>();
     features.Widget<MatchChat>();
+    features.Widget<MatchEmojis>();
+    features.Widget<GameOverBottomOverlay>();
     features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
@@ -108,6 +119,10 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
     features.Widget<VideoBeforeTurn>();
+    features.Layout<BotMatchList>("UI/Match/BotMatchList");
+    features.Layout<MatchEmojiWidget>("UI/Match/EmojiBar");
+    features.Layout<MatchTurnWaitingState>("UI/Match/WaitingPanel");
+    features.Layout<TurnProgressBar>("UI/Match/TurnProgressBar");
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");

@@ -31,10 +31,16 @@ public:
 private:
     /// The back key is easily touched in the middle of a turn.
     platform::Task<void> PromptEscape();
+    void GoBackToLobby();
+    /// A duel that is left is given up, and some other matches ask as well.
+    bool IsLeftWithoutQuestion() const;
+    platform::Task<void> PromptLeaving();
     /// All that the parts are doing.
     void EndFlows();
     void OnPaused(bool paused) override;
     void OnQuitting() override { Played().SaveLocalTurnState(); }
+
+    bool isAsking = false;
 };
 
 } // namespace client

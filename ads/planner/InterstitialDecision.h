@@ -1,17 +1,10 @@
 #pragma once
 
 #include "ads/planner/AdPacing.h"
+#include "ads/planner/PlannedPrompts.h"
 
 namespace client {
 
-/// What the planner has decided to show.
-struct InterstitialResult {
-    int EntityTemplateId = 0;
-    std::string Context;
-    std::string Reason;
-    /// What belongs to it: shown afterwards, or by the prompt that stands before it.
-    std::shared_ptr<const InterstitialResult> Nested = {};
-};
 using MaybeInterstitial = std::optional<InterstitialResult>;
 
 // --- Whether an interstitial comes now, and what comes with it.

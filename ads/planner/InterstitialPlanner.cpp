@@ -13,6 +13,7 @@
 #include "platform/core/Log.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
@@ -33,7 +34,7 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 
 // --- The lists
 
-constexpr int pause = 0; // what stands behind it waits for a while after the last prompt
+constexpr int pause = 0; // what stands behind it waits for a while after the last prompt, and spares newcomers
 
 bool IsChained() { return GetExperimentVariant("ad_chain_waterfall") > 0; }
 bool IsNotChained(const std::string&) { return !IsChained(); }
@@ -135,6 +136,11 @@ std::span<const Step> StepsOf(Transition transition) {
     return {};
 }
 
+bool IsNewcomer() {
+    constexpr int firstMatches = 3;
+    return game::GetCounterValue(*GameState::Player, "MatchesStarted") <= firstMatches;
+}
+
 bool OnGlobalCooldown() {
     const auto last = PlannedPrompts::Get().lastShown;
     return last && !HighAggReady() && platform::MainLoop::Get().RealTime() - *last < GlobalCoolDownSeconds;
@@ -185,7 +191,7 @@ Errand<bool> DoReprompt(InterstitialResult declined) {
         co_return false;
     if (auto wheel = AskPrompt(FeaturePrizeWheel, declined.Context)) {
         RecordInterstitialSeen(FeaturePrizeWheel);
-        const bool wasTaken = co_await PlannedPrompts::Get().Find(FeaturePrizeWheel)->show();
+        const bool wasTaken = co_await PlannedPrompts::Get().Find(FeaturePrizeWheel)->show(*wheel);
         RecordInterstitialResult(FeaturePrizeWheel, wasTaken);
         if (wasTaken) co_return true;
     }
@@ -205,7 +211,7 @@ Errand<bool> DisplayAd(InterstitialResult planned) {
 Errand<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
     bool wasTaken = false;
     try {
-        wasTaken = co_await prompt.show();
+        wasTaken = co_await prompt.show(planned);
     } catch (const std::exception& error) { // the player's way goes on
         logger.Error("{} failed: {}", planned.EntityTemplateId, error.what());
     }
@@ -251,7 +257,7 @@ MaybeInterstitial AskPlanner(Transition transition, const std::string& context) 
     if (auto forced = TestForceInterstitial(context)) return forced;
     for (const Step& step : StepsOf(transition)) {
         if (step.etid == pause) {
-            if (OnGlobalCooldown()) return {};
+            if (OnGlobalCooldown() || IsNewcomer()) return {};
         } else if (auto planned = Ask(step, context)) {
             return planned;
         }
@@ -294,17 +300,21 @@ Errand<bool> PromptBetween(std::string context) {
     co_return true;
 }
 
+/// After a match it is time for an ad; else home has a list of its own.
+static Task<bool> PromptAtHome(HomeArrival arrival) {
+    if (arrival == HomeArrival::AfterMatch) co_return co_await PromptBetween(InterstitialContext::BackToLobby);
+    auto planned = AskPlanner(Transition::Home, InterstitialContext::LobbyAuto);
+    if (!planned) co_return false;
+    co_await DisplayPlanned(std::move(*planned));
+    co_return true;
+}
+
 void RegisterPlanner(Features&) {
     FeatureHooks::ShowInterstitial = [](std::string context) -> Task<bool> {
         co_return co_await ShowDueInterstitial(std::move(context));
     };
     FeatureHooks::InterstitialInterval = &GetInterstitialInterval;
-    HomeEntries::Get().Prompt(HomePrompt::Planner, [](HomeArrival) -> Task<bool> {
-        auto planned = AskPlanner(Transition::Home, InterstitialContext::LobbyAuto);
-        if (!planned) co_return false;
-        co_await DisplayPlanned(std::move(*planned));
-        co_return true;
-    });
+    HomeEntries::Get().Prompt(HomePrompt::Planner, &PromptAtHome);
 }
 
 } // namespace client

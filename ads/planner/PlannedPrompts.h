@@ -19,12 +19,38 @@ enum class AfterPrompt {
     Unrecorded, // nothing either; and a refusal does not make the next one wait longer
 };
 
+/// What the planner has decided to show.
+struct InterstitialResult {
+    int EntityTemplateId = 0;
+    std::string Context;
+    std::string Reason;
+    /// What belongs to it: shown afterwards, or by the prompt that stands before it.
+    std::shared_ptr<const InterstitialResult> Nested = {};
+};
+
+/// Shows a prompt: `&TeaBreakDialog::Display`, or a function that takes what was planned.
+class ShowPrompt {
+public:
+    template <class Show>
+        requires(!std::same_as<Show, ShowPrompt>)
+    ShowPrompt(Show show) {
+        if constexpr (std::invocable<Show>)
+            call = [show](const InterstitialResult&) -> platform::Task<bool> { return show(); };
+        else
+            call = std::move(show);
+    }
+    platform::Task<bool> operator()(const InterstitialResult& planned) const { return call(planned); }
+
+private:
+    std::function<platform::Task<bool>(const InterstitialResult&)> call;
+};
+
 /// Something that pops up unasked when the player goes from one screen to another.
 struct PlannedPrompt {
     /// Whether there is something for him to see now. Asked at each transition, so it computes little.
     std::function<bool(const std::string& context)> isWanted;
     /// Ends when it is closed; true when he did what he was asked to.
-    std::function<platform::Task<bool>()> show;
+    ShowPrompt show;
     /// Whether the record's `ad_tuning` lets it wait; that of another record where one is named.
     bool isPaced = true;
     std::function<int()> pacedBy = {};

@@ -21,11 +21,16 @@ protected:
     static void SetVariants(const std::map<std::string, int>& variants) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(variants)));
     }
+    static platform::Task<bool> Fail() {
+        throw std::runtime_error("no picture");
+        co_return true;
+    }
     static std::size_t AdsShown() { return Devices::Get().desk.CallsOf("AdNetwork.Show").size(); }
     static game::Player& Record() { return GameState::Player->record; }
     /// As after a turn of an evening.
     void HavePlayedLong() {
         Record().set_turns_completed(30);
+        game::SetCounter(*GameState::Player, "MatchesStarted", 5);
         GameState::HasSubmittedTurnSinceLastAd = true;
         driver.Wait(Seconds(400));
     }
@@ -62,16 +67,11 @@ TEST_F(PlannerTest, WhoHasPaidForQuietSeesNone) {
 
 /// One prompt that fails does not keep the player from what he is about to do, and refusals let it come more rarely.
 TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     static bool isWanted;
-    static int shown;
     isWanted = true;
-    shown = 0;
-    PlannedPrompts::Get().Add(KnownETs::FeatureXPromo, {.isWanted = [](auto&) { return isWanted; },
-                                                        .show = []() -> platform::Task<bool> {
-                                                            if (++shown == 1) throw std::runtime_error("no picture");
-                                                            co_return false;
-                                                        },
-                                                        .isPaced = false});
+    PlannedPrompts::Get().Add(KnownETs::FeatureXPromo,
+                              {.isWanted = [](auto&) { return isWanted; }, .show = &Fail, .isPaced = false});
     const auto ask = [] { return AskPlanner(Transition::Home, InterstitialContext::LobbyAuto); };
     auto planned = ask();
     ASSERT_TRUE(planned);

@@ -1,5 +1,6 @@
 #include "economy/limited_offers/LTOManager.h"
 
+#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -82,6 +83,13 @@ platform::Errand<void> LTOManager::MarkLtoPurchaseComplete(int etid) {
     if (next) StartIfPossible(next);
 }
 
+/// The first that runs; 0 for none.
+static int CurrentOffer() {
+    if (!ServiceLocator::LTO || !ServiceLocator::LTO->IsEnabled()) return 0;
+    const auto running = game::GetActiveLtos(*GameState::Player);
+    return running.empty() ? 0 : running[0]->entity_template_id();
+}
+
 void RegisterLimitedOffers(Features& features) {
     game::AddLimitedOfferCommands(*features.commands);
     features.Manager(ServiceLocator::LTO);
@@ -90,16 +98,16 @@ void RegisterLimitedOffers(Features& features) {
     HomeEntries::Get().Button(HomeShortcut::Offers,
                               {.icon = "Art/Icons/Clock",
                                .textKey = "home_offers",
-                               .open =
+                               .open = [] { WrapErrors(OfferDialog::DisplayLto(CurrentOffer())); },
+                               .isWanted = [] { return CurrentOffer() != 0; }});
+    PlannedPrompts::Get().Add(game::KnownETs::FeatureLTO,
+                              {.isWanted = [](auto&) { return IsStoreLoaded() && CurrentOffer(); },
+                               .show = [] { return OfferDialog::DisplayLto(CurrentOffer()); },
+                               .pacedBy =
                                    [] {
-                                       const auto running = game::GetActiveLtos(*GameState::Player);
-                                       if (!running.empty())
-                                           WrapErrors(OfferDialog::DisplayLto(running[0]->entity_template_id()));
-                                   },
-                               .isWanted =
-                                   [] {
-                                       return ServiceLocator::LTO && ServiceLocator::LTO->IsEnabled() &&
-                                              !game::GetActiveLtos(*GameState::Player).empty();
+                                       const int offer = CurrentOffer();
+                                       return ET::Find<game::AdTuningComponent>(offer) ? offer
+                                                                                       : game::KnownETs::FeatureLTO;
                                    }});
 }
 

@@ -29,6 +29,7 @@ struct Params : AnswerDialogParams<bool> {
     OfferLook Look = Offers::Package;
     std::string Context;
     int LtoEtid = 0; // an offer that ends
+    int PercentOff = 0;
 };
 
 platform::Task<bool> Nothing() { co_return false; }
@@ -64,13 +65,14 @@ void OfferDialog::Describe(platform::Description& d) {
                &OfferDialog::NormalPriceLabel, &OfferDialog::TimeRemainingLabel>();
 }
 
-platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::string context) {
+platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::string context, int percentOff) {
     auto parameters = std::make_shared<Params>();
     parameters->AssetName = look.Layout;
     parameters->IsSystemDialog = look.IsSystemDialog;
     parameters->ProductEtid = productEtid;
     parameters->Look = look;
     parameters->Context = std::move(context);
+    parameters->PercentOff = percentOff;
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -124,7 +126,7 @@ void OfferDialog::Show() {
     std::ranges::stable_sort(grants, {}, &RankOf);
     ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, grants, {.includeX = parameters.Look.IncludeX});
     IAPPurchaseLabel->Show(parameters.ProductEtid);
-    ShowDiscount(product->display_discount_percentage());
+    ShowDiscount(parameters.PercentOff ? parameters.PercentOff : product->display_discount_percentage());
     if (parameters.LtoEtid) ShowLimitedTime(parameters.LtoEtid);
     PlayClip("LTODialogPrompt");
 }

@@ -24,15 +24,20 @@ inline constexpr OfferLook AdFreeTimeUp{"UI/Dialogs/AdFreeTimeUpDialog", "ad_fre
 inline constexpr OfferLook Starter{"UI/Dialogs/WelcomeBundle/StarterBundlePromptDialog", "starter_bundle", false};
 inline constexpr OfferLook Starter05{"UI/Dialogs/WelcomeBundle/StarterBundle05Dialog", "starter_bundle", false};
 inline constexpr OfferLook LimitedTime{"UI/Dialogs/LTOPromptDialog", "lto", false};
-inline constexpr const OfferLook* All[] = {&Package,      &Bundle,  &WelcomeBundle, &BasicBundle, &ProfilePicture,
-                                           &AdFreeTimeUp, &Starter, &Starter05,     &LimitedTime};
+inline constexpr OfferLook LowCoins{"UI/Dialogs/LowCoinsPackageDialog", "low_coins_dialog", true, false};
+inline constexpr OfferLook PerfectDeal{"UI/Dialogs/PerfectDealDialog", "low_coins_dialog", true, false};
+inline constexpr OfferLook AdFree{"UI/Dialogs/AdFreeBundleDialog", "ad_free_bundle", false};
+inline constexpr const OfferLook* All[] = {&Package,        &Bundle,       &WelcomeBundle, &BasicBundle,
+                                           &ProfilePicture, &AdFreeTimeUp, &Starter,       &Starter05,
+                                           &LimitedTime,    &LowCoins,     &PerfectDeal,   &AdFree};
 } // namespace Offers
 
 /// One product for money: what is in it, its price, what it costs otherwise. A new kind of offer is one more look.
 class OfferDialog : public AnswerDialog<bool> {
 public:
-    /// Whether it was bought. The context says where the offer was made.
-    static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {});
+    /// Whether it was bought. The context says where the offer was made; the discount is the product's own, or the
+    /// offer's.
+    static platform::Task<bool> Display(int productEtid, OfferLook look, std::string context = {}, int percentOff = 0);
     /// An offer that runs for a while; it closes with its end.
     static platform::Task<bool> DisplayLto(int ltoEtid);
     static void Describe(platform::Description& d);

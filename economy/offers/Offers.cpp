@@ -1,15 +1,40 @@
 #include "economy/offers/Offers.h"
 
+#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/offers/OfferCarouselItem.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/offers/OutOfResources.h"
+#include "economy/store/StorePurchaseFlow.h"
 #include "lobby/HomeEntries.h"
 #include "state/Flags.h"
+#include "state/Requirements.h"
 #include "ui/dialogs/OutOfPremium.h"
 
 namespace client {
+
+static void AddPlannedOffers() {
+    using namespace game::KnownETs;
+    const auto isOpen = [](int etid) {
+        return IsStoreLoaded() && bool(game::CheckFeature(*GameState::Player, etid, GameTime::Now()));
+    };
+    // The newer bundle stands in for the older one.
+    for (const int etid : {FeatureStarterBundle, FeatureStarterBundle02})
+        PlannedPrompts::Get().Add(etid, {.isWanted =
+                                             [isOpen, etid](auto&) {
+                                                 return isOpen(FeatureStarterBundle) &&
+                                                        !game::HasPurchasedStarterBundle(*GameState::Player) &&
+                                                        isOpen(FeatureStarterBundle02) ==
+                                                            (etid == FeatureStarterBundle02);
+                                             },
+                                         .show = &DisplayStarterBundle});
+    PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
+                              {.isWanted = [isOpen](auto&) { return isOpen(FeatureProfilePictureBundle); },
+                               .show = [] { return DisplayProfilePictureBundle("automatic"); }});
+}
 
 void RegisterOffers(Features& features) {
     for (const OfferLook* look : Offers::All) features.Layout<OfferDialog>(look->Layout);
@@ -28,6 +53,7 @@ void RegisterOffers(Features& features) {
                                               !game::HasPurchasedStarterBundle(*player);
                                    },
                                .hasColours = true});
+    AddPlannedOffers();
     features.Layout<OutOfResourcesDialog>("UI/Dialogs/OutOfResourcesDialog");
     OfferPremiumPackage = [](int packageEtid) -> platform::Task<void> {
         co_await OfferDialog::Display(packageEtid, Offers::Package, "out_of_resources");

@@ -1,5 +1,6 @@
 #include "economy/subscriptions/Subscriptions.h"
 
+#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -12,11 +13,13 @@
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/Purchases.h"
+#include "state/Requirements.h"
 #include "state/SubscriberRewards.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
@@ -165,6 +168,14 @@ static void RemindOfRewards(const ScheduleReminder& schedule) {
         schedule(last + times * period, "", Loc::alize(game::Notifications, "subscriber_rewards"));
 }
 
+/// Who has had a subscription is reminded of it by another record, with a rhythm of its own.
+static bool IsSignupWanted(int featureEtid) {
+    const bool isRenewal = featureEtid == game::KnownETs::FeatureSubscriptionsRenewalInterstitial;
+    return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&
+           isRenewal == !platform::Devices::Get().products.Subscriptions().empty() &&
+           game::CheckFeature(*GameState::Player, featureEtid, GameTime::Now());
+}
+
 void RegisterSubscriptions(Features& features) {
     game::AddSubscriptionCommands(*features.commands);
     features.Widget<SubscriptionOption>();
@@ -182,6 +193,19 @@ void RegisterSubscriptions(Features& features) {
                                                            .hasColours = true});
     LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
     HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
+    PlannedPrompts& prompts = PlannedPrompts::Get();
+    prompts.Add(
+        game::KnownETs::SubscriberGrantList,
+        {.isWanted =
+             [](auto&) { return game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()).has_value(); },
+         .show = [] { return GiveSubscriberRewards(true); },
+         .isPaced = false,
+         .after = AfterPrompt::More});
+    for (const int etid :
+         {game::KnownETs::FeatureSubscriptionsRenewalInterstitial, game::KnownETs::FeatureSubscriptionsInterstitial})
+        prompts.Add(etid, {.isWanted = [etid](auto&) { return IsSignupWanted(etid); },
+                           .show = [] { return BeginSubscriptionSignup(); },
+                           .after = AfterPrompt::Unrecorded});
 }
 
 } // namespace client

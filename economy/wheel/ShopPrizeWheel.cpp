@@ -1,5 +1,6 @@
 #include "economy/wheel/ShopPrizeWheel.h"
 
+#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -183,6 +184,14 @@ void RegisterPrizeWheels(Features& features) {
     HomeEntries::Get().Badge(HomeBadge::Coins, [] {
         return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     });
+    PlannedPrompts::Get().Add(
+        game::KnownETs::FeatureShopPrizeWheel,
+        {.isWanted =
+             [](auto&) {
+                 return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady() &&
+                        (game::FeatureHooks::IsRewardedVideoAvailable() || game::FeatureHooks::IsInterstitialReady());
+             },
+         .show = [] { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("automatic"); }});
     features.Widget<PrizeWheel>();
     features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
     features.Layout<GameFinishedPrizeWheelDialog>("UI/Dialogs/GameFinishedPrizeWheelDialog");

@@ -1,5 +1,6 @@
 #include "lobby/home/HomePrompts.h"
 #include "economy/progressive/ProgressiveIAPDialog.h"
+#include "economy/progressive/ProgressiveIapManager.h"
 #include "game/GameTest.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -98,6 +99,7 @@ TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
 
 TEST_F(RunningGameTest, TheOfferOpensByItselfOnceInHalfADayAndNotForNewcomers) {
     const auto isOffered = [] { return ServiceLocator::UI->IsDialogOpen<ProgressiveIAPDialog>(); };
+    for (int day = 0; day < 7 && !ProgressiveIapManager::IsOpen(); ++day) ComeBackAfter(std::chrono::hours(24));
     EXPECT_FALSE(isOffered());
     WrapErrors(Enqueue(game::CreateSetCounterCommand("MatchesStarted", 4)));
     WrapErrors(Enqueue(game::CreateSetFlagCommand("shop_tiles_new_feature", 1))); // which would come first

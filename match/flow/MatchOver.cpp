@@ -33,21 +33,19 @@ bool IsWheelDue(const Match& match) {
 
 } // namespace
 
-void MatchOver::Describe(platform::Description& d) {
-    d.Bind<&MatchOver::overlay, &MatchOver::GameOverBottom, &MatchOver::GameEndText, &MatchOver::NextMatchButton,
-           &MatchOver::LobbyButton, &MatchOver::OnGameOverStatsButtonClicked, &MatchOver::OnNextMatchClicked,
-           &MatchOver::OnBackToLobbyClicked>();
-}
+void MatchOver::Describe(platform::Description& d) { d.Bind<&MatchOver::overlay, &MatchOver::GameOverBottom>(); }
 
 void MatchOver::OnCreated() {
     overlay->chosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
+    GameOverBottom->resultWanted.Add(*this, &MatchOver::OnGameOverStatsButtonClicked);
+    GameOverBottom->chosen.Add(*this, [this](MatchExit exit) { Leave(exit); });
     overlay->closed.Add(*this, [this] { WrapErrors(HandleClose({})); });
 }
 
 void MatchOver::Hide() {
     result.reset();
     overlay->node->SetActive(false);
-    GameOverBottom->SetActive(false);
+    GameOverBottom->node->SetActive(false);
 }
 
 bool MatchOver::CloseOverlay() {
@@ -63,11 +61,7 @@ Task<void> MatchOver::ShowMatchOverState() {
     result = MatchResult::Of(played.Match(), played.State());
     if (!result) co_return;
     result->OpponentName = played.OpponentName();
-    const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
-    NextMatchButton->SetActive(hasNextMatch);
-    LobbyButton->SetActive(!hasNextMatch);
-    GameEndText->SetText(result->Match.GameEndDescription);
-    GameOverBottom->SetActive(true);
+    GameOverBottom->Render(result->Match, Part<OtherMatches>().HasWaiting());
     if (result->IsFirstView) {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
         co_await RecordMatchComplete(*result);
@@ -82,8 +76,7 @@ void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
     MatchNews::ProgressDue();
     overlay->Display(*result, !Part<OtherMatches>().Next().empty());
-    if (const int count = Played().FTUEMatchCount(); count >= 1 && count < MatchesInARow())
-        overlay->CountDownToNextMatch();
+    if (const int count = Played().FTUEMatchCount(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
 }
 
 Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {

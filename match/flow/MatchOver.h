@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/game_over/GameOverBottomOverlay.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/turn/BoardPart.h"
 
@@ -21,8 +22,6 @@ public:
 private:
     void OnCreated() override;
     void OnGameOverStatsButtonClicked();
-    void OnNextMatchClicked() { Leave(MatchExit::NextMatch); }
-    void OnBackToLobbyClicked() { Leave(MatchExit::Lobby); }
     void Leave(MatchExit exit) { WrapErrors(HandleClose(exit)); }
     platform::Task<void> HandleClose(std::optional<MatchExit> exit);
     /// Before whoever has seen the result for the first time goes on.
@@ -33,8 +32,7 @@ private:
     platform::Task<bool> IsHeldByLessons() const;
 
     platform::Ref<GameOverOverlay> overlay;
-    platform::Ref<platform::Text> GameEndText;
-    platform::Ref<platform::Node> GameOverBottom, NextMatchButton, LobbyButton;
+    platform::Ref<GameOverBottomOverlay> GameOverBottom;
     std::optional<MatchResult> result;
 };
 

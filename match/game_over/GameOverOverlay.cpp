@@ -41,9 +41,9 @@ void GameOverOverlay::Describe(platform::Description& d) {
            &Overlay::rewards, &Overlay::leagues, &Overlay::leaguesClaimButton, &Overlay::OnLeaguesClaimButtonClicked,
            &Overlay::gameStats, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
-    d.Bind<&Overlay::rematchButton, &Overlay::otherButtonsContainer, &Overlay::nextMatchButton,
-           &Overlay::newMatchButton, &Overlay::tutorialRematchButton, &Overlay::tutorialRematchLabel,
-           &Overlay::tutorialTickDownFill, &Overlay::closeButton>();
+    d.Bind<&Overlay::rematchButton, &Overlay::rematchLabel, &Overlay::stakesAmount, &Overlay::otherButtonsContainer,
+           &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton,
+           &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill, &Overlay::closeButton>();
     d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
            &Overlay::OnLobbyClicked, &Overlay::OnTutorialRematchClicked, &Overlay::Close>();
 }
@@ -84,6 +84,9 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     ShowStreaks(result);
     nextMatchButton->SetActive(hasNextMatch);
     hasRematch = !IsOfMode(match);
+    rematchLabel->SetText(Loc::alize(game::General, "rematch"));
+    stakesAmount->node->SetActive(match.IsStakesMatch());
+    stakesAmount->SetText(FormatNumber(match.StakesAmount));
     RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
     tutorialRematchButton->SetActive(false);
     closeButton->SetActive(true);
@@ -144,9 +147,10 @@ void GameOverOverlay::ShowStreaks(const MatchResult& result) {
     opponentVsWinUI.Show(isLost, versus ? versus->their_stats().games_won() : 0);
 }
 
-void GameOverOverlay::CountDownToNextMatch() {
+void GameOverOverlay::ShowToNewcomer(bool hasNextMatch) {
     gameStats->node->SetActive(false);
     otherButtonsContainer->SetActive(false);
+    if (!hasNextMatch) return rematchLabel->SetText(Loc::alize(game::General, "go_to_lobby"));
     rematchButton->SetActive(false);
     closeButton->SetActive(false);
     tutorialRematchButton->SetActive(true);

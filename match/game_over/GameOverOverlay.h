@@ -15,8 +15,8 @@ public:
     static void Describe(platform::Description& d);
 
     void Display(const MatchResult& result, bool hasNextMatch);
-    /// A newcomer's next match begins by itself after a while.
-    void CountDownToNextMatch();
+    /// Less, and only one way out: the next match, which begins by itself after a while, or after the last one home.
+    void ShowToNewcomer(bool hasNextMatch);
     void Close();
     bool IsOpen() const { return node->IsActive(); }
 
@@ -60,7 +60,7 @@ private:
     platform::Ref<platform::OpacityGroup> WinnerLight;
     platform::Ref<platform::Node> panel, WinnerTrophy;
     platform::Ref<StateSwitch> outcomeStateSwitch;
-    platform::Ref<platform::Text> lostHeaderText, tutorialRematchLabel;
+    platform::Ref<platform::Text> lostHeaderText, rematchLabel, stakesAmount, tutorialRematchLabel;
     PlayerProfileUI myProfileUI, opponentProfileUI;
     platform::Ref<AddFriendWidget> friendWidget;
     platform::Ref<GameOverRewards> rewards;

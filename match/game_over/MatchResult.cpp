@@ -193,6 +193,7 @@ platform::Errand<void> RecordMatchComplete(MatchResult result) {
     onTheWay.erase(match.UniqueId);
 
     MatchNews::MatchOver(result);
+    if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
     if (!match.IsPractice && result.Outcome == MatchEnding::Won)
         game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey());
     if (!match.IsPractice && !(match.Conceded && match.ConcededBy == GameState::Player->record.id()))

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/lobby/DifficultyWidget.h"
-#include "match/lobby/MatchOpener.h"
+#include "ui/ScreenView.h"
 
 namespace client {
 
@@ -21,12 +21,12 @@ private:
     void OnPlayWithFriendsClicked();
     void OnHighStakesClicked();
     void OnPracticeClicked();
+    void OnFastTutorialClicked();
+    void OnDuelTutorialClicked();
+    template <platform::Errand<void> (*Begin)(BaseScene&)> void Press();
 
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<platform::Node> FastMatchesOption, DuelMatchesOption, HighStakesOption;
 };
-
-/// Begins the match and opens it; what goes wrong was told already.
-platform::Errand<void> BeginAndOpen(BaseScene& scene, NewMatch wanted);
 
 } // namespace client

@@ -1,5 +1,6 @@
 #include "match/presentation/TurnIntro.h"
 
+#include "ads/planner/InterstitialPlanner.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
@@ -153,6 +154,9 @@ Task<void> TurnIntro::ShowCountDownTimer() {
                             HeldLetters(*opponent) == 0;
     LastTurnText->SetActive(isLastTurn);
     co_await startClicked;
+    if (!played.Match().IsFastMatch() && !played.Match().IsFastBotsMatch())
+        if (auto planned = AskPlanner(Transition::StartTurn, InterstitialContext::StartTurn))
+            co_await DisplayPlanned(std::move(*planned));
     FadePreviousScore(false);
     co_await FadeCover(false);
     StartTurnSplash->node->SetActive(false);

@@ -72,7 +72,8 @@ Errand<void> ThemedDailyPuzzleManager::SettleMatch() {
     const bool didWin = result && result->Outcome == MatchEnding::Won;
     const auto settled = co_await Enqueue(game::CreateFinishThemedDailyMatchCommand(didWin));
     const auto& grants = settled.generic_grants_command_result().grants();
-    if (!grants.empty()) co_await ChestOpenedDialog::Display({grants.begin(), grants.end()});
+    if (!grants.empty())
+        co_await ChestOpenedDialog::Display({grants.begin(), grants.end()}, false, Loc::alize("themed_daily_won"));
 }
 
 bool ThemedDailyPuzzleManager::IsFeatureUnlocked() const {

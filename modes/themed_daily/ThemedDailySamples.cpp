@@ -1,4 +1,3 @@
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "state/Flags.h"

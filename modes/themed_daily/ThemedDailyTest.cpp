@@ -49,6 +49,10 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     Tap("playThemed");
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     EXPECT_EQ(Record().save_state().level_id(), board.level_id());
+    Tap("BackButton");
+    EXPECT_TRUE(driver.IsShown("ConfirmDialog")) << "nobody leaves by a slip of the finger";
+    Tap("QuietButton");
+    EXPECT_TRUE(driver.IsShown("playThemed"));
 }
 
 TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {

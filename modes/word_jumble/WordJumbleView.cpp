@@ -10,6 +10,7 @@
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "platform/motion/Move.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "ui/dialogs/HowToPlayDialog.h"
@@ -61,6 +62,8 @@ void WordJumbleView::OnShowing(bool back) {
 
 void WordJumbleView::OnShown(bool back) {
     ScreenView::OnShown(back);
+    if (!game::CheckFlag(*GameState::Player, "WordJumbleTutorialDialog_Seen"))
+        Stats::Count(StatsAction::jumble_view_info);
     WrapErrors(HowToPlayDialog::DisplayOnce("UI/WordJumble/WordJumbleTutorialDialog", "WordJumbleTutorialDialog_Seen"));
 }
 

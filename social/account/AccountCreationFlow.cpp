@@ -75,7 +75,8 @@ void AccountCreationFlow::Describe(platform::Description& d) {
 }
 
 Task<void> AccountCreationFlow::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    isInProgressAccount = dynamic_cast<const AccountFlowParams&>(*parameters).isInProgressAccount;
+    const auto* wanted = dynamic_cast<const AccountFlowParams*>(parameters.get());
+    isInProgressAccount = wanted && wanted->isInProgressAccount;
     co_return;
 }
 

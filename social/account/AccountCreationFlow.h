@@ -11,7 +11,7 @@ class ProfileEditor;
 /// keep what he has; he can go back, and is asked for no name.
 class AccountCreationFlow : public ScreenView {
 public:
-    static constexpr const char* ScreenId = "CreateAccountView";
+    static constexpr const char* ScreenId = "AccountCreationFlow";
 
     /// Slides in over home.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);

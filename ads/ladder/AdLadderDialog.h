@@ -1,0 +1,53 @@
+#pragma once
+
+#include "ui/BaseDialog.h"
+#include "ui/widgets/ProgressBar.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// One step of the ladder: done, next, or still locked.
+class AdLadderCell : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Show(int tier, const game::AdLadderTier& rewards, int currentTier);
+
+private:
+    void OnWatchAdClicked();
+
+    std::vector<platform::Ref<platform::Text>> Ranklabels;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
+    platform::Ref<platform::Node> LockedBackground, GrantedBackground, ActiveBackground;
+    platform::Ref<StateSwitch> CostSwitch;
+};
+
+/// The ladder as a list of all its steps, or as one gift after the other: the layout decides.
+class AdLadderDialog : public AnswerDialog<bool> {
+public:
+    static constexpr const char *Home = "UI/Dialogs/AdLadderDialog", *Shop = "UI/Dialogs/ShopAdLadderDialog";
+    /// Whether the player has watched a video.
+    static platform::Task<bool> Display(int ladderEtid, const char* layout = Home, bool isSystemDialog = false);
+    static void Describe(platform::Description& d);
+
+    /// Claims the next step; a video comes first where it costs one.
+    void OnTapButton() { WrapErrors(Climb()); }
+    void Close() override;
+
+private:
+    void Show() override;
+    void Render();
+    platform::Errand<void> Climb();
+
+    std::vector<platform::Ref<AdLadderCell>> cells;
+    platform::Ref<TimeLeftLabel> TimerLabel;
+    platform::Ref<platform::Text> periodLabel;
+    // --- Of the gift
+    platform::Ref<platform::Node> ButtonContainer, RewardsContainer, doneText;
+    platform::Ref<StateSwitch> GiftSwitch, CostSwitch;
+    platform::Ref<ProgressBar> LadderProgress;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
+    bool isBusy = false;
+};
+
+} // namespace client

@@ -1,0 +1,41 @@
+#include "ads/ladder/W2ELadderButton.h"
+
+#include "ads/ladder/AdLadder.h"
+#include "ads/ladder/AdLadderDialog.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "state/Flags.h"
+
+namespace client {
+
+void W2ELadderButton::Describe(platform::Description& d) {
+    d.Bind<&W2ELadderButton::InactiveState, &W2ELadderButton::ActiveState, &W2ELadderButton::BadgeState,
+           &W2ELadderButton::TimeRemainingLabel, &W2ELadderButton::OnClick>();
+}
+
+void W2ELadderButton::OnFrame() {
+    const auto now = platform::MainLoop::Get().RealTime();
+    if (now < nextLook || !GameState::Player) return;
+    nextLook = now + platform::Seconds(.25);
+    Refresh();
+}
+
+void W2ELadderButton::Refresh() {
+    constexpr double day = 86'400;
+    const auto& player = *GameState::Player;
+    const auto step = game::GetAdLadderStep(player, KnownETs::FeatureW2ELadder, GameTime::Now());
+    const bool isOpen = step.Next || !step.Resets;
+    const bool isForgotten = ToUnixTime(GameTime::Now()) - game::GetFlag(player, "W2E_Viewed", -1) > day;
+    const bool wasOpen = ActiveState->IsActive();
+    ActiveState->SetActive(isOpen);
+    InactiveState->SetActive(!isOpen);
+    BadgeState->SetActive(isOpen && isForgotten);
+    if (!isOpen && (wasOpen || !TimeRemainingLabel->IsLive()))
+        TimeRemainingLabel->Show({.End = *step.Resets, .Format = &TimeLeftLabel::TwoParts});
+}
+
+void W2ELadderButton::OnClick() { WrapErrors(AdLadderDialog::Display(KnownETs::FeatureW2ELadder)); }
+
+} // namespace client

@@ -1,0 +1,145 @@
+#include "ads/offers/AdOfferDialog.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "state/ET.h"
+#include "state/Grants.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+struct Params : AnswerDialogParams<std::string> {
+    AdOffer Offer;
+};
+
+Errand<bool> WatchFor(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
+    const game::Grant& first = rewards.at(0);
+    game::RewardedVideoOffer offer{source, source, ET::GetName(first.grant_subject_id()), first.grant_amount()};
+    offer.Reward = {game::CreateRewardGrantsCommand(rewards, reason)};
+    if (!co_await game::FeatureHooks::WatchRewardedVideo(std::move(offer))) co_return false;
+    co_await ChestOpenedDialog::DisplayAsOverlay(std::move(rewards), true);
+    co_return true;
+}
+
+Errand<bool> Buy(int productEtid, std::string source) {
+    const PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
+    if (!bought) co_return false;
+    co_await IAPCelebrationDialog::Display(bought.Given, true);
+    co_return true;
+}
+
+} // namespace
+
+// --- What can be chosen
+
+game::Grant CoinGrant(int amount) {
+    game::Grant grant;
+    grant.set_grant_type(game::ResourceGrant);
+    grant.set_grant_subject_id(KnownETs::Coins);
+    grant.set_grant_amount(amount);
+    return grant;
+}
+
+AdChoice ChooseVideo(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason) {
+    AdChoice choice{.Name = "rv", .Caption = Loc::alize(game::General, "ad_offer_watch"), .Choose = {}};
+    choice.Rewards = rewards;
+    choice.Choose = [=]() -> Task<bool> { return WatchFor(source, rewards, reason); };
+    return choice;
+}
+
+AdChoice ChooseProduct(int productEtid, std::string source) {
+    AdChoice choice{.Name = "iap", .Caption = ServiceLocator::IapManager->PriceText(productEtid), .Choose = {}};
+    if (const auto* product = ET::Find<game::IAPComponent>(productEtid))
+        choice.Rewards = game::GetRequirementPassingGrants(*GameState::Player, product->grants(), GameTime::Now());
+    choice.Choose = [=]() -> Task<bool> { return Buy(productEtid, source); };
+    return choice;
+}
+
+void AdChoiceView::Describe(platform::Description& d) {
+    d.Bind<&AdChoiceView::rewards, &AdChoiceView::mainButton, &AdChoiceView::quietButton, &AdChoiceView::mainText,
+           &AdChoiceView::quietText, &AdChoiceView::OnClicked>();
+}
+
+void AdChoiceView::Show(AdOfferDialog& dialog, const AdChoice& choice, int number) {
+    owner = dialog;
+    index = number;
+    node->SetName(choice.Name);
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(rewards, choice.Rewards, {.includeX = true});
+    mainButton->SetActive(!choice.IsQuiet);
+    quietButton->SetActive(choice.IsQuiet);
+    (choice.IsQuiet ? quietText : mainText)->SetText(choice.Caption);
+}
+
+void AdChoiceView::OnClicked() { owner->Choose(index); }
+
+// --- The dialog
+
+void AdOfferDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&AdOfferDialog::title, &AdOfferDialog::body, &AdOfferDialog::picture, &AdOfferDialog::timeLeft,
+           &AdOfferDialog::choices, &AdOfferDialog::closeButton>();
+}
+
+Task<std::string> AdOfferDialog::Display(AdOffer offer) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = "UI/Dialogs/AdOfferDialog";
+    parameters->IsSystemDialog = offer.IsSystemDialog;
+    parameters->Offer = std::move(offer);
+    return ShowForAnswer(std::move(parameters));
+}
+
+void AdOfferDialog::Show() {
+    const AdOffer& offer = ParametersAs<Params>().Offer;
+    title->SetText(offer.Title);
+    body->SetText(offer.Body);
+    SafeSetActive(body, !offer.Body.empty());
+    SafeSetActive(picture, !offer.Picture.empty());
+    if (!offer.Picture.empty()) SafeSetSprite(picture, offer.Picture);
+    SafeSetActive(closeButton, offer.HasCloseButton);
+    SafeSetActive(timeLeft, offer.End.has_value());
+    if (offer.End)
+        timeLeft->Show(
+            {.End = *offer.End, .TextKey = offer.EndTextKey, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+                 answer = "over";
+                 Close();
+             }});
+    for (int i = 0; i < std::ssize(choices); ++i) {
+        choices[i]->node->SetActive(i < std::ssize(offer.Choices));
+        if (i < std::ssize(offer.Choices)) choices[i]->Show(*this, offer.Choices[i], i);
+    }
+}
+
+void AdOfferDialog::Choose(int index) { WrapErrors(Do(ParametersAs<Params>().Offer.Choices.at(index))); }
+
+Errand<void> AdOfferDialog::Do(AdChoice choice) {
+    const std::shared_ptr<bool> busy(shared_from_this(), &isBusy); // also when the dialog goes meanwhile
+    bool isDone = false;
+    {
+        const BusyScope scope(*busy);
+        if (!scope) co_return;
+        isDone = co_await choice.Choose();
+    }
+    if (!node) co_return;
+    if (isDone)
+        CloseWith(choice.Name);
+    else if (!answer.empty())
+        Close(); // its time has run out meanwhile
+}
+
+void AdOfferDialog::Close() {
+    if (!isBusy) AnswerDialog::Close();
+}
+
+} // namespace client

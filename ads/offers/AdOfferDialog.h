@@ -1,0 +1,81 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "state/GrantContext.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+class AdOfferDialog;
+
+/// One way out of an offer: a video, a purchase, the ad itself.
+struct AdChoice {
+    std::string Name; // for analytics and tests
+    std::string Caption;
+    /// Does it. Whether it worked: then the dialog is gone, else the player may try again or choose something else.
+    std::function<platform::Task<bool>()> Choose;
+    std::vector<game::Grant> Rewards = {};
+    bool IsQuiet = false; // not what he most likely wants
+};
+
+/// What the dialog shows; texts are ready for the player.
+struct AdOffer {
+    std::string Title, Body;
+    std::vector<AdChoice> Choices;
+    std::string Picture = {};
+    /// It goes by itself then.
+    std::optional<platform::Time> End = {};
+    std::string EndTextKey = {};
+    bool HasCloseButton = true;
+    bool IsSystemDialog = true;
+};
+
+class AdChoiceView : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+    void Show(AdOfferDialog& dialog, const AdChoice& choice, int index);
+
+private:
+    void OnClicked();
+
+    platform::Ref<AdOfferDialog> owner;
+    std::vector<platform::Ref<ShopBundleSingleItem>> rewards;
+    platform::Ref<platform::Node> mainButton, quietButton;
+    platform::Ref<platform::Text> mainText, quietText;
+    int index = 0;
+};
+
+/// All offers that have to do with ads look and work like this one: what to watch, to buy or to leave.
+class AdOfferDialog : public AnswerDialog<std::string> {
+public:
+    /// The name of what the player has done; empty when he has closed it, "over" when its time was.
+    static platform::Task<std::string> Display(AdOffer offer);
+    static void Describe(platform::Description& d);
+
+    void Choose(int index);
+    /// Not while something that he has chosen is still going on.
+    void Close() override;
+
+private:
+    void Show() override;
+    platform::Errand<void> Do(AdChoice choice);
+
+    platform::Ref<platform::Text> title, body;
+    platform::Ref<platform::Image> picture;
+    platform::Ref<platform::Node> closeButton;
+    platform::Ref<TimeLeftLabel> timeLeft;
+    std::vector<platform::Ref<AdChoiceView>> choices;
+    bool isBusy = false;
+};
+
+// --- What can be chosen
+
+/// Watching a video for these rewards. The source goes to analytics.
+AdChoice ChooseVideo(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason);
+/// Buying a product; the price is its caption.
+AdChoice ChooseProduct(int productEtid, std::string source);
+game::Grant CoinGrant(int amount);
+
+} // namespace client

@@ -1,0 +1,148 @@
+#include "ads/offers/AdOffers.h"
+
+#include "ads/offers/AdOfferDialog.h"
+#include "ads/planner/AdPacing.h"
+#include "ads/planner/PlannedPrompts.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/Purchases.h"
+#include "state/Requirements.h"
+#include "ui/Features.h"
+
+namespace game {
+
+PlayerCommand CreateIncrementRVPresentationCommand() { return Command(IncrementRVPresentationCommand()); }
+PlayerCommand CreateAdFreeBundleViewedCommand() { return Command(AdFreeBundleViewedCommand()); }
+PlayerCommand CreateClaimW2EPromptReward(bool didAccept) {
+    ClaimW2EPromptReward payload;
+    payload.set_didclaim(didAccept);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const IncrementRVPresentationCommand&, CommandScope& scope) {
+    Player& player = scope.player.record;
+    player.set_rv_presentation_offset(player.rv_presentation_offset() + 1);
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const AdFreeBundleViewedCommand&, CommandScope& scope) {
+    scope.player.record.set_turns_since_ad_free_prompt_bundle(0);
+    return OkResult();
+}
+
+PlayerCommandResult ExecuteCommand(const ClaimW2EPromptReward& command, CommandScope& scope) {
+    if (command.didclaim()) {
+        constexpr auto longAgo = platform::Seconds(1e9);
+        const auto* prompt = FindComponent<W2EPromptTuning>(scope.player, KnownETs::FeatureW2EPrompt);
+        if (!prompt || !ShouldShow(scope.player, KnownETs::FeatureW2EPrompt, scope.now, longAgo))
+            return ErrorResult("Couldn't process ad rewards");
+        GrantResult given;
+        ProcessGrant(scope.player, prompt->grant(), scope.now, scope.Because(GrantContextType::W2E), given);
+    }
+    auto& shown = (*scope.player.record.mutable_forced_presentations())[KnownETs::FeatureW2EPrompt];
+    shown.set_levels_since_last_forced_interstitial(0);
+    *shown.mutable_last_forced_interstitial() = ToTimestamp(scope.player.commandTime);
+    return OkResult();
+}
+
+void AddAdOfferCommands(CommandTable& commands) {
+    commands.Add<IncrementRVPresentationCommand>();
+    commands.Add<AdFreeBundleViewedCommand>();
+    commands.Add<ClaimW2EPromptReward>();
+}
+
+} // namespace game
+
+namespace client {
+
+using game::FeatureHooks;
+
+namespace {
+
+bool HasFeature(int etid) { return bool(game::CheckFeature(*GameState::Player, etid, GameTime::Now())); }
+int Variant(std::string_view experiment) { return GetExperimentVariant(*GameState::Player, experiment); }
+
+bool IsWhereCoinsAreMissed(const std::string& context) {
+    return context == InterstitialContext::BackToLobby || context == InterstitialContext::LobbyAuto;
+}
+bool HasPaid() { return game::IsPayer(*GameState::Player) || game::IsSubscriber(*GameState::Player); }
+
+/// Who has just taken one is left alone for a while.
+bool RestsFromPerfectDeals() {
+    constexpr auto rest = std::chrono::hours(8);
+    const auto last = game::TryGetTimerDateTime(*GameState::Player, "LOW_COINS_ACCEPT_TIMESTAMP");
+    return last && GameTime::Now() - *last < rest;
+}
+
+void AddLowCoinsPrompts(PlannedPrompts& prompts) {
+    prompts.Add(KnownETs::LowCoinsNonPayerDialog, {.isWanted =
+                                                       [](const std::string& context) {
+                                                           return IsWhereCoinsAreMissed(context) && !HasPaid() &&
+                                                                  FeatureHooks::IsRewardedVideoAvailable() &&
+                                                                  HasFeature(KnownETs::LowCoinsNonPayerDialog);
+                                                       },
+                                                   .show = &DisplayLowCoinsVideo});
+    for (const int etid : {KnownETs::LowCoinsPayerDialog, KnownETs::FeaturePerfectDeal02})
+        prompts.Add(etid, {.isWanted =
+                               [etid](const std::string& context) {
+                                   const bool isPerfect = Variant("perfect_deal_02") > 0;
+                                   return IsWhereCoinsAreMissed(context) && HasPaid() && IsStoreLoaded() &&
+                                          isPerfect == (etid == KnownETs::FeaturePerfectDeal02) &&
+                                          !(isPerfect && RestsFromPerfectDeals()) && HasFeature(etid);
+                               },
+                           .show = [etid] { return DisplayLowCoins(etid); }});
+}
+
+/// By turns, or as an experiment has it.
+int ChooseRVOffer() {
+    constexpr int offers = 5;
+    if (Variant("high_cpm_ui_cycle") > 0) return GameState::Player->record.rv_presentation_offset() % offers + 1;
+    const int forPayers = Variant("high_cpm_rv_ui_payer_bonus");
+    return forPayers > 0 ? forPayers : Variant("high_cpm_rv_ui");
+}
+
+bool IsAdFreeBundleWanted(const std::string&) {
+    return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&
+           game::GetTotalLifetimeSpendCents(*GameState::Player) <= 0 && HasFeature(KnownETs::FeatureAdFreeBundle);
+}
+
+} // namespace
+
+void RegisterAdOffers(Features& features) {
+    game::AddAdOfferCommands(*features.commands);
+    features.Widget<AdChoiceView>();
+    features.Layout<AdOfferDialog>("UI/Dialogs/AdOfferDialog");
+    PlannedPrompts& prompts = PlannedPrompts::Get();
+    AddLowCoinsPrompts(prompts);
+    prompts.Add(KnownETs::FeatureHighCpmRVUI, {.isWanted =
+                                                   [](auto&) {
+                                                       return FeatureHooks::IsHighPriceVideoAvailable() &&
+                                                              ChooseRVOffer() > 0 &&
+                                                              HasFeature(KnownETs::FeatureHighCpmRVUI);
+                                                   },
+                                               .show = [] { return DisplayRVOffer(ChooseRVOffer()); },
+                                               .after = AfterPrompt::More});
+    prompts.Add(KnownETs::FeatureAdFreeBundle, {.isWanted = &IsAdFreeBundleWanted, .show = &DisplayAdFreeBundle});
+    prompts.Add(KnownETs::FeatureAdFreeTimeUpPrompt, {.isWanted = [](auto&) { return CanDisplayAdFreeTimeUp(); },
+                                                      .show = &DisplayAdFreeTimeUp,
+                                                      .after = AfterPrompt::Unrecorded});
+    // These belong to an ad, which brings them along.
+    prompts.Add(KnownETs::VipAdInterstitialFeature,
+                {.isWanted = [](auto&) { return false; },
+                 .show = [](auto& planned) { return DisplayVipOffer(planned.Nested); },
+                 .after = AfterPrompt::Nothing});
+    prompts.Add(KnownETs::VipAdInterstitialRvFeature,
+                {.isWanted = [](auto&) { return false; },
+                 .show = [](auto& planned) { return DisplayVipRvOffer(planned.Nested); },
+                 .after = AfterPrompt::Nothing});
+    prompts.Add(KnownETs::FeatureTiredOfAds,
+                {.isWanted = [](auto&) { return false; }, .show = &DisplayTiredOfAds, .after = AfterPrompt::Nothing});
+}
+
+} // namespace client

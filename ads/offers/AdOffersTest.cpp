@@ -1,0 +1,143 @@
+#include "ads/offers/AdOffers.h"
+
+#include "ads/ladder/AdLadder.h"
+#include "ads/ladder/AdLadderDialog.h"
+#include "ads/network/TurnLimit.h"
+#include "ads/offers/AdOfferDialog.h"
+#include "ads/planner/InterstitialPlanner.h"
+#include "economy/offers/OfferDialog.h"
+#include "game/GameTest.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Devices;
+namespace KnownETs = game::KnownETs;
+
+class AdOffersTest : public RunningGameTest {
+protected:
+    static game::Player& Record() { return GameState::Player->record; }
+    static std::size_t Videos() { return Devices::Get().desk.CallsOf("AdNetwork.Show").size(); }
+    static void SetVariants(const std::map<std::string, int>& variants) {
+        WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(variants)));
+    }
+    /// The rewards that are shown afterwards.
+    void CloseRewards() {
+        while (ServiceLocator::UI->IsDialogOpen()) PressBack();
+    }
+};
+
+TEST_F(AdOffersTest, WhoIsLowOnCoinsWatchesForSome) {
+    GiveCoins(-CoinsHeld());
+    const auto taken = DisplayLowCoinsVideo();
+    ComeToRest();
+    auto* dialog = ServiceLocator::UI->FindDialog<AdOfferDialog>();
+    for (int tap = 0; tap < 2; ++tap) dialog->Choose(0);
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), 10);
+    EXPECT_EQ(Videos(), 1U);
+    CloseRewards();
+    EXPECT_TRUE(taken.Result());
+}
+
+TEST_F(AdOffersTest, PackagesTakeTurns) {
+    std::vector<int> offered;
+    for (int i = 0; i < 4; ++i) {
+        const auto shown = DisplayLowCoins(KnownETs::LowCoinsPayerDialog);
+        ComeToRest();
+        offered.push_back(game::GetCounterValue(*GameState::Player, "low_coins_prev_package"));
+        PressBack();
+        EXPECT_FALSE(shown.Result());
+    }
+    EXPECT_EQ(std::set(offered.begin(), offered.end()).size(), 3U);
+    EXPECT_EQ(offered[0], offered[3]);
+}
+
+TEST_F(AdOffersTest, AVideoInsteadOfTheAdBringsQuiet) {
+    const auto ad = std::make_shared<const InterstitialResult>(
+        InterstitialResult{KnownETs::InterstitialAdEtid, "back_to_lobby", "test"});
+    const int before = CoinsHeld();
+    const auto video = DisplayVipOffer(ad);
+    ComeToRest();
+    Tap("AdOfferDialog/rv/mainButton");
+    CloseRewards();
+    EXPECT_TRUE(video.Result());
+    EXPECT_EQ(CoinsHeld(), before + 10);
+    EXPECT_TRUE(IsAdFree(Record(), GameTime::Now() + 2min));
+    EXPECT_FALSE(IsAdFree(Record(), GameTime::Now() + 4min));
+
+    const auto plain = DisplayVipOffer(ad);
+    ComeToRest();
+    Tap("AdOfferDialog/ad/quietButton");
+    EXPECT_FALSE(plain.Result());
+    EXPECT_EQ(Videos(), 2U);
+}
+
+TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
+    EXPECT_FALSE(CanDisplayAdFreeTimeUp()) << "there was none";
+    game::Grant quiet;
+    quiet.set_grant_type(game::ExtendAdFreeGrant);
+    quiet.set_grant_amount(30);
+    WrapErrors(Enqueue(game::CreateRewardGrantsCommand({quiet}, game::GrantContextType::Admin)));
+    EXPECT_FALSE(CanDisplayAdFreeTimeUp());
+    ComeBackAfter(31min);
+    ASSERT_TRUE(CanDisplayAdFreeTimeUp());
+    const auto offer = DisplayAdFreeTimeUp();
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>());
+    PressBack();
+    ComeBackAfter(23h);
+    EXPECT_TRUE(CanDisplayAdFreeTimeUp());
+    ComeBackAfter(2h);
+    EXPECT_FALSE(CanDisplayAdFreeTimeUp());
+}
+
+// --- The ladder
+
+class AdLadderTest : public AdOffersTest {
+protected:
+    static constexpr int ladder = KnownETs::FeatureW2ELadder;
+    static game::AdLadderStep Step() { return game::GetAdLadderStep(*GameState::Player, ladder, GameTime::Now()); }
+    static game::PlayerCommandResult Claim() {
+        const auto claimed = Enqueue(game::CreateClaimAdLadderRewardCommand(ladder));
+        return claimed.Result();
+    }
+};
+
+TEST_F(AdLadderTest, EachStepIsPaidOnceAndAPeriodBeginsItAnew) {
+    const int steps = 5;
+    for (int i = 0; i < steps; ++i) {
+        EXPECT_EQ(Step().Tier, i);
+        EXPECT_GT(Claim().ad_ladder_reward().grants_size(), 0);
+    }
+    EXPECT_FALSE(Step().Next);
+    const auto tooMuch = Claim();
+    EXPECT_TRUE(tooMuch.successful());
+    EXPECT_EQ(tooMuch.ad_ladder_reward().grants_size(), 0) << "and nothing is given";
+    ComeBackAfter(24h);
+    EXPECT_EQ(Step().Tier, 0);
+    Claim();
+    EXPECT_EQ(Step().Tier, 1);
+}
+
+TEST_F(AdLadderTest, IsClimbedByTaps) {
+    const int before = CoinsHeld();
+    const auto shown = AdLadderDialog::Display(ladder, AdLadderDialog::Shop);
+    ComeToRest();
+    Tap("AdLadderDialog/claim");
+    PressBack();
+    EXPECT_EQ(Videos(), 0U) << "the first is free";
+    EXPECT_EQ(CoinsHeld(), before + 2);
+    auto* dialog = ServiceLocator::UI->FindDialog<AdLadderDialog>();
+    for (int tap = 0; tap < 2; ++tap) dialog->OnTapButton();
+    ComeToRest();
+    EXPECT_EQ(Videos(), 1U);
+    EXPECT_EQ(CoinsHeld(), before + 5);
+    CloseRewards();
+    EXPECT_TRUE(shown.Result());
+}
+
+} // namespace client

@@ -1,0 +1,65 @@
+// For players who are low on coins: a cheaper package for those who have bought before, a video for all others.
+#include "ads/offers/AdOfferDialog.h"
+#include "ads/offers/AdOffers.h"
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/offers/OfferDialog.h"
+#include "platform/core/Log.h"
+#include "state/ET.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.LowCoins");
+
+constexpr const char* previousPackage = "low_coins_prev_package"; // a counter
+
+void CountDeal(const char* type, bool isAccepted, StatsProps properties = {}) {
+    properties[StatsProp::type] = std::string(type);
+    properties[StatsProp::accepted] = isAccepted;
+    Stats::Count(StatsAction::view_low_coins_deal, std::move(properties));
+}
+
+} // namespace
+
+Task<bool> DisplayLowCoinsVideo() {
+    const std::string done = co_await AdOfferDialog::Display(
+        {.Title = Loc::alize(game::General, "low_coins_title"),
+         .Body = Loc::alize(game::General, "low_coins_body"),
+         .Choices = {ChooseVideo("low_coins_rv", {CoinGrant(10)}, game::GrantContextType::LowCoinsRV)},
+         .IsSystemDialog = false});
+    CountDeal("rv", !done.empty());
+    co_return !done.empty();
+}
+
+Task<bool> DisplayLowCoins(int featureEtid) {
+    const auto* deals = ET::Find<game::LowCoinsComponent>(featureEtid);
+    if (!deals || deals->rotating_package_etids().empty()) {
+        logger.Error("no rotating package etids for {}, not showing dialog", featureEtid);
+        co_return false;
+    }
+    const auto& packages = deals->rotating_package_etids();
+    const int last = game::GetCounterValue(*GameState::Player, previousPackage);
+    const auto found = std::ranges::find(packages, last);
+    const int next = found == packages.end() ? 0 : int(found - packages.begin() + 1) % packages.size();
+    const int package = packages[next];
+    const auto& discounts = deals->rotating_package_percent_offs();
+    const int percentOff = next < discounts.size() ? discounts[next] : 0;
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(previousPackage, package)));
+
+    const bool isPerfect = featureEtid == game::KnownETs::FeaturePerfectDeal02;
+    const bool isBought = co_await OfferDialog::Display(package, isPerfect ? Offers::PerfectDeal : Offers::LowCoins,
+                                                        "low_coins_dialog", percentOff);
+    CountDeal("iap", isBought, {{StatsProp::entity_template_name, ET::GetName(package)}});
+    if (isBought) WrapErrors(Enqueue(game::CreateSetTimerCommand("LOW_COINS_ACCEPT_TIMESTAMP", GameTime::Now())));
+    co_return isBought;
+}
+
+} // namespace client

@@ -1,0 +1,213 @@
+// Ways out of advertising: instead of an ad, after one, and when time without ads is over.
+#include "ads/network/TurnLimit.h"
+#include "ads/offers/AdOfferDialog.h"
+#include "ads/offers/AdOffers.h"
+#include "ads/planner/InterstitialPlanner.h"
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "economy/offers/OfferDialog.h"
+#include "economy/store/IapManager.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "economy/subscriptions/SubscriptionDialogs.h"
+#include "economy/subscriptions/Subscriptions.h"
+#include "economy/subscriptions/SubscriptionSignupDialog.h"
+#include "platform/devices/Devices.h"
+#include "services/reporting/AdjustManager.h"
+#include "state/AdRevenue.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+using Ad = std::shared_ptr<const InterstitialResult>;
+
+namespace {
+
+int Variant(std::string_view experiment) { return GetExperimentVariant(*GameState::Player, experiment); }
+
+// --- Instead of an ad
+
+Errand<bool> WatchAd(Ad ad) {
+    if (ad) co_await DisplayPlanned(*ad);
+    co_return true;
+}
+
+/// Who doesn't subscribe after all sees the ad.
+Errand<bool> TrySubscription() { co_return co_await BeginSubscriptionSignup(); }
+
+AdChoice ChooseAd(Ad ad) {
+    return {.Name = "ad",
+            .Caption = Loc::alize(game::General, "ad_offer_see_ad"),
+            .Choose = [ad]() -> Task<bool> { return WatchAd(ad); },
+            .IsQuiet = true};
+}
+
+AdChoice ChooseShortVideo() {
+    game::Grant quiet;
+    quiet.set_grant_type(game::ExtendAdFreeGrant);
+    quiet.set_grant_amount(3); // minutes
+    return ChooseVideo("vip_ad_interstitial", {CoinGrant(10), quiet}, game::GrantContextType::VipAdInterstitialRV);
+}
+
+/// Each fourth time, a bundle takes the place of the subscription.
+int ChooseVipBundle() {
+    constexpr const char* seenCounter = "vip_interstitial_seen";
+    constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,
+                               KnownETs::VipIapBundleVariant3};
+    const int variant = Variant("vip_iap_bundle"), seen = game::GetCounterValue(*GameState::Player, seenCounter);
+    if (variant <= 0) return 0;
+    const bool isDue = seen >= 3;
+    WrapErrors(Enqueue(game::CreateSetCounterCommand(seenCounter, isDue ? 0 : seen + 1)));
+    return isDue && variant < std::ssize(bundles) && IsStoreLoaded() ? bundles[variant] : 0;
+}
+
+Task<std::string> Offer(std::vector<AdChoice> choices) {
+    return AdOfferDialog::Display({.Title = Loc::alize(game::General, "vip_offer_title"),
+                                   .Body = Loc::alize(game::General, "vip_offer_body"),
+                                   .Choices = std::move(choices),
+                                   .HasCloseButton = false});
+}
+
+void CountVip(StatsAction action, const std::string& choice) {
+    StatsProps properties{{StatsProp::choice, choice}};
+    if (action == StatsAction::view_vip_popup) properties[StatsProp::variant] = Variant("vip_ad_interstitial_02");
+    Stats::Count(action, std::move(properties));
+}
+
+// --- After an ad
+
+Errand<bool> Subscribe(int productEtid) {
+    bool isBought = false;
+    {
+        WrapErrors(LoadingScreen::Display(Loc::alize(game::Shop, "activating_subscription")));
+        isBought = co_await PurchaseSubscription(productEtid, "tired_of_ads");
+        co_await LoadingScreen::Hide();
+    }
+    if (!isBought) {
+        co_await AlertDialog::Display(Loc::alize(game::General, "tired_of_ads_alert_title"),
+                                      Loc::alize(game::General, "tired_of_ads_alert_body"), {}, true);
+        co_return false;
+    }
+    co_await SubscriptionCelebrationSplash::Display(true);
+    co_await GiveSubscriberRewards(true);
+    co_return true;
+}
+
+AdChoice ChooseSubscription(int productEtid) {
+    const auto* product = ET::Find<game::IAPComponent>(productEtid);
+    const int freeDays = product ? product->free_promotion_duration_days() : 0;
+    const std::string free =
+        freeDays > 0
+            ? Loc::alize(game::IAPLocalizationSheet, "vip_period_v1", {{"days", std::to_string(freeDays)}}) + " "
+            : "";
+    return {.Name = "subscribe",
+            .Caption = free + SubscriptionDialogUtils::GetPromoText(productEtid),
+            .Choose = [productEtid]() -> Task<bool> { return Subscribe(productEtid); }};
+}
+
+} // namespace
+
+Task<bool> DisplayVipOffer(Ad ad) {
+    const int bundle = ChooseVipBundle();
+    std::vector<AdChoice> choices;
+    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(ChooseShortVideo());
+    if (bundle && Variant("vip_ad_interstitial_03") != 1)
+        choices.push_back(ChooseProduct(bundle, "vip_ad_interstitial"));
+    else
+        choices.push_back({.Name = "subscribe",
+                           .Caption = Loc::alize(game::General, "ad_offer_subscribe"),
+                           .Choose = []() -> Task<bool> { return TrySubscription(); }});
+    choices.push_back(ChooseAd(ad));
+    const std::string choice = co_await Offer(std::move(choices));
+    CountVip(StatsAction::view_vip_popup, choice.empty() ? "ad" : choice);
+    co_return choice != "ad" && !choice.empty();
+}
+
+Task<bool> DisplayVipRvOffer(Ad ad) {
+    std::vector<AdChoice> choices;
+    if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(ChooseShortVideo());
+    choices.push_back(ChooseAd(ad));
+    const std::string choice = co_await Offer(std::move(choices));
+    CountVip(StatsAction::view_vip_rv_popup, choice == "rv" ? "rv" : "interstitial");
+    co_return choice == "rv";
+}
+
+Task<bool> DisplayTiredOfAds() {
+    const auto subscriptions = GetOfferedSubscriptions();
+    AdChoice choice;
+    switch (Variant("tired_of_ads")) {
+    case 1: choice = ChooseSubscription(subscriptions.Monthly); break;
+    case 2: choice = ChooseProduct(KnownETs::IapTiredOfAds, "tired_of_ads"); break;
+    case 3: choice = ChooseSubscription(subscriptions.Weekly); break;
+    default: co_return false;
+    }
+    co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "tired_of_ads_title"),
+                                     .Body = Loc::alize(game::General, "tired_of_ads_body"),
+                                     .Choices = {std::move(choice)}});
+    co_return true;
+}
+
+// --- Time without ads
+
+int GetAdFreeBundle() {
+    switch (Variant("ad_free_bundle_01")) {
+    case 1: return KnownETs::AdFreeBundleVariant1;
+    case 2: return KnownETs::AdFreeBundleVariant2;
+    default: return KnownETs::AdFreeBundleVariant3;
+    }
+}
+
+Task<bool> DisplayAdFreeBundle() {
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("see_ad_free_bundle");
+    return OfferDialog::Display(GetAdFreeBundle(), Offers::AdFree, "planner");
+}
+
+bool CanDisplayAdFreeTimeUp() {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
+        IsAdFree(player, now) || !IsStoreLoaded())
+        return false;
+    const int prompt = game::GetFlag(player, "ad_free_prompt", -1); // 1: not shown yet, 2: shown for a day
+    const auto over = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
+    return prompt > 0 && !(prompt == 2 && over && now > *over);
+}
+
+/// What has ended: bought time, or a subscription.
+static std::string WhatHasEnded(const game::Player& player) {
+    const auto end = player.has_ad_free_date() ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
+    const bool isSubscription = std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
+                                                    [end](const auto& one) { return one.endsAt > end; });
+    return isSubscription ? "subscription_ended" : "iap_no_ads_ended";
+}
+
+Task<bool> DisplayAdFreeTimeUp() {
+    if (game::GetFlag(*GameState::Player, "ad_free_prompt", 0) == 1)
+        WrapErrors(EnqueueTogether(
+            {game::CreateSetTimerCommand("ad_free_prompt_over", GameTime::Now() + std::chrono::hours(24)),
+             game::CreateSetFlagCommand("ad_free_prompt", 2)}));
+    const bool isSubscription = Variant("ad_free_time_up") == 2;
+    bool isBought = false;
+    if (isSubscription)
+        isBought = co_await BeginSubscriptionSignup();
+    else
+        isBought = co_await OfferDialog::Display(KnownETs::IapAdFreeTimeUpBundle, Offers::AdFreeTimeUp);
+    Stats::Count(StatsAction::view_extend_no_ads_bundle,
+                 {{StatsProp::type, std::string(isSubscription ? "subscription" : "bundle")},
+                  {StatsProp::accepted, isBought},
+                  {StatsProp::trigger, WhatHasEnded(*GameState::Player)}});
+    co_return isBought;
+}
+
+} // namespace client

@@ -1,0 +1,83 @@
+// More for a video than usual, while advertisers pay more.
+#include "ads/offers/AdOfferDialog.h"
+#include "ads/offers/AdOffers.h"
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "state/ET.h"
+#include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
+#include "state/LootTables.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+/// One button each, for the first two. A table is rolled now: what is seen is what will be given.
+std::vector<game::Grant> RewardsOf(int offerEtid) {
+    std::vector<game::Grant> rewards;
+    if (const auto* list = ET::Find<game::GrantListComponent>(offerEtid))
+        rewards.assign(list->grants().begin(), list->grants().end());
+    if (const auto* table = ET::Find<game::LootTableComponent>(offerEtid); table && rewards.empty()) {
+        const auto rolled = game::ProcessLootTable(*GameState::Player, *table, GameTime::Now());
+        rewards = rolled.ResourceGrants.empty() ? rolled.OtherGrants : rolled.ResourceGrants;
+        rewards.resize(std::min<std::size_t>(rewards.size(), 1));
+    }
+    rewards.resize(std::min<std::size_t>(rewards.size(), 2));
+    return rewards;
+}
+
+} // namespace
+
+Task<bool> DisplayRVOffer(int variant) {
+    constexpr struct {
+        int offer, product;
+    } offers[] = {{game::KnownETs::RVOffer01, 0},
+                  {game::KnownETs::RVOffer02, game::KnownETs::BasicCoinBundle},
+                  {game::KnownETs::RVOffer03, 0},
+                  {game::KnownETs::RVOffer04, 0},
+                  {game::KnownETs::RVOffer05, 0}};
+    if (variant < 1 || variant > std::ssize(offers)) co_return false;
+    const auto& [offer, product] = offers[variant - 1];
+    std::vector<AdChoice> choices;
+    for (const game::Grant& reward : RewardsOf(offer)) {
+        choices.push_back(ChooseVideo("RVOffer", {reward}, game::GrantContextType::Roulette));
+        choices.back().Name = fmt::format("rv{}", choices.size());
+    }
+    if (product && IsStoreLoaded()) choices.push_back(ChooseProduct(product, "RVOffer"));
+    if (choices.empty()) co_return false;
+    WrapErrors(Enqueue(game::CreateIncrementRVPresentationCommand()));
+    Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, fmt::format("RVOffer0{}", variant)}});
+    const std::string done = co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),
+                                                              .Body = Loc::alize(game::General, "rv_offer_body"),
+                                                              .Choices = std::move(choices)});
+    co_return !done.empty();
+}
+
+/// The gift is paid by the command that answers the prompt.
+static platform::Errand<bool> WatchForPrompt() {
+    game::RewardedVideoOffer video{"w2e_prompt", "w2e_prompt"};
+    video.Reward = {game::CreateClaimW2EPromptReward(true)};
+    co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)));
+}
+
+Task<bool> DisplayW2EPrompt() {
+    const auto* prompt = ET::Find<game::W2EPromptTuning>(game::KnownETs::FeatureW2EPrompt);
+    if (!prompt || !prompt->has_grant()) co_return false;
+    const std::string done =
+        co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),
+                                         .Body = Loc::alize(game::General, "rv_offer_body"),
+                                         .Choices = {{.Name = "rv",
+                                                      .Caption = Loc::alize(game::General, "ad_offer_watch"),
+                                                      .Choose = []() -> Task<bool> { return WatchForPrompt(); },
+                                                      .Rewards = {prompt->grant()}}},
+                                         .IsSystemDialog = false});
+    if (done.empty()) WrapErrors(Enqueue(game::CreateClaimW2EPromptReward(false)));
+    co_return !done.empty();
+}
+
+} // namespace client

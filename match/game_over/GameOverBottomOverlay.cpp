@@ -1,0 +1,58 @@
+#include "match/game_over/GameOverBottomOverlay.h"
+
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "modes/wacky/WackyMode.h"
+#include "services/social/SocialManager.h"
+
+namespace client {
+
+void GameOverBottomOverlay::Describe(platform::Description& d) {
+    using Bar = GameOverBottomOverlay;
+    d.Bind<&Bar::GameEndText, &Bar::NextMatchButton, &Bar::LobbyButton, &Bar::wackyLeaderboardContainer,
+           &Bar::wackyRematchButton, &Bar::wackyRankLabel, &Bar::wackyRankUpArrow, &Bar::wackyRankDownArrow>();
+    d.Bind<&Bar::OnGameOverStatsButtonClicked, &Bar::OnNextMatchClicked, &Bar::OnBackToLobbyClicked,
+           &Bar::OnRematchClicked>();
+}
+
+void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
+    node->SetActive(true);
+    matchFormat = match.IsWackyMode() ? match.FormatName : "";
+    GameEndText->SetText(match.GameEndDescription);
+    NextMatchButton->SetActive(hasNextMatch);
+    LobbyButton->SetActive(!hasNextMatch);
+    SetupWackyMode();
+}
+
+void GameOverBottomOverlay::SetupWackyMode() {
+    activeWackyModeEvent.reset();
+    const auto* mode = matchFormat.empty() ? nullptr : WackyMode::GetActiveMatchConfig();
+    const bool isSameMode = mode && mode->match_format() == matchFormat;
+    wackyLeaderboardContainer->SetActive(isSameMode);
+    wackyRematchButton->SetActive(isSameMode);
+    GameEndText->node->SetActive(!isSameMode);
+    if (!isSameMode) return;
+    activeWackyModeEvent = WackyMode::GetActiveEventInstance();
+    wackyRankUpArrow->SetActive(false);
+    wackyRankDownArrow->SetActive(false);
+    wackyRankLabel->SetText("...");
+    if (activeWackyModeEvent) WrapErrors(UpdateLeaderboard(*activeWackyModeEvent));
+}
+
+void GameOverBottomOverlay::OnFrame() {
+    if (activeWackyModeEvent && GameTime::Now() >= activeWackyModeEvent->EndsOn) SetupWackyMode();
+}
+
+platform::Task<void> GameOverBottomOverlay::UpdateLeaderboard(EventInstance event) {
+    const auto ranking = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(event);
+    const bool isStillShown = activeWackyModeEvent && activeWackyModeEvent->UniqueId == event.UniqueId;
+    if (!ranking || !ranking->Me || !isStillShown) co_return;
+    const int rank = ranking->Me->Rank;
+    const auto [last, isFirst] = lastRanks.try_emplace(event.UniqueId, rank);
+    const int before = std::exchange(last->second, rank);
+    wackyRankLabel->SetText(fmt::format("#{}", rank + 1));
+    wackyRankUpArrow->SetActive(rank < before); // the first place is 0
+    wackyRankDownArrow->SetActive(rank > before);
+}
+
+} // namespace client

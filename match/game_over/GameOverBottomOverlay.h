@@ -1,0 +1,39 @@
+#pragma once
+
+#include "match/rules/Match.h"
+#include "platform/draw/Text.h"
+#include "platform/scene/Description.h"
+#include "platform/scene/Signal.h"
+#include "services/social/events/EventManager.h"
+
+namespace client {
+
+/// What can be done below a finished board, over the tray: see the result again, go on with another match, or home.
+/// After a match of the wacky mode that runs now it also tells how the player stands in its event.
+class GameOverBottomOverlay : public platform::Component {
+public:
+    static void Describe(platform::Description& d);
+
+    void Render(const Match& match, bool hasNextMatch);
+
+    platform::Signal<> resultWanted;
+    platform::Signal<MatchExit> chosen;
+
+private:
+    void OnFrame() override;
+    void SetupWackyMode();
+    platform::Task<void> UpdateLeaderboard(EventInstance event);
+    void OnGameOverStatsButtonClicked() { resultWanted(); }
+    void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
+    void OnBackToLobbyClicked() { chosen(MatchExit::Lobby); }
+    void OnRematchClicked() { chosen(MatchExit::Rematch); }
+
+    platform::Ref<platform::Text> GameEndText, wackyRankLabel;
+    platform::Ref<platform::Node> NextMatchButton, LobbyButton, wackyLeaderboardContainer, wackyRematchButton,
+        wackyRankUpArrow, wackyRankDownArrow;
+    std::string matchFormat;
+    std::optional<EventInstance> activeWackyModeEvent; // whose ranking is shown
+    std::map<std::int64_t, int> lastRanks;             // by event, as the player has seen them here
+};
+
+} // namespace client

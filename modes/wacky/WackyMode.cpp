@@ -1,0 +1,66 @@
+#include "modes/wacky/WackyMode.h"
+
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
+#include "state/ET.h"
+#include "state/Feature.h"
+
+namespace client::WackyMode {
+
+namespace {
+
+const platform::Log logger("client.WackyModeManager");
+
+const game::WackyModeMatchConfig* FindConfig(const std::function<bool(const game::WackyModeMatchConfig&)>& isWanted) {
+    const auto* content = ET::Find<game::WackyModeComponent>(game::KnownETs::FeatureWackyMode);
+    if (!content) return nullptr;
+    const auto found = std::ranges::find_if(content->match_configs(), isWanted);
+    return found == content->match_configs().end() ? nullptr : &*found;
+}
+
+} // namespace
+
+std::optional<EventInstance> GetActiveEventInstance() {
+    const auto& social = ServiceLocator::Social;
+    if (!social || !social->Events || !Feature::IsUnlocked(game::KnownETs::FeatureWackyMode)) return std::nullopt;
+    auto events = social->Events->GetCurrentActiveEvents();
+    std::erase_if(events, [](const EventInstance& event) { return event.Scope != "WackyMode"; });
+    const auto first = std::ranges::min_element(events, {}, &EventInstance::StartsOn);
+    return first == events.end() ? std::nullopt : std::optional(*first);
+}
+
+/// The modes take turns: one for each time that the event has come round.
+std::string GetEventModeId(const EventInstance& event) {
+    const json::object* scope = SafeGetDict(event.Configuration, "Scope");
+    const json::object* data = scope ? SafeGetDict(*scope, "MetaData") : nullptr;
+    if (!data && scope) data = SafeGetDict(*scope, "Metadata");
+    const auto modes = data ? SafeGetStringList(*data, "Modes", {}, false).value_or(std::vector<std::string>())
+                            : std::vector<std::string>();
+    const std::int64_t every = data ? SafeGetLong(*data, "RecurFreqSeconds") : 0;
+    if (modes.empty() || every <= 0) {
+        logger.Error("MetaData for WackyMode event incorrect {}", event.UniqueId);
+        return "";
+    }
+    const double sinceFirst = double(platform::ToUnixTime(event.StartsOn) - SafeGetLong(*data, "RecurBaseTime"));
+    const auto round = std::int64_t(std::nearbyint(float(sinceFirst / double(every))));
+    const auto count = std::int64_t(modes.size());
+    return modes[std::size_t((round % count + count) % count)];
+}
+
+const game::WackyModeMatchConfig* GetActiveMatchConfig() {
+    const auto event = GetActiveEventInstance();
+    const std::string mode = event ? GetEventModeId(*event) : "";
+    if (mode.empty()) return nullptr;
+    const auto* config = FindConfig([&](const auto& config) { return config.mode_id() == mode; });
+    if (!config) logger.Error("Could not find wacky mode match config for id {}", mode);
+    return config;
+}
+
+const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format) {
+    return FindConfig([&](const auto& config) { return config.match_format() == format; });
+}
+
+} // namespace client::WackyMode

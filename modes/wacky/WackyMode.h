@@ -1,0 +1,20 @@
+#pragma once
+
+#include "services/social/events/EventManager.h"
+
+namespace client {
+
+/// Matches with others by other rules, for as long as an event runs. Its start says which rules they are.
+namespace WackyMode {
+
+/// None while no such event runs, or the player has not come so far.
+std::optional<EventInstance> GetActiveEventInstance();
+/// Empty, and logged, for an event that does not say.
+std::string GetEventModeId(const EventInstance& event);
+/// Null while no such event runs.
+const game::WackyModeMatchConfig* GetActiveMatchConfig();
+/// Null for every other format.
+const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format);
+
+} // namespace WackyMode
+} // namespace client
