@@ -28,7 +28,8 @@ public:
     void Act() {
         if (const char* pics = getenv("PICS")) driver.TakeShot(fmt::format("{}/{:03}.png", pics, shots++));
         if (ServiceLocator::UI->IsDialogOpen()) return Answer();
-        for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby"})
+        for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
+                                   "GameOverOverlay/rematchButton"})
             if (driver.IsShown(button)) return Touch(button);
         if (IsLit("PowerUpHint")) return Touch("PowerUpHint");
         if (!IsOnBoard()) return Touch("PlayButton");
