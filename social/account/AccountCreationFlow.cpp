@@ -134,6 +134,14 @@ Errand<void> AccountCreationFlow::OnProfileComplete() {
     co_await Scene().HandleBackToNullScene();
 }
 
+void AccountCreationFlow::LeaveForHome() {
+    constexpr std::string_view screens[] = {ScreenId, AccountFormView::LoginId, AccountFormView::CreateEmailAccountId,
+                                            AccountFormView::ForgotPasswordId, CreatePlayerProfileView::ScreenId};
+    BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    const ScreenView* screen = scene ? scene->GetActiveScreenView() : nullptr;
+    if (screen && std::ranges::count(screens, screen->Id())) WrapErrors(scene->HandleBackToNullScene());
+}
+
 // --- His name
 
 void CreatePlayerProfileView::Describe(platform::Description& d) {

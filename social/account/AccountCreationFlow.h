@@ -20,6 +20,9 @@ public:
     /// Whether only this device knows him.
     static bool IsGuest();
 
+    /// The player has settled it in another way: if one of these screens is open, home takes its place.
+    static void LeaveForHome();
+
     // --- Where its other screens go on.
     void ShowCreateProfileView(bool allowBack);
     platform::Errand<void> OnProfileComplete();
