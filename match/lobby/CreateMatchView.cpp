@@ -1,11 +1,13 @@
 #include "match/lobby/CreateMatchView.h"
 
 #include "app/GameState.h"
+#include "app/ViewEventBus.h"
 #include "content/KnownETs.h"
 #include "match/lobby/FindPlayerView.h"
 #include "match/lobby/HighStakesView.h"
 #include "match/lobby/NewMatches.h"
 #include "state/Feature.h"
+#include "state/FeatureHooks.h"
 #include "ui/BaseScene.h"
 
 namespace client {
@@ -18,6 +20,12 @@ void CreateMatchView::Describe(platform::Description& d) {
            &CreateMatchView::OnDuelMatchPressed, &CreateMatchView::OnPlayWithFriendsClicked,
            &CreateMatchView::OnHighStakesClicked, &CreateMatchView::OnPracticeClicked,
            &CreateMatchView::OnFastTutorialClicked, &CreateMatchView::OnDuelTutorialClicked>();
+}
+
+void CreateMatchView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    RaiseViewEventLater(game::CreateMatchViewAnimationComplete());
+    if (!back) WrapErrors(game::FeatureHooks::Teach(game::UxScriptContext::CreateMatchContext));
 }
 
 void CreateMatchView::OnShowing(bool back) {

@@ -11,6 +11,7 @@ public:
     static constexpr const char* ScreenId = "CreateMatch";
 
     void OnShowing(bool back) override;
+    void OnShown(bool back) override;
 
     static void Describe(platform::Description& d);
 
