@@ -81,8 +81,8 @@ Task<void> TurnIntro::ShowMatchSplash() {
     const auto& scores = Part<QuibbletsScoreDisplay>();
     SplashMyName->SetText(Loc::alize(game::Embedded, "you"));
     SplashTheirName->SetText(Played().OpponentName());
-    SplashMyPic->sprite = scores.MyPicture();
-    SplashTheirPic->sprite = scores.OpponentPicture();
+    scores.ShowPicture(*SplashMyPic, true);
+    scores.ShowPicture(*SplashTheirPic, false);
     ShowWinStreaks();
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;

@@ -14,6 +14,7 @@ public:
     std::function<void(int etid, const std::string& source)> OnSelected;
 
     void SetVisible(bool visible);
+    void ToggleList();
     /// He has others at hand now.
     void UpdateList();
     /// Shows that it is on its way; until then no other one can be sent.
@@ -23,7 +24,6 @@ public:
 
 private:
     void OnCreated() override;
-    void ToggleList();
     void OnGetMoreSelected() { Select(0); }
     void OnMuteToggled() { WrapErrors(ToggleMute()); }
     platform::Task<void> ToggleMute();

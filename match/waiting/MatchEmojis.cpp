@@ -8,7 +8,6 @@
 #include "cosmetics/CosmeticEmojiEquipt.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "match/board/MatchTimer.h"
-#include "match/waiting/MatchEmojiWidget.h"
 #include "services/social/chat/GameChatManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"

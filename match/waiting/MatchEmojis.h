@@ -1,14 +1,16 @@
 #pragma once
 
 #include "match/turn/BoardPart.h"
+#include "match/waiting/MatchEmojiWidget.h"
 
 namespace client {
-
-class MatchEmojiWidget;
 
 /// Emojis that the player sends to the other side of his match, without a word.
 class MatchEmojis : public BoardPart {
 public:
+    /// The first of its bars; it is hidden where nobody can send one.
+    MatchEmojiWidget& Bar() const { return *EmojiBars.front(); }
+
     static void Describe(platform::Description& d);
 
 private:
