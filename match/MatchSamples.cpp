@@ -5,6 +5,7 @@
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/guides/MatchFeaturePrompt.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/BotTurn.h"
@@ -139,6 +140,14 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch) {
             {{"Art/Icons/Star", "Finish 20 words", 11, 13, 20}, {"Art/Icons/Trophy", "Three good turns", 1, 2, 3}});
 }
 
+/// Below a button at the top.
+Task<void> ShowHighPrompt() {
+    co_await Show({"Easy", "easy_003", 4});
+    const auto& board = *GameState::Gameboard.lock()->node;
+    WrapErrors(board.GetBelow<MatchFeaturePrompt>()->Show(board.Find("RulesButton")->WorldPosition(),
+                                                          Loc::alize("prompt_emoji")));
+}
+
 const Samples samples(
     "match",
     {
@@ -167,6 +176,7 @@ const Samples samples(
          [](game::LivePlayer& player) {
              (*player.record.mutable_experiment_overrides())["done_btn_reposition_02"] = 1;
          }},
+        {"Prompt-high", &ShowHighPrompt},
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},

@@ -16,7 +16,8 @@ platform::Task<void> MatchFeaturePrompt::Show(platform::Vec3 buttonPosition, std
     // Both on the side of the button on which there is room.
     const bool isBelow = buttonPosition.y > node->WorldPosition().y;
     const auto put = [&](platform::Node& what, float distance) {
-        what.SetAnchoredPosition({what.AnchoredPosition().x, isBelow ? -distance - what.Size().y : distance});
+        const float middle = distance + what.Size().y / 2;
+        what.SetAnchoredPosition({what.AnchoredPosition().x, isBelow ? -middle : middle});
     };
     put(*textPanel, 170);
     put(*arrow, 90);
