@@ -1,6 +1,9 @@
 // Newcomers, from the first start on, led by what they see. Some skip the lessons, some leave, some drop the phone.
+#include "app/net/ServiceClient.h"
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
+#include "backend/Community.h"
+#include "backend/ServiceHost.h"
 #include "game/GameTest.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/board/BoardButtons.h"
@@ -10,6 +13,9 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/QuibbletsGameboard.h"
+#include "platform/core/Files.h"
+#include "platform/widgets/TextField.h"
+#include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "tutorial/TutorialOverlay.h"
@@ -29,7 +35,7 @@ public:
         if (const char* pics = getenv("PICS")) driver.TakeShot(fmt::format("{}/{:03}.png", pics, shots++));
         if (ServiceLocator::UI->IsDialogOpen()) return Answer();
         for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
-                                   "GameOverOverlay/rematchButton"})
+                                   "GameOverOverlay/rematchButton", "random"})
             if (driver.IsShown(button)) return Touch(button);
         if (IsLit("PowerUpHint")) return Touch("PowerUpHint");
         if (!IsOnBoard()) return Touch("PlayButton");
@@ -116,6 +122,35 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     for (const char* lesson :
          {"e_ftue_step_initial", "e_ftue_curated_lobby_step", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
+    TakeATurn();
+}
+
+/// The same with the service.
+struct ServiceForNewcomers {
+    ServiceForNewcomers() { SetApiHost(host.Address()); }
+    ~ServiceForNewcomers() { SetApiHost(""); }
+    static backend::Settings Settings() {
+        backend::Settings settings;
+        const auto packed = platform::AssetsFolder() / "Environment";
+        settings.discovery = backend::ReadJson(packed / "discovery.json");
+        settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
+        return settings;
+    }
+    backend::ServiceHost host{Settings()};
+};
+class ConnectedNewcomersTest : ServiceForNewcomers, public Newcomer {
+protected:
+    ~ConnectedNewcomersTest() override { engine.reset(); }
+};
+
+TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
+    ASSERT_TRUE(IsOnBoard()) << "the game begins with a match";
+    for (int i = 0; i < 120 && !driver.IsShown("guest"); ++i) Act();
+    ASSERT_TRUE(driver.IsShown("guest"));
+    Touch("guest");
+    driver.Find("InputText")->Get<platform::TextField>()->SetText("Albert");
+    Touch("save");
+    EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
     TakeATurn();
 }
 

@@ -51,22 +51,41 @@ void UXScriptHighlights::HighlightRelevantItems(const game::UXScriptAction& acti
 }
 
 void UXScriptHighlights::RetryPending() {
+    PutBackWhatHasGone();
+    const auto& scene = ServiceLocator::UI->ActiveScene();
+    if (scene && !scene->InputEnabled()) return; // a screen slides in, and nothing is in its place yet
     std::erase_if(pendingHighlights, [this](const UXHighlightElement& element) { return DoHighlight(element); });
+}
+
+void UXScriptHighlights::PutBackWhatHasGone() {
+    const auto hasGone = [](const UXScriptHighlightedItem& item) {
+        return item.ClonedGO && item.ClonedGO->Parent() && !item.ClonedGO->Parent()->IsActiveInTree();
+    };
+    for (const auto& item : highlightedItems | std::views::reverse | std::views::filter(hasGone)) {
+        if (!std::ranges::count(pendingHighlights, item.element.name(), &UXHighlightElement::name))
+            pendingHighlights.push_back(item.element);
+        PutBack(item);
+    }
+    std::erase_if(highlightedItems, [](const auto& item) { return !item.ClonedGO; });
 }
 
 bool UXScriptHighlights::DoHighlight(const UXHighlightElement& element) {
     // The letters of the board are lifted by the board itself.
     if (element.highlight_type() != game::UxHighlightElementType::SimpleGameObject) return false;
-    const auto found = ServiceLocator::UI->Highlightables().Get(element.name(), false);
+    auto found = ServiceLocator::UI->Highlightables().Get(element.name(), false);
+    std::erase_if(found, [](const auto& each) { return !each->node->Parent()->IsActiveInTree(); });
     if (found.empty()) return false;
     platform::Engine::Get().LayoutNow(); // they may be new, and not in their places yet
-    for (const auto& each : found) HighlightSingleObject(*each->node, each->ToggledHighlightObjects);
+    for (const auto& each : found) {
+        HighlightSingleObject(*each->node, each->ToggledHighlightObjects);
+        highlightedItems.back().element = element;
+    }
     return true;
 }
 
 const UXScriptHighlightedItem& UXScriptHighlights::HighlightSingleObject(Node& object,
                                                                          const std::vector<Ref<Node>>& toggledObjects) {
-    UXScriptHighlightedItem item{object, LeaveCopy(object), {}, {}};
+    UXScriptHighlightedItem item{object, LeaveCopy(object), {}, {}, {}};
     for (Canvas* canvas : object.GetAllBelow<Canvas>()) // what has a band would stay where that is drawn
         item.PromotedCanvases.push_back({canvas, std::exchange(canvas->band, {})});
     for (const auto& toggled : toggledObjects) {

@@ -10,12 +10,14 @@ struct UXScriptHighlightedItem {
     platform::Ref<platform::Node> ClonedGO;                                                // keeps its place
     std::vector<std::pair<platform::Ref<platform::Canvas>, std::string>> PromotedCanvases; // and the bands they had
     std::vector<std::pair<platform::Ref<platform::Node>, bool>> ToggledGameObjects;        // and whether they were on
+    game::UXHighlightElement element;                                                      // that it was lifted for
 };
 
 /// Lifts widgets above the dimmed screen, leaves a copy of each in its place, and puts them back.
 class UXScriptHighlights {
 public:
-    /// Everything that a step of a tutorial points out. What is not on screen yet follows with RetryPending.
+    /// Everything that a step of a tutorial points out. What is not on screen yet follows with RetryPending, and what
+    /// is lifted leaves with its screen.
     void HighlightRelevantItems(const game::UXScriptAction& action);
     /// Call it every frame while the step lasts.
     void RetryPending();
@@ -30,6 +32,7 @@ public:
     void ClearHighlightedElements();
 
 private:
+    void PutBackWhatHasGone();
     std::vector<UXScriptHighlightedItem> highlightedItems;
     std::vector<game::UXHighlightElement> pendingHighlights;
 };
