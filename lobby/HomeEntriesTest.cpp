@@ -31,7 +31,7 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeCard>(),
               (std::vector{HomeCard::Account, HomeCard::WordJumble, HomeCard::LetterChallenge, HomeCard::BrainChallenge,
                            HomeCard::StarterBundle, HomeCard::CrownsChest, HomeCard::InviteFriends,
-                           HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
+                           HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle, HomeCard::NativeAd}));
     EXPECT_EQ(FilledPlaces<MatchListRow>(),
               (std::vector{MatchListRow::InviteFriend, MatchListRow::SocialConnect, MatchListRow::Wordly,
                            MatchListRow::ThemedMatch, MatchListRow::SoloPuzzle, MatchListRow::MiniGame,
