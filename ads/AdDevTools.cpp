@@ -106,9 +106,8 @@ std::vector<DeveloperRow> VideoBeforeTurn() {
 
 /// Each load ends without an ad, until it is tapped again.
 void ToggleAdFill() {
-    static bool isEmpty = false;
-    isEmpty = !isEmpty;
-    platform::Devices::Get().desk.SetAbsent("AdNetwork", isEmpty);
+    platform::DeviceDesk& desk = platform::Devices::Get().desk;
+    desk.SetAbsent("AdNetwork", desk.Has("AdNetwork"));
 }
 
 const DeveloperTools tools([](DeveloperTools& tools) {

@@ -37,6 +37,8 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
 
 TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {
     Tap("SettingsButton");
+    driver.Drag("settings_haptics", "settings_statistics"); // it is the last row of a long list
+    ComeToRest();
     Tap("settings_developer");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());
     PressBack();

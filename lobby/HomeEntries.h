@@ -232,6 +232,12 @@ public:
             if (HasRoom(place, wanted.size()) && IsWanted(entry)) wanted.push_back(&entry);
         return wanted;
     }
+    /// Null unless it is to be seen now.
+    template <class Place> const HomeEntry* FindWanted(Place place) const {
+        const auto& all = std::get<std::map<Place, HomeEntry>>(entries);
+        const auto found = all.find(place);
+        return found != all.end() && IsWanted(found->second) ? &found->second : nullptr;
+    }
     template <class Place> bool IsFilled(Place place) const {
         return std::get<std::map<Place, HomeEntry>>(entries).contains(place);
     }

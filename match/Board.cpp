@@ -22,6 +22,7 @@
 #include "match/guides/BoardHelp.h"
 #include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
+#include "match/guides/TutorialLetterProgressBar.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/LetterPickerDialog.h"
@@ -42,7 +43,13 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/TutorialHooks.h"
+#include "match/waiting/BotMatchList.h"
+#include "match/waiting/EndTurnVideo.h"
+#include "match/waiting/EventBars.h"
 #include "match/waiting/MatchChat.h"
+#include "match/waiting/MatchEmojis.h"
+#include "match/waiting/MatchEmojiWidget.h"
+#include "match/waiting/MatchTurnWaitingState.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "match/waiting/TurnSubmissionUI.h"
@@ -69,8 +76,12 @@ void RegisterBoard(Features& features) {
     features.Widget<BoardPowerUps>();
     features.Widget<BoardZoom>();
     features.Widget<CoinVideoButton>();
+    features.Widget<BotMatchListItem>();
     features.Widget<ChatMessageCell>();
+    features.Widget<EndTurnVideo>();
+    features.Widget<EventBars>();
     features.Widget<MatchChat>();
+    features.Widget<MatchEmojis>();
     features.Widget<GameOverBottomOverlay>();
     features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
@@ -108,7 +119,12 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnStage>();
     features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
+    features.Widget<TutorialLetterProgressBar>();
     features.Widget<VideoBeforeTurn>();
+    features.Layout<BotMatchList>("UI/Match/BotMatchList");
+    features.Layout<MatchEmojiWidget>("UI/Match/EmojiBar");
+    features.Layout<MatchTurnWaitingState>("UI/Match/WaitingPanel");
+    features.Layout<TurnProgressBar>("UI/Match/TurnProgressBar");
     features.Layout<QuibbletsGameboard>("UI/Match/Gameboard");
     features.Layout<QuibbletsGameTile>("UI/Match/GameTile");
     features.Layout<QuibbletsPlaceableLetter>("UI/Match/PlaceableLetter");

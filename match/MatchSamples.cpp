@@ -5,14 +5,19 @@
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/guides/MatchFeaturePrompt.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
 #include "match/turn/LocalTurnState.h"
+#include "match/waiting/MatchEmojiWidget.h"
+#include "match/waiting/MatchTurnWaitingState.h"
+#include "modes/leagues/LeagueHooks.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
+#include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -79,8 +84,18 @@ Task<void> Show(Wanted wanted) {
         turn.Save(match);
     }
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
+    game::SetCounter(*GameState::Player, "league_last_seen_rank", 11);
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).OpenMatch(matchId);
+}
+
+/// The player has just climbed from the twelfth place to the eighth.
+std::optional<LeagueStandings> MakeStandings() {
+    LeagueStandings standings{.Tier = {"pro1", 20, 5, 5}};
+    for (int i = 0; i < 30; ++i)
+        standings.Board.Members.push_back({i == 7 ? Me() : std::int64_t(900 + i), i, (30 - i) * 40});
+    standings.Board.Me = standings.Board.Members[7];
+    return standings;
 }
 
 /// Of a match with somebody else, which has more to tell.
@@ -98,7 +113,39 @@ Task<void> ShowDuelResult(MatchEnding outcome) {
     result.Match.Stakes = {{Me(), {{Me(), {1204, 12}}, {result.OpponentId, {1198, -12}}}},
                            {result.OpponentId, {{Me(), {1204, -11}}, {result.OpponentId, {1198, 11}}}}};
     result.Match.WinningPlayers = {Me()};
+    if (isWon) {
+        result.LeaguePoints = 15;
+        LeagueHooks::FindStandings = &MakeStandings;
+    }
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
+}
+
+/// While somebody else has the turn; there is no service here, so the panel is told what it shows.
+Task<void> ShowWaiting(bool isLive, bool hasNextMatch) {
+    co_await Show({"Medium", "medium_003", 4});
+    co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn stands as he left it
+    ServiceLocator::Social->CacheProfile(
+        {{"PlayerId", 1000}, {"ScreenName", "Marigold"}, {"AvatarUrl", "Avatar:Owl"}, {"AppId", 47}});
+    const auto board = GameState::Gameboard.lock();
+    Match match = board->Played().Match();
+    match.IsPractice = false;
+    match.Players = {Me(), 1000};
+    board->node->GetBelow<MatchEmojiWidget>()->SetVisible(true);
+    MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
+    panel.node->SetActive(true);
+    panel.Setup(match, board->Played().State(), hasNextMatch);
+    panel.ShowOpponent(match, isLive);
+    if (!isLive)
+        co_await panel.ShowProgress(
+            {{"Art/Icons/Star", "Finish 20 words", 11, 13, 20}, {"Art/Icons/Trophy", "Three good turns", 1, 2, 3}});
+}
+
+/// Below a button at the top.
+Task<void> ShowHighPrompt() {
+    co_await Show({"Easy", "easy_003", 4});
+    const auto& board = *GameState::Gameboard.lock()->node;
+    WrapErrors(board.GetBelow<MatchFeaturePrompt>()->Show(board.Find("RulesButton")->WorldPosition(),
+                                                          Loc::alize("prompt_emoji")));
 }
 
 const Samples samples(
@@ -125,9 +172,20 @@ const Samples samples(
              game::SetCounter(player, "rv_before_turn", 10);
          }},
         {"Won", [] { return Show({"Medium", "medium_001", 100, 5, 1}); }},
+        {"Prompt", [] { return Show({"Easy", "easy_003", 4}); },
+         [](game::LivePlayer& player) {
+             (*player.record.mutable_experiment_overrides())["done_btn_reposition_02"] = 1;
+         }},
+        {"Prompt-high", &ShowHighPrompt},
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
+        {"Waiting", [] { return ShowWaiting(false, false); }},
+        {"Waiting-live",
+         [] {
+             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             return ShowWaiting(true, true);
+         }},
     });
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "match/QuibbletsGameboard.h"
 
+#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
@@ -11,12 +12,14 @@
 #include "match/board/TurnLetters.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/TurnLoop.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchNews.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -67,15 +70,49 @@ void QuibbletsGameboard::ExitMatchView() {
 }
 
 void QuibbletsGameboard::OnBackClicked() {
-    const Match& match = Played().Match();
-    const bool isOfTheDay = match.IsPractice && match.LocalType == game::LocalMatchType::ThemedDaily;
-    isOfTheDay && !match.IsComplete() ? WrapErrors(PromptEscape()) : Leave();
+    if (IsLeftWithoutQuestion())
+        GoBackToLobby();
+    else
+        WrapErrors(PromptLeaving());
 }
 
-void QuibbletsGameboard::Leave() {
+void QuibbletsGameboard::GoBackToLobby() {
     MatchNews::ProgressDue();
     ExitMatchView();
     MatchDone()(MatchExit::Lobby);
+}
+
+bool QuibbletsGameboard::IsLeftWithoutQuestion() const {
+    const Match& match = Played().Match();
+    if (match.IsComplete()) return true;
+    if (!match.IsPractice) return !match.IsDuelMatch();
+    return match.LocalType != game::LocalMatchType::ThemedDaily && !MatchNews::Farewells.contains(match.LocalType);
+}
+
+Task<void> QuibbletsGameboard::PromptLeaving() {
+    const BusyScope asking(isAsking);
+    if (!asking) co_return;
+    const auto time = Part<MatchTimer>().Hold();
+    const Match match = Played().Match();
+    const auto farewell = match.IsPractice ? MatchNews::Farewells.find(match.LocalType) : MatchNews::Farewells.end();
+    const bool leaves = farewell != MatchNews::Farewells.end()
+                            ? co_await farewell->second(match)
+                            : co_await ConfirmDialog::Display(ConfirmDisposition::Neutral,
+                                                              Loc::alize(game::General, "resign_duel_confirm_header"),
+                                                              Loc::alize(game::General, "resign_duel_confirm_body"));
+    if (match.IsDuelMatch()) {
+        const auto scoreOf = [&](std::int64_t id) {
+            const auto* player = game::FindPlayer(Played().State(), id);
+            return player ? player->score() : 0;
+        };
+        Stats::Count(StatsAction::duels_left_game, {{StatsProp::accepted, leaves},
+                                                    {StatsProp::game_id, match.UniqueId},
+                                                    {StatsProp::partial_your_score, scoreOf(Played().MyPlayerId())},
+                                                    {StatsProp::partial_their_score, scoreOf(Played().OpponentId())},
+                                                    {StatsProp::turn_submission_failed, false}});
+        if (leaves && OnlineMatches()) WrapErrors(OnlineMatches()->Turns().ConcedeMatch(match));
+    }
+    if (leaves) GoBackToLobby();
 }
 
 void QuibbletsGameboard::OnEscapePressed() {
@@ -86,17 +123,19 @@ void QuibbletsGameboard::OnEscapePressed() {
         return;
     else if (!Part<BoardButtons>().IsBackButtonShown())
         return;
-    else if (Part<MatchTimer>().IsTicking())
+    else if (Part<MatchTimer>().IsTicking() && IsLeftWithoutQuestion())
         WrapErrors(PromptEscape());
     else
         OnBackClicked();
 }
 
 Task<void> QuibbletsGameboard::PromptEscape() {
+    const BusyScope asking(isAsking);
+    if (!asking) co_return;
     const auto time = Part<MatchTimer>().Hold();
     if (co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, "lobby_button_text"),
                                         Loc::alize(game::General, "back_to_lobby_prompt")))
-        Leave();
+        GoBackToLobby();
 }
 
 void QuibbletsGameboard::OnPaused(bool paused) {

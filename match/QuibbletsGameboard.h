@@ -29,13 +29,18 @@ public:
     static void Describe(platform::Description& d);
 
 private:
-    void Leave();
     /// The back key is easily touched in the middle of a turn.
     platform::Task<void> PromptEscape();
+    void GoBackToLobby();
+    /// A duel that is left is given up, and some other matches ask as well.
+    bool IsLeftWithoutQuestion() const;
+    platform::Task<void> PromptLeaving();
     /// All that the parts are doing.
     void EndFlows();
     void OnPaused(bool paused) override;
     void OnQuitting() override { Played().SaveLocalTurnState(); }
+
+    bool isAsking = false;
 };
 
 } // namespace client

@@ -7,6 +7,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Json.h"
 #include "app/util/StringUtils.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
@@ -30,6 +31,14 @@ struct PendingNotification {
 
 } // namespace
 
+platform::Time AtDecentHour(platform::Time at, platform::Time now) {
+    constexpr platform::TimeSpan morning = 8h, night = 22h;
+    const platform::Time local = at + platform::UtcOffset(at);
+    const platform::TimeSpan clock = local - platform::GetStartOfDay(local);
+    if (at - now < 1h || (clock >= morning && clock < night)) return at;
+    return at + (clock < morning ? morning - clock : morning + 24h - clock);
+}
+
 void LocalNotifManager::DoFullSchedule() const {
     // Too early: what was planned before stays.
     if (!GameState::Player || !ServiceLocator::LocalizationManager ||
@@ -39,7 +48,8 @@ void LocalNotifManager::DoFullSchedule() const {
     std::vector<PendingNotification> pending;
     for (const ReminderSource& source : sources) try {
             source.Schedule([&](platform::Time at, std::string title, std::string body) {
-                if (at - now >= leastDelay) pending.push_back({at - now, std::move(title), std::move(body), &source});
+                if (at - now >= leastDelay)
+                    pending.push_back({AtDecentHour(at, now) - now, std::move(title), std::move(body), &source});
             });
         } catch (const std::exception& error) { // the others are planned all the same
             logger.Error("Caught exception scheduling {}: {}", source.StatsId, error.what());

@@ -18,6 +18,9 @@ struct ReminderSource {
     int Feature = 0;
 };
 
+/// Nobody is woken: what falls into the player's night comes in the morning. Within the hour he is still awake.
+platform::Time AtDecentHour(platform::Time at, platform::Time now);
+
 /// What the device says while the game is closed. Features add theirs when they register; all is planned anew each time
 /// the player leaves.
 class LocalNotifManager : public platform::Object {

@@ -1,6 +1,7 @@
 #include "ui/Reminders.h"
 #include "app/util/Lists.h"
 #include "game/GameTest.h"
+#include "platform/core/Dates.h"
 #include "platform/devices/MessageHub.h"
 #include "state/Flags.h"
 
@@ -37,6 +38,17 @@ TEST_F(RemindersTest, AreAllPlannedAnewWhenThePlayerLeaves) {
     EXPECT_EQ(Planned().size(), before + 2);
     EXPECT_EQ(Planned()[0], "first");
     EXPECT_EQ(Planned()[1], "second");
+}
+
+TEST(DecentHourTest, NobodyIsWoken) {
+    const platform::Time midnight = platform::GetStartOfDay(platform::UtcClock::now());
+    const auto offset = platform::UtcOffset(midnight);
+    const struct {
+        std::chrono::minutes leaves, wanted, comes; // on the player's clock
+    } cases[] = {{12h, 15h, 15h}, {12h, 22h, 32h}, {20h, 27h, 32h}, {23h, 23h + 30min, 23h + 30min}, {20h, 32h, 32h}};
+    for (const auto& [leaves, wanted, comes] : cases)
+        EXPECT_EQ(AtDecentHour(midnight - offset + wanted, midnight - offset + leaves), midnight - offset + comes)
+            << wanted.count();
 }
 
 } // namespace client

@@ -8,6 +8,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/RemoteConfigurationManager.h"
 #include "ui/UIManager.h"
 
@@ -63,13 +64,21 @@ bool AdViews::IsBannerAtTop() const {
 }
 
 void AdViews::RenderBannerAd() {
-    const AdPlacement* banner = settings->FirstEnabled(Banner);
-    if (!banner || !bannerUnit.empty() || !CanAskForAds()) return;
+    if (!settings->FirstEnabled(Banner) || isBannerWanted || !CanAskForAds()) return;
+    isBannerWanted = true;
+    WrapErrors(ShowBanner());
+}
+
+platform::Task<void> AdViews::ShowBanner() {
+    const AdPlacement& banner = *settings->FirstEnabled(Banner);
+    const std::string unit = co_await advisor->Recommend(AdFormat::Banner, banner.Unit);
+    if (!isBannerWanted || !bannerUnit.empty()) co_return;
     const auto& remote = ServiceLocator::RemoteConfiguration;
-    const std::string other = remote ? remote->GetString(banner->Unit + "_override") : "";
-    bannerUnit = other.empty() ? banner->Unit : other;
+    const std::string other = remote ? remote->GetString(unit + "_override") : "";
+    bannerUnit = other.empty() ? unit : other;
     if (!Network().Views().contains(bannerUnit)) {
-        Network().CreateView(AdFormat::Banner, bannerUnit, PositionOf(*banner));
+        bids->Request(AdFormat::Banner, bannerUnit);
+        Network().CreateView(AdFormat::Banner, bannerUnit, PositionOf(banner));
         const bool isFixed = remote && remote->GetBool("DisableAdaptiveBanners");
         Network().SetExtra(bannerUnit, "adaptive_banner", isFixed ? "false" : "true");
     }
@@ -77,12 +86,12 @@ void AdViews::RenderBannerAd() {
 }
 
 void AdViews::HideBannerAd() {
-    isBannerRendered = false;
+    isBannerWanted = isBannerRendered = false;
     if (const std::string shown = std::exchange(bannerUnit, ""); !shown.empty()) Network().HideView(shown);
 }
 
 void AdViews::DestroyBannerAd() {
-    isBannerRendered = false;
+    isBannerWanted = isBannerRendered = false;
     if (const std::string shown = std::exchange(bannerUnit, ""); !shown.empty()) Network().DestroyView(shown);
 }
 
@@ -91,8 +100,10 @@ void AdViews::DestroyBannerAd() {
 const AdPlacement* AdViews::Rectangle(const std::string& name) {
     if (!CanAskForAds()) return nullptr;
     const AdPlacement* rectangle = settings->FirstEnabled(name == CentreRectangle ? CentreRectangle : FirstRectangle);
-    if (rectangle && !Network().Views().contains(rectangle->Unit))
+    if (rectangle && !Network().Views().contains(rectangle->Unit)) {
+        bids->Request(AdFormat::Rectangle, rectangle->Unit);
         Network().CreateView(AdFormat::Rectangle, rectangle->Unit, PositionOf(*rectangle));
+    }
     return rectangle;
 }
 
@@ -127,6 +138,8 @@ bool AdViews::IsMRecRendered(const std::string& name) const {
 // --- What the network tells
 
 void AdViews::OnEvent(const AdEvent& event) {
+    if (event.format == AdFormat::Banner && (event.kind == AdEvent::Loaded || event.kind == AdEvent::LoadFailed))
+        advisor->TellOutcome(event.format, event.unit, event.kind == AdEvent::Loaded);
     switch (event.kind) {
     case AdEvent::Loaded: OnLoaded(event); break;
     case AdEvent::LoadFailed:
@@ -141,6 +154,8 @@ void AdViews::OnEvent(const AdEvent& event) {
                         .StatsName = placement ? placement->NameForStats() : event.unit,
                         .Info = event.info,
                         .Properties = event.format == AdFormat::Banner ? MeasuresOfBanner() : StatsProps()});
+        if (event.unit == bannerUnit && GetExperimentVariant("aps_request_banner") == 1)
+            bids->Request(AdFormat::Banner, bannerUnit);
         break;
     }
     case AdEvent::Clicked: OnClicked(event); break;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ads/network/AdAdvisor.h"
+#include "ads/network/AdBids.h"
 #include "ads/network/AdSettings.h"
 #include "platform/devices/AdNetwork.h"
 
@@ -8,7 +10,9 @@ namespace client {
 /// The banner and the two rectangles. The network loads them and draws them over the game by itself; here is said when.
 class AdViews : public platform::Object {
 public:
-    explicit AdViews(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
+    AdViews(std::shared_ptr<const AdSettings> settings, std::shared_ptr<AdBids> bids,
+            std::shared_ptr<AdAdvisor> advisor)
+        : settings(std::move(settings)), bids(std::move(bids)), advisor(std::move(advisor)) {}
 
     // --- The banner
     void RenderBannerAd();
@@ -34,9 +38,13 @@ private:
     void OnClicked(const platform::AdEvent& event);
     const AdPlacement* Rectangle(const std::string& name);
 
+    platform::Task<void> ShowBanner();
+
     const std::shared_ptr<const AdSettings> settings;
+    const std::shared_ptr<AdBids> bids;
+    const std::shared_ptr<AdAdvisor> advisor;
     std::string bannerUnit; // the one that is shown
-    bool isBannerRendered = false, isMrecPaused = false;
+    bool isBannerWanted = false, isBannerRendered = false, isMrecPaused = false;
     std::set<std::string> renderedRectangles;
     std::map<std::string, int> loads;              // of a unit, so far
     std::set<std::pair<std::string, int>> clicked; // each load counts one click

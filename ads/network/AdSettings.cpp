@@ -55,7 +55,8 @@ std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, 
     if (settings.MediationKey.empty())
         return std::unexpected(fmt::format("Failed to parse platform ad settings {} - no mediation key", platform));
     if (settings.Enabled) {
-        settings.Placements = ReadPlacements(SafeGetDict(*found, "Placements"));
+        const auto placements = ReadPlacements(SafeGetDict(*found, "Placements"));
+        settings.Placements.assign(placements.begin(), placements.end());
         settings.AmazonAPSPlacements = ReadPlacements(SafeGetDict(*found, "AmazonAPSPlacements"));
     }
     return settings;
@@ -96,7 +97,7 @@ void AdSettings::Override(const std::string& unit, const std::string& other) {
     AdPlacement added = *found;
     added.Unit = other;
     added.Enabled = true;
-    Placements.insert(Placements.begin(), std::move(added));
+    Placements.push_front(std::move(added));
     logger.Info("Added override for {} as {}", unit, other);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <expected>
 #include <string>
 #include <string_view>
@@ -23,7 +24,9 @@ struct AdPlacement {
 struct AdSettings {
     bool Enabled = false;
     std::string MediationKey, AmazonAPSAppId, IronSrcAppKey, NeftaApiKey;
-    std::vector<AdPlacement> Placements, AmazonAPSPlacements;
+    /// One that is added later moves none of the others: somebody may be showing them.
+    std::deque<AdPlacement> Placements;
+    std::vector<AdPlacement> AmazonAPSPlacements;
 
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);
 

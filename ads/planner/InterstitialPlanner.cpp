@@ -300,17 +300,21 @@ Errand<bool> PromptBetween(std::string context) {
     co_return true;
 }
 
+/// After a match it is time for an ad; else home has a list of its own.
+static Task<bool> PromptAtHome(HomeArrival arrival) {
+    if (arrival == HomeArrival::AfterMatch) co_return co_await PromptBetween(InterstitialContext::BackToLobby);
+    auto planned = AskPlanner(Transition::Home, InterstitialContext::LobbyAuto);
+    if (!planned) co_return false;
+    co_await DisplayPlanned(std::move(*planned));
+    co_return true;
+}
+
 void RegisterPlanner(Features&) {
     FeatureHooks::ShowInterstitial = [](std::string context) -> Task<bool> {
         co_return co_await ShowDueInterstitial(std::move(context));
     };
     FeatureHooks::InterstitialInterval = &GetInterstitialInterval;
-    HomeEntries::Get().Prompt(HomePrompt::Planner, [](HomeArrival) -> Task<bool> {
-        auto planned = AskPlanner(Transition::Home, InterstitialContext::LobbyAuto);
-        if (!planned) co_return false;
-        co_await DisplayPlanned(std::move(*planned));
-        co_return true;
-    });
+    HomeEntries::Get().Prompt(HomePrompt::Planner, &PromptAtHome);
 }
 
 } // namespace client

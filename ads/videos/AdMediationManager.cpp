@@ -111,6 +111,10 @@ Task<void> AdMediationManager::StartNetwork() {
         co_return;
     }
     isStarted = true;
+    bids->Start();
+    advisor->Start();
+    if (!settings->IronSrcAppKey.empty())
+        network.StartQualityCheck(settings->IronSrcAppKey, std::to_string(GameState::Player->record.id()));
     videos->LoadFirst();
     interstitials->LoadFirst();
 }

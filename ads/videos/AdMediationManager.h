@@ -55,8 +55,10 @@ public:
     AdFrequency frequency;
     TurnLimits turnLimits;
     const std::shared_ptr<AdSettings> settings = std::make_shared<AdSettings>();
+    const std::shared_ptr<AdBids> bids = std::make_shared<AdBids>(settings);
+    const std::shared_ptr<AdAdvisor> advisor = std::make_shared<AdAdvisor>(settings);
     /// The banner and the rectangles.
-    const std::shared_ptr<AdViews> views = std::make_shared<AdViews>(settings);
+    const std::shared_ptr<AdViews> views = std::make_shared<AdViews>(settings, bids, advisor);
 
 private:
     /// One ad that covers the screen, or has done so a moment ago.
@@ -88,8 +90,9 @@ private:
     /// For how many first videos of a player an interstitial may stand in.
     bool MayInterstitialStandIn() const;
 
-    const std::shared_ptr<LoadedAds> interstitials = std::make_shared<LoadedAds>(InterstitialFormat, settings),
-                                     videos = std::make_shared<LoadedAds>(RewardedFormat, settings);
+    const std::shared_ptr<LoadedAds> interstitials =
+                                         std::make_shared<LoadedAds>(InterstitialFormat, settings, bids, advisor),
+                                     videos = std::make_shared<LoadedAds>(RewardedFormat, settings, bids, advisor);
     std::deque<Shown> showings; // the latest, the newest last
     bool isBusy = false, isStarted = false;
 };

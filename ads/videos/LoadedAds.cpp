@@ -66,22 +66,27 @@ bool CanAskForAds() {
 }
 
 void LoadedAds::LoadFirst() {
-    if (const auto* usual = settings->FirstEnabled(kind.usual)) Load(usual->Unit);
+    if (const auto* usual = settings->FirstEnabled(kind.usual)) WrapErrors(Load(usual->Unit));
     LoadHighCpm();
 }
 
 void LoadedAds::LoadHighCpm() {
     const auto* high = settings->FirstEnabled(kind.high);
-    if (high && GetExperimentVariant(kind.highExperiment) > 0 && !Network().IsReady(high->Unit)) Load(high->Unit);
+    if (high && GetExperimentVariant(kind.highExperiment) > 0 && !Network().IsReady(high->Unit))
+        WrapErrors(Load(high->Unit));
 }
 
 void LoadedAds::LoadNext() {
     const AdPlacement* next = settings->After(lastName.empty() ? kind.usual : lastName, lastShown);
-    if (next) Load(next->Unit);
+    if (next) WrapErrors(Load(next->Unit));
 }
 
-std::string LoadedAds::Load(std::string unit) {
-    if (!CanAskForAds()) return {};
+platform::Task<std::string> LoadedAds::Load(std::string unit) {
+    if (!CanAskForAds()) co_return "";
+    if (const std::string better = co_await advisor->Recommend(kind.format, unit); better != unit) {
+        settings->Override(unit, better);
+        unit = better;
+    }
     const auto& remote = ServiceLocator::RemoteConfiguration;
     if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
         settings->Override(unit, other);
@@ -89,13 +94,15 @@ std::string LoadedAds::Load(std::string unit) {
     }
     const AdPlacement* placement = settings->WithUnit(unit);
     CountBoth(placement && placement->IsHighCpm(), kind.started, kind.startedHigh, {{StatsProp::ad_id, unit}});
+    bids->Request(kind.format, unit);
     Network().Load(kind.format, unit);
-    return unit;
+    co_return unit;
 }
 
 void LoadedAds::OnEvent(const AdEvent& event) {
     const AdPlacement* placement = settings->WithUnit(event.unit);
     const bool isHigh = placement && placement->IsHighCpm();
+    advisor->TellOutcome(kind.format, event.unit, event.kind == AdEvent::Loaded);
     event.kind == AdEvent::Loaded ? OnLoaded(event, isHigh) : OnFailed(event, isHigh);
 }
 
@@ -142,7 +149,7 @@ void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
 
 platform::Task<void> LoadedAds::LoadAgain(std::string unit, std::chrono::milliseconds delay) {
     co_await platform::Wait(delay);
-    Load(std::move(unit));
+    co_await Load(std::move(unit));
 }
 
 std::vector<const AdPlacement*> LoadedAds::All() const {
@@ -173,7 +180,7 @@ double LoadedAds::Cpm(const std::string& unit) const {
 
 platform::Task<const AdPlacement*> LoadedAds::LoadNow() {
     const AdPlacement* placement = settings->After(kind.usual, lastShown);
-    const std::string unit = placement ? Load(placement->Unit) : "";
+    const std::string unit = placement ? co_await Load(placement->Unit) : "";
     if (unit.empty()) co_return nullptr;
     platform::Promise<bool> loaded = awaited[unit];
     platform::CallAfter(kind.patience, [loaded]() mutable { loaded.Resolve(false); }, true);

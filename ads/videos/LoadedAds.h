@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ads/network/AdAdvisor.h"
+#include "ads/network/AdBids.h"
 #include "ads/network/AdSettings.h"
 #include "analytics/Stats.h"
 #include "platform/core/Task.h"
@@ -22,8 +24,9 @@ extern const VideoFormat InterstitialFormat, RewardedFormat;
 /// Keeps ads of one format loaded, tries again for a while where that fails, and knows which of them pays best.
 class LoadedAds : public platform::Object {
 public:
-    LoadedAds(const VideoFormat& kind, std::shared_ptr<AdSettings> settings)
-        : kind(kind), settings(std::move(settings)) {}
+    LoadedAds(const VideoFormat& kind, std::shared_ptr<AdSettings> settings, std::shared_ptr<AdBids> bids,
+              std::shared_ptr<AdAdvisor> advisor)
+        : kind(kind), settings(std::move(settings)), bids(std::move(bids)), advisor(std::move(advisor)) {}
 
     /// What is asked for at the start.
     void LoadFirst();
@@ -46,8 +49,8 @@ public:
     void NoteShown(const AdPlacement& placement) { lastShown = placement.Unit, lastName = placement.FriendlyName; }
 
 private:
-    /// The unit that is really loaded: the remote configuration may name another one.
-    std::string Load(std::string unit);
+    /// The unit that is really loaded: advice or the remote configuration may name another one.
+    platform::Task<std::string> Load(std::string unit);
     platform::Task<void> LoadAgain(std::string unit, std::chrono::milliseconds delay);
     void OnLoaded(const platform::AdEvent& event, bool isHigh);
     void OnFailed(const platform::AdEvent& event, bool isHigh);
@@ -56,6 +59,8 @@ private:
 
     const VideoFormat& kind;
     const std::shared_ptr<AdSettings> settings;
+    const std::shared_ptr<AdBids> bids;
+    const std::shared_ptr<AdAdvisor> advisor;
     std::map<std::string, double> cpms;
     std::map<std::string, int> failures;
     std::map<std::string, platform::Promise<bool>> awaited;

@@ -16,6 +16,9 @@ using platform::Task;
 namespace {
 const platform::Log logger("client.ServiceClient");
 std::string chosenHost;
+
+/// Bytes; more than that takes too long for a frame.
+constexpr size_t longAnswer = 200'000;
 } // namespace
 
 std::string ApiHost() {
@@ -45,13 +48,15 @@ std::string HashBody(std::string_view body) {
 json::value TextOrNull(const std::string& text) { return text.empty() ? json::value() : json::value(text); }
 
 Task<ServiceAnswer> PostAction(std::string path, platform::NamedTexts query, json::object body, bool isSigned) {
-    const std::string text = ToAsciiJson(body), action = query.empty() ? path : query.front().second;
+    const std::string sent = ToAsciiJson(body), action = query.empty() ? path : query.front().second;
     HttpOptions options{.queryParams = std::move(query), .cacheBust = true, .retry = true};
-    if (isSigned) options.headers = {{"Session-Id", HashBody(text)}};
-    const HttpResponse response =
-        co_await ServiceLocator::Requests->Post(AddressOfHost(ApiHost()) + path, text, std::move(options));
+    if (isSigned) options.headers = {{"Session-Id", HashBody(sent)}};
+    HttpResponse response =
+        co_await ServiceLocator::Requests->Post(AddressOfHost(ApiHost()) + path, sent, std::move(options));
     if (!response.Success) co_return ServiceAnswer{.ErrorCode = ServiceError::RequestTimedOutErrorCode};
-    auto members = ParseJsonObject(response.Bytes);
+    const auto answered = std::make_shared<const std::string>(std::move(response.Bytes));
+    const auto read = [answered] { return ParseJsonObject(*answered); };
+    auto members = answered->size() < longAnswer ? read() : co_await platform::InBackground(read);
     if (!members) { // without the answer's text, which may hold tokens
         logger.Error("Failed to parse response for action {}: {}", action, members.error());
         co_return ServiceAnswer{.ErrorCode = ServiceError::ResponseParseError};

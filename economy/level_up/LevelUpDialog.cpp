@@ -5,10 +5,10 @@
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/Levels.h"
-#include "ui/PlayerIcons.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -95,9 +95,7 @@ void LevelUpDialog::ShowPlayer() {
         xpBar->Setup(FindLevelState(player, track)->xp_in_level(), needed);
     else
         SafeSetActive(xpBar, false);
-    if (!avatar) return;
-    const int picture = player.record.cosmetic_state().avatar_state().avatar_etid();
-    if (picture <= 0 || !LoadCosmeticAvatarIcon(picture, *avatar)) LoadAnonIcon(*avatar);
+    if (avatar) WrapErrors(LoadPlayerProfileIcon(GetMyPicture(), avatar));
 }
 
 platform::Task<void> LevelUpDialog::ShowProgressBarTransition() {

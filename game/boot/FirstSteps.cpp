@@ -183,6 +183,11 @@ Task<void> FeatureBarInitDependencyAction::Execute() {
     co_return;
 }
 
+Task<void> EarlyATTDependencyAction::Execute() {
+    OnComplete();
+    co_return;
+}
+
 Task<void> LogPlayerStateDependencyAction::Execute() {
     const game::Player& player = *GameState::Player;
     const int today = platform::DayIndex(GameTime::Now());

@@ -97,9 +97,13 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
     if (!std::exchange(isWaitingForFirstMatch, false)) co_return;
     const auto isOnItsWay = [] {
         const BaseScene* scene = ServiceLocator::UI->ActiveScene();
-        return scene && (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
+        return scene && !ServiceLocator::UI->IsDialogOpen() &&
+               (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    while (isOnItsWay()) co_await platform::NextFrame();
+    constexpr platform::Seconds dealing(.3); // nothing moves while the board is made
+    const auto now = [] { return platform::MainLoop::Get().RealTime(); };
+    for (auto quietSince = now(); now() - quietSince < dealing; co_await platform::NextFrame())
+        if (isOnItsWay()) quietSince = now();
     FadeOut();
 }
 

@@ -118,13 +118,9 @@ class InitializeResourcesDependencyAction final : public StartupStep {
     platform::Task<void> Execute() override;
 };
 
-/// Keeps the place of a step whose feature the game does not have yet. Whoever builds the feature gives it an Execute.
-class StepToCome : public StartupStep {
-    platform::Task<void> Execute() final {
-        OnComplete();
-        co_return;
-    }
+/// Would ask early whether others may follow the player from app to app: this platform has no such question.
+class EarlyATTDependencyAction final : public StartupStep {
+    platform::Task<void> Execute() override;
 };
-class EarlyATTDependencyAction final : public StepToCome {};
 
 } // namespace client

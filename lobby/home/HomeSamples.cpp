@@ -3,6 +3,7 @@
 #include "lobby/home/LobbyScene.h"
 #include "lobby/HomeEntries.h"
 #include "match/practice/PracticeStarter.h"
+#include "modes/brain_challenge/BrainRules.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -28,7 +29,8 @@ auto AfterTurns(int turns) {
     return [turns](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, turns);
         player.record.set_turns_completed(turns);
-        for (const int motd : {1010, 1020, 1030}) player.record.add_seen_motds(motd);
+        for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
+        (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
         for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
             (*player.record.mutable_ftue_unlocking_features_state()
                   ->mutable_new_dialog_seen_count_by_feature_etid())[record->entity_template_id()] = 1;

@@ -10,7 +10,7 @@
 #include "lobby/home/MatchLobbyView.h"
 #include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
-#include "match/lobby/CreateMatchView.h"
+#include "match/lobby/NewMatches.h"
 #include "state/FtueBoards.h"
 #include "ui/widgets/Jiggler.h"
 
@@ -51,7 +51,7 @@ void HomeView::OnShown(bool back) {
 void HomeView::OnNewMatchClicked() {
     if (!Scene().InputEnabled()) return;
     if (OnlineMatches() && !game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty()))
-        ShowScreen(CreateMatchView::ScreenId);
+        ShowScreen(NewMatchScreen());
     else
         WrapErrors(dynamic_cast<LobbyScene&>(Scene()).PlayNewMatch("new_practice"));
 }

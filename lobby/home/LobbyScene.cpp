@@ -12,7 +12,9 @@
 #include "lobby/home/HomeView.h"
 #include "lobby/home/MatchView.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/streaks/MatchStreak.h"
 #include "platform/core/Log.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
@@ -80,6 +82,10 @@ Task<void> LobbyScene::OpenMatch(std::string matchId) {
     const InputLock lock(*this);
     auto match = co_await LoadMatch(std::move(matchId));
     if (!match) co_return;
+    const std::string difficulty = match->MatchState.Difficulty;
+    if (GetExperimentVariant("keep_streak_last_chance") != 0 && !match->MatchState.IsComplete() &&
+        CanKeepStreak(difficulty))
+        co_await OfferToKeepStreak(difficulty, true);
     co_await BeginShowScreenAsync(MatchViewId, std::make_shared<MatchViewParams>(std::move(*match)));
     wasInMatch = true;
 }

@@ -27,6 +27,9 @@ struct PuddingTab : TabButton {
 struct PuddingCard : CarouselScrollerItem {
     static void Describe(platform::Description& d) { CarouselScrollerItem::Describe(d); }
 };
+struct PuddingRow : platform::Component {
+    static void Describe(platform::Description&) {}
+};
 struct PuddingScreen : ScreenView {
     static void Describe(platform::Description& d) { ScreenView::Describe(d); }
 };
@@ -35,6 +38,7 @@ void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
     home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", &HasPudding);
     home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", &HasPudding);
+    home.Show<PuddingRow>(MatchListRow::Survivor, "Test/PuddingRow", &HasPudding);
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
     home.Destination(PuddingEtid, [](const std::string&) {
         WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
@@ -62,16 +66,18 @@ protected:
 
 TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
     const auto isShown = [&] {
-        return std::tuple(driver.IsShown("PuddingTab"), driver.IsShown("PuddingCard"),
-                          driver.IsShown("Shortcuts/home_play"));
+        std::string shown;
+        for (const char* place : {"PuddingTab", "PuddingCard", "PuddingRow", "Shortcuts/home_play"})
+            if (driver.IsShown(place)) shown += fmt::format("{} ", place);
+        return shown;
     };
-    EXPECT_EQ(isShown(), std::tuple(false, false, false));
+    EXPECT_EQ(isShown(), "");
     SetPudding(1);
-    EXPECT_EQ(isShown(), std::tuple(true, true, true));
+    EXPECT_EQ(isShown(), "PuddingTab PuddingCard PuddingRow Shortcuts/home_play ");
     Tap("PuddingTab");
     EXPECT_TRUE(driver.IsShown("PuddingPage"));
     SetPudding(0);
-    EXPECT_EQ(isShown(), std::tuple(false, false, false));
+    EXPECT_EQ(isShown(), "");
     EXPECT_TRUE(driver.IsShown("PlayButton")) << "its page has gone, so home is back";
 }
 
@@ -124,6 +130,26 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     driver.Tap("PlayButton");
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("Tile_0_0")) << "the way into a match is still open";
+}
+
+TEST_F(GameTest, EachSessionBeginsWithWhatFeaturesHaveToDoInIt) {
+    static std::vector<bool> days;
+    days.clear();
+    for (int session = 0; session < 2; ++session) {
+        engine.reset();
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        auto& features = platform::Engine::Get().Part<Features>();
+        features.AtSessionStart([](bool) -> platform::Task<void> { throw std::runtime_error("no pudding"); });
+        features.AtSessionStart([](bool isNewDay) -> platform::Task<void> {
+            days.push_back(isNewDay);
+            co_return;
+        });
+        ComeToRest();
+        EXPECT_TRUE(driver.IsShown("PlayButton"));
+        engine->Pause(); // which saves
+    }
+    EXPECT_EQ(days, (std::vector{true, false}));
 }
 
 /// Which tabs stand where depends on how many there are.

@@ -1,14 +1,21 @@
 #include "lobby/home/MatchLobbyView.h"
 
+#include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/MatchListItem.h"
+#include "match/lobby/OfferedMatches.h"
+#include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
 #include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -23,6 +30,7 @@ namespace {
 struct MatchListHeaderData : ListCellData {
     explicit MatchListHeaderData(std::string text) : Text(std::move(text)) {}
     std::string Text;
+    std::function<void()> Clear; ///< for matches that can be taken off the list
 };
 
 struct MatchListEntryData : ListCellData {
@@ -55,6 +63,8 @@ void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
     MatchListView->Show<MatchListEntryData, MatchListEntry>();
     MatchListView->Show<MatchListEmptyData, MatchListEmpty>();
     MatchListView->Show<MatchItemData, MatchListItem>();
+    MatchListView->Show<NewBotMatchItemData, NewBotMatchLobbyItem>();
+    MatchListView->Show<ChallengeMatchItemData, ChallengeOfTheDayLobbyItem>();
     MatchListView->Init();
     HomeEntries::Get().changed.Add(*this, [this] {
         if (entries != HomeEntries::Get().Wanted<MatchListRow>()) ReloadMatches();
@@ -65,9 +75,19 @@ void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
     });
 }
 
-void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches, const char* headerKey) const {
+void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) const {
+    if (const HomeEntry* entry = HomeEntries::Get().FindWanted(place))
+        rows.push_back(std::make_shared<MatchListEntryData>(entry->layout));
+}
+
+void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey,
+                             bool canBeCleared) {
     if (matches.empty()) return;
-    rows.push_back(std::make_shared<MatchListHeaderData>(Loc::alize(headerKey)));
+    if (!headerKey.empty()) {
+        const auto header = std::make_shared<MatchListHeaderData>(Loc::alize(headerKey));
+        if (canBeCleared) header->Clear = [this] { WrapErrors(BeginClearMatches()); };
+        rows.push_back(header);
+    }
     for (const Match& match : matches) {
         const auto row = std::make_shared<MatchItemData>();
         row->MatchInfo = match;
@@ -76,17 +96,38 @@ void MatchLobbyView::AddRows(ListItems& rows, const std::vector<Match>& matches,
     }
 }
 
+/// What features offer to play, in the room that is left.
+ListItems MatchLobbyView::ListOffers(int myTurns) const {
+    ListItems suggested = SuggestBotMatches(myTurns);
+    const bool hasSuggestions = !suggested.empty();
+    ListItems offered;
+    for (int place = int(MatchListRow::Wordly); place < int(MatchListRow::Teasers); ++place)
+        AddEntry(offered, MatchListRow(place));
+    if (OnlineMatches() && !hasSuggestions) std::ranges::copy(MakeBotMatchRows(""), std::back_inserter(offered));
+    if (GetExperimentVariant(ExperimentNames::QuickHit19) > 0)
+        std::ranges::copy(ChooseOffers(std::move(offered), myTurns + int(suggested.size()),
+                                       GameState::Player->record.session_count()),
+                          std::back_inserter(suggested));
+    return suggested;
+}
+
 void MatchLobbyView::ReloadMatches() {
     lastRefreshTime = RealTime();
     const MatchList list = ListAll();
     activeMatches = int(list.myTurn.size() + list.waiting.size());
     entries = HomeEntries::Get().Wanted<MatchListRow>();
+    const bool hasHeaders = GetExperimentVariant("lobby_ui_01") == 0;
     ListItems rows;
-    AddRows(rows, list.myTurn, "home_your_turn");
-    for (const HomeEntry* entry : entries) rows.push_back(std::make_shared<MatchListEntryData>(entry->layout));
-    AddRows(rows, list.waiting, "home_their_turn");
-    AddRows(rows, list.completed, "home_finished");
-    if (!list.HasActive() && list.completed.empty()) rows.push_back(std::make_shared<MatchListEmptyData>());
+    AddEntry(rows, MatchListRow::InviteFriend);
+    AddEntry(rows, MatchListRow::SeasonalAchievement);
+    AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
+    if (!list.HasActive()) rows.push_back(std::make_shared<MatchListEmptyData>());
+    const ListItems offers = ListOffers(int(list.myTurn.size()));
+    std::ranges::copy(offers, std::back_inserter(rows));
+    AddEntry(rows, MatchListRow::Teasers);
+    AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");
+    AddRows(rows, list.completed, "home_finished", true);
+    CountOnce(list, offers);
     const float position = MatchListView->Scroller->ScrollPosition();
     MatchListView->Populate(std::move(rows));
     MatchListView->Scroller->SetScrollPosition(position);
@@ -97,6 +138,30 @@ void MatchLobbyView::ReloadMatches() {
             if (match.OpponentId() > 0 && !ServiceLocator::Social->GetCachedProfile(match.OpponentId()))
                 unknown.push_back(match.OpponentId());
     if (!unknown.empty()) WrapErrors(LoadProfiles(std::move(unknown)));
+}
+
+void MatchLobbyView::CountOnce(const MatchList& list, const ListItems& offers) {
+    if (std::exchange(hasCounted, true)) return;
+    const int bots =
+        std::ranges::any_of(offers, [](const auto& row) { return dynamic_cast<NewBotMatchItemData*>(&*row); });
+    const int mine = int(list.myTurn.size()), theirs = int(list.waiting.size());
+    Stats::Count(StatsAction::lobby_loaded_matches_available,
+                 {{StatsProp::my_turn_match_count, mine + bots},
+                  {StatsProp::their_turn_match_count, theirs},
+                  {StatsProp::in_progress_match_count, mine + theirs},
+                  {StatsProp::completed_match_count, int(list.completed.size())},
+                  {StatsProp::new_bot_match_of_the_day_count, bots}});
+}
+
+/// The service forgets them, and so does the device.
+platform::Errand<void> MatchLobbyView::BeginClearMatches() {
+    if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
+                                         Loc::alize("clear_matches_confirm_body")))
+        co_return;
+    if (OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches();
+    co_await Enqueue(game::CreateClearRecentPracticeMatchesCommand());
+    if (OnlineMatches()) co_await OnlineMatches()->Service().RefreshMatches(true);
+    if (node) ReloadMatches();
 }
 
 Task<void> MatchLobbyView::LoadProfiles(std::vector<std::int64_t> opponents) {
@@ -130,9 +195,13 @@ void MatchLobbyView::OnPaused(bool paused) {
 
 void MatchListHeader::Describe(Description& d) {
     ListCellItem::Describe(d);
-    d.Bind<&MatchListHeader::HeaderText>();
+    d.Bind<&MatchListHeader::HeaderText, &MatchListHeader::trashButton, &MatchListHeader::OnTrashClicked>();
 }
-void MatchListHeader::OnNewDataReceived() { HeaderText->SetText(DataAs<MatchListHeaderData>().Text); }
+void MatchListHeader::OnNewDataReceived() {
+    HeaderText->SetText(DataAs<MatchListHeaderData>().Text);
+    trashButton->SetActive(bool(DataAs<MatchListHeaderData>().Clear));
+}
+void MatchListHeader::OnTrashClicked() { DataAs<MatchListHeaderData>().Clear(); }
 
 void MatchListEntry::OnNewDataReceived() {
     const std::string& layout = DataAs<MatchListEntryData>().Layout;

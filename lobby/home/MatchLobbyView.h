@@ -7,6 +7,7 @@
 namespace client {
 
 struct HomeEntry;
+enum class MatchListRow;
 
 /// The player's matches: those that wait for him, then what features offer to play, those that wait for somebody else,
 /// and those that are over. The list follows every change and stays where the player has scrolled to.
@@ -24,13 +25,17 @@ private:
     /// Asks the service for what is new there.
     platform::Task<void> BeginReload(bool clearMissingMatches);
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
-    void AddRows(ListItems& rows, const std::vector<Match>& matches, const char* headerKey) const;
+    void AddEntry(ListItems& rows, MatchListRow place) const;
+    void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
+    ListItems ListOffers(int myTurns) const;
+    platform::Errand<void> BeginClearMatches();
+    void CountOnce(const MatchList& list, const ListItems& offers);
 
     platform::Ref<ScrollingListMultiView> MatchListView;
     std::function<void(const std::string& matchId)> openMatch;
     std::vector<const HomeEntry*> entries; // the rows of features that are shown
     platform::Seconds lastRefreshTime{0};
-    bool isReloading = false;
+    bool isReloading = false, hasCounted = false;
     int activeMatches = 0;
 };
 
@@ -40,7 +45,9 @@ public:
 
 private:
     void OnNewDataReceived() override;
+    void OnTrashClicked();
     platform::Ref<platform::Text> HeaderText;
+    platform::Ref<platform::Node> trashButton;
 };
 
 /// Stands where matches will be.

@@ -7,6 +7,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/streaks/MatchStreak.h"
+#include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
@@ -98,6 +99,7 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
         next = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "");
     }
     if (next.empty() || !isPlaying) co_return;
+    co_await game::FeatureHooks::ShowInterstitial(match.IsPractice ? "practice_match" : "view_next_match");
     auto loaded = co_await LoadMatch(next);
     if (!loaded || !isPlaying) co_return;
     Render(std::move(*loaded));

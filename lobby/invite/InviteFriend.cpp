@@ -5,6 +5,7 @@
 #include "content/KnownETs.h"
 #include "lobby/help/Help.h"
 #include "lobby/HomeEntries.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeStarter.h"
 #include "platform/core/Dates.h"
 #include "platform/scene/Description.h"
@@ -68,7 +69,9 @@ bool IsItsTime() {
 }
 
 bool HasLittleToPlay() {
-    return std::ranges::none_of(PracticeStarter::FindAll(), [](const Match& match) { return !match.IsComplete(); });
+    const auto practice = PracticeStarter::FindAll();
+    if (std::ranges::any_of(practice, [](const Match& match) { return !match.IsComplete(); })) return false;
+    return !OnlineMatches() || (OnlineMatches()->CountMyTurns() == 0 && OnlineMatches()->CountActive() < 3);
 }
 
 } // namespace

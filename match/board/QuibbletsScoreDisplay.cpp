@@ -1,6 +1,8 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 
+#include "app/GameState.h"
 #include "app/util/Culture.h"
+#include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
@@ -37,9 +39,17 @@ void QuibbletsScoreDisplay::Follow() {
 void QuibbletsScoreDisplay::ShowPlayers() {
     MyProfileName->SetText(Loc::alize(game::Embedded, "you"));
     TheirProfileName->SetText(Played().OpponentName());
-    const auto& icon = Played().Match().OpponentIcon;
-    if (TheirProfilePic && !icon.empty())
-        if (const auto picture = Sprite::Parse("Art/Avatars/" + icon)) TheirProfilePic->sprite = *picture;
+    if (MyProfilePic) ShowPicture(*MyProfilePic, true);
+    if (TheirProfilePic) ShowPicture(*TheirProfilePic, false);
+}
+
+void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& place, bool isMine) const {
+    if (!GameState::Player) return;
+    const client::Match& match = Played().Match();
+    const PlayerProfile* opponent = FindOpponentProfile(match);
+    WrapErrors(isMine ? place.InitAsMe()
+                      : place.InitAsOther(opponent ? std::optional(*opponent) : std::nullopt, match.IsPractice,
+                                          match.OpponentIcon));
 }
 
 void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseen) {

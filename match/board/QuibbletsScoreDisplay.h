@@ -5,6 +5,7 @@
 #include "platform/draw/Text.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Canvas.h"
+#include "social/profile/PlayerProfilePic.h"
 
 namespace client {
 
@@ -18,8 +19,8 @@ public:
     platform::Ref<platform::Node> MarkerOf(std::int64_t playerId) const {
         return (playerId == Played().MyPlayerId() ? MyScore : TheirScore)->node;
     }
-    platform::Sprite MyPicture() const { return MyProfilePic ? MyProfilePic->sprite : platform::Sprite(); }
-    platform::Sprite OpponentPicture() const { return TheirProfilePic ? TheirProfilePic->sprite : platform::Sprite(); }
+    /// Shows the player there, or his opponent, as everywhere else.
+    void ShowPicture(PlayerProfilePic& place, bool isMine) const;
 
     static void Describe(platform::Description& d);
 
@@ -33,7 +34,7 @@ private:
     void SetTurnOf(std::int64_t playerId);
 
     platform::Ref<platform::Text> MyScore, TheirScore, MyProfileName, TheirProfileName;
-    platform::Ref<platform::Image> MyProfilePic, TheirProfilePic;
+    platform::Ref<PlayerProfilePic> MyProfilePic, TheirProfilePic;
     platform::Ref<platform::Node> MyTurnRing, TheirTurnRing;
     platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;

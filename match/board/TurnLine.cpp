@@ -35,8 +35,7 @@ void TurnLine::Describe(Description& d) {
 
 void TurnLine::Begin(std::int64_t player) {
     const bool isMine = player == Played().MyPlayerId();
-    const auto& scores = Part<QuibbletsScoreDisplay>();
-    TurnLinePicture->sprite = isMine ? scores.MyPicture() : scores.OpponentPicture();
+    Part<QuibbletsScoreDisplay>().ShowPicture(*TurnLinePicture, isMine);
     TurnSumPill->SetColour(isMine ? myPill : theirPill);
     TurnSum->SetColour(isMine ? myText : theirText);
     for (const auto& reason : Reasons) reason->SetActive(false);

@@ -4,6 +4,7 @@
 #include "match/turn/BoardPart.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
+#include "social/profile/PlayerProfilePic.h"
 
 namespace client {
 
@@ -27,7 +28,8 @@ private:
     void ShowSum();
 
     platform::Ref<platform::Node> TurnReasonsLine;
-    platform::Ref<platform::Image> TurnLinePicture, TurnSumPill;
+    platform::Ref<PlayerProfilePic> TurnLinePicture;
+    platform::Ref<platform::Image> TurnSumPill;
     platform::Ref<platform::Text> TurnSum, NoReason;
     std::vector<platform::Ref<platform::Node>> Reasons;
     std::vector<platform::Ref<platform::Text>> ReasonLabels, ReasonPoints; // one in each

@@ -1,6 +1,8 @@
 #include "match/flow/MatchOver.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/BoardTest.h"
+#include "modes/leagues/LeagueHooks.h"
+#include "social/profile/PlayerCard.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -93,6 +95,30 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
     ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
     Open();
     EXPECT_FALSE(driver.IsShown("GameFinishedPrizeWheelDialog"));
+}
+
+TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
+    const game::TestHook league(LeagueHooks::FindStandings, [] {
+        LeagueStandings standings{.Tier = {"pro1", 20, 5, 5}};
+        for (int i = 0; i < 30; ++i) standings.Board.Members.push_back({i + 1, i, 900 - 30 * i});
+        standings.Board.Me = standings.Board.Members[9];
+        return std::optional(standings);
+    });
+    BeginLastTurn();
+    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    result.IsFirstView = true;
+    result.LeaguePoints = 15;
+    board->node->GetBelow<GameOverOverlay>()->Display(result, false);
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("rematchButton"));
+    Tap("myProfileUI/profilePic");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<PlayerCard>()) << "whoever is tapped shows his card";
+    PressBack();
+    Tap("leaguesClaimButton");
+    EXPECT_TRUE(driver.IsShown("leaguesContinue"));
+    Tap("leaguesContinue");
+    EXPECT_FALSE(driver.IsShown("leaguesContinue"));
+    EXPECT_TRUE(driver.IsShown("rematchButton"));
 }
 
 TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {

@@ -24,6 +24,7 @@
 #include "match/presentation/TurnShow.h"
 #include "match/presentation/VideoBeforeTurn.h"
 #include "match/turn/MatchStore.h"
+#include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
@@ -46,6 +47,7 @@ void TurnLoop::OnCreated() {
     Part<TurnLetters>().touched.Add(Part<MatchTimer>(), &MatchTimer::BeginTicking); // it may have waited for this
     Part<VideoBeforeTurn>().watched.Add(Part<TurnIntro>(), &TurnIntro::OnStartTurnClicked);
     Part<MatchOver>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
+    Part<OnlineOpponent>().chosen.Add(*this, [this](MatchExit exit) { matchDone(exit); });
 }
 
 Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {

@@ -7,6 +7,7 @@
 #include "match/board/BoardButtons.h"
 #include "match/board/MatchTimer.h"
 #include "match/powerups/BoardPowerUps.h"
+#include "match/waiting/MatchEmojis.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -14,6 +15,8 @@
 #include "ui/Loc.h"
 
 namespace client {
+
+static constexpr auto emojiFlag = "emoji_prompt_seen";
 
 void TurnPrompts::Describe(platform::Description& d) { d.Bind<&TurnPrompts::featurePrompt>(); }
 
@@ -27,6 +30,10 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
     if (isMoved(ExperimentNames::DirectRevealPowerup, ExperimentNames::DirectRevealPowerup02))
         prompts.push_back({"place_powerup_prompt_seen", "prompt_direct_reveal",
                            Part<BoardPowerUps>().Bar().ButtonOf(game::KnownETs::DirectRevealPowerup)});
+    const auto& player = *GameState::Player;
+    const bool hasNeverSent = !game::CheckFlag(player, "sent_emoji") && player.record.turns_completed() >= 15;
+    if (hasNeverSent || GetExperimentVariant(ExperimentNames::FeatureCosmeticEmojis) == 2)
+        prompts.push_back({emojiFlag, "prompt_emoji", Part<MatchEmojis>().Bar().node});
     std::erase_if(prompts, [](const Prompt& prompt) {
         return !prompt.button || !prompt.button->IsActiveInTree() || game::CheckFlag(*GameState::Player, prompt.flag);
     });
@@ -40,6 +47,7 @@ platform::Task<void> TurnPrompts::ShowOnce() {
         const auto time = Part<MatchTimer>().Hold();
         co_await featurePrompt->Show(prompt.button->WorldPosition(), Loc::alize(game::General, prompt.textKey));
         co_await Enqueue(game::CreateSetFlagCommand(prompt.flag, 1));
+        if (prompt.flag == emojiFlag) Part<MatchEmojis>().Bar().ToggleList();
     }
 }
 

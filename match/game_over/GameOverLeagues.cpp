@@ -20,7 +20,7 @@ bool GameOverLeagues::SetupLeaguesLeaderboard(int points) {
     score = standings->Board.Me->Score;
     leaguesContent->node->SetActive(true); // a list fills only what can be seen
     leaguesContent->opacity = 0;
-    leaguesContent->interactable = false;
+    leaguesContent->blocksTouches = false;
     if (!std::exchange(isListReady, true)) leaguesListView->Init();
     leaguesListView->RenderLiveLeaderboard(std::move(standings->Board), std::move(standings->Tier), points, true);
     return true;
@@ -29,7 +29,7 @@ bool GameOverLeagues::SetupLeaguesLeaderboard(int points) {
 platform::Task<void> GameOverLeagues::PlayLeagueRewardsAnimation(platform::Vec3 start) {
     leaguesContinue = {};
     leaguesContinueButton->opacity = 0;
-    leaguesContent->interactable = true;
+    leaguesContent->blocksTouches = true;
     co_await FadeTo(*leaguesContent, 1, {Seconds(.2)});
     if (const auto* cell = leaguesListView->GetPlayerCell()) {
         platform::Node &marker = *cell->MyScoreIcon, &icon = *leaguesRewardIcon;
@@ -48,7 +48,7 @@ platform::Task<void> GameOverLeagues::PlayLeagueRewardsAnimation(platform::Vec3 
     }
     FadeTo(*leaguesContinueButton, 1, {Seconds(.5)});
     co_await leaguesContinue;
-    leaguesContent->interactable = false;
+    leaguesContent->blocksTouches = false;
     co_await FadeTo(*leaguesContent, 0, {Seconds(.2)});
     leaguesContent->node->SetActive(false);
 }

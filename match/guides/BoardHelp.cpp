@@ -1,8 +1,12 @@
 #include "match/guides/BoardHelp.h"
 
 #include "app/ExperimentNames.h"
+#include "app/ServiceLocator.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/MatchTimer.h"
+#include "match/lifecycle/OpponentName.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PlayerCard.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "ui/Payment.h"
@@ -11,7 +15,7 @@ namespace client {
 
 void BoardHelp::Describe(platform::Description& d) {
     d.Bind<&BoardHelp::RulesButton, &BoardHelp::SkipTutorialButton, &BoardHelp::OnTutorialClick,
-           &BoardHelp::OnSkipTutorialClicked>();
+           &BoardHelp::OnSkipTutorialClicked, &BoardHelp::OnMyStatsClicked, &BoardHelp::OnOpponentStatsClicked>();
 }
 
 void BoardHelp::Follow() {
@@ -31,6 +35,20 @@ platform::Task<void> BoardHelp::BeginShowTutorial() {
     if (!busy) co_return;
     const auto time = Part<MatchTimer>().Hold();
     co_await game::FeatureHooks::ShowRules();
+}
+
+void BoardHelp::OnMyStatsClicked() { WrapErrors(ShowCard({})); }
+
+void BoardHelp::OnOpponentStatsClicked() {
+    if (const auto* opponent = FindOpponentProfile(Played().Match())) WrapErrors(ShowCard(*opponent));
+}
+
+platform::Task<void> BoardHelp::ShowCard(PlayerProfile profile) {
+    const BusyScope busy(isOpen);
+    if (!busy || !Part<BoardButtons>().TakesTouches()) co_return;
+    const auto time = Part<MatchTimer>().Hold();
+    if (profile.PlayerId <= 0 && ServiceLocator::Social) profile = ServiceLocator::Social->Me();
+    co_await PlayerCard::Display(std::move(profile));
 }
 
 void BoardHelp::OnSkipTutorialClicked() { WrapErrors(game::FeatureHooks::SkipTutorial(true)); }

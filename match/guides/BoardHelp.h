@@ -1,10 +1,11 @@
 #pragma once
 
 #include "match/turn/BoardPart.h"
+#include "services/social/PlayerProfile.h"
 
 namespace client {
 
-/// The rules at hand. An experiment lets newcomers leave their lessons from the board.
+/// The rules at hand, and the cards of both players. An experiment lets newcomers leave their lessons from the board.
 class BoardHelp : public BoardPart {
 public:
     static void Describe(platform::Description& d);
@@ -16,6 +17,9 @@ private:
     /// The turn's time stands still while he reads.
     platform::Task<void> BeginShowTutorial();
     void OnSkipTutorialClicked();
+    void OnMyStatsClicked();
+    void OnOpponentStatsClicked();
+    platform::Task<void> ShowCard(PlayerProfile profile);
 
     platform::Ref<platform::Node> RulesButton, SkipTutorialButton;
     bool isOpen = false;

@@ -3,8 +3,8 @@
 namespace client {
 
 void MatchFeaturePrompt::Describe(platform::Description& d) {
-    d.Bind<&MatchFeaturePrompt::container, &MatchFeaturePrompt::arrow, &MatchFeaturePrompt::bodyText,
-           &MatchFeaturePrompt::OnContinueClicked>();
+    d.Bind<&MatchFeaturePrompt::container, &MatchFeaturePrompt::textPanel, &MatchFeaturePrompt::arrow,
+           &MatchFeaturePrompt::bodyText, &MatchFeaturePrompt::OnContinueClicked>();
 }
 
 platform::Task<void> MatchFeaturePrompt::Show(platform::Vec3 buttonPosition, std::string text) {
@@ -13,6 +13,15 @@ platform::Task<void> MatchFeaturePrompt::Show(platform::Vec3 buttonPosition, std
     // The arrow stands over the button, the text stays in the middle of the screen.
     container->SetWorldPosition({container->WorldPosition().x, buttonPosition.y, 0});
     arrow->SetWorldPosition({buttonPosition.x, arrow->WorldPosition().y, 0});
+    // Both on the side of the button on which there is room.
+    const bool isBelow = buttonPosition.y > node->WorldPosition().y;
+    const auto put = [&](platform::Node& what, float distance) {
+        const float middle = distance + what.Size().y / 2;
+        what.SetAnchoredPosition({what.AnchoredPosition().x, isBelow ? -middle : middle});
+    };
+    put(*textPanel, 170);
+    put(*arrow, 90);
+    arrow->SetAngle(isBelow ? 90 : -90);
     promise = {};
     co_await promise;
     node->SetActive(false);

@@ -16,7 +16,7 @@ public:
 private:
     void OnContinueClicked() { promise.Resolve(); }
 
-    platform::Ref<platform::Node> container, arrow;
+    platform::Ref<platform::Node> container, textPanel, arrow;
     platform::Ref<platform::Text> bodyText;
     platform::Promise<void> promise;
 };

@@ -2,17 +2,23 @@
 
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
+#include "content/KnownETs.h"
 #include "match/bots/BotCommands.h"
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/rules/MatchEnd.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/experiments/FTUEExperiments.h"
 #include "state/Flags.h"
 #include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -93,6 +99,28 @@ Errand<void> BotMatches::PostBotChat(Match match) {
     if (answer.NewMatch) OnBotChatPosted(*answer.NewMatch);
 }
 
+void BotMatches::ScheduleNotifications(const ScheduleReminder& schedule) const {
+    const auto nameOf = [](std::int64_t bot) -> std::optional<std::string> {
+        const PlayerProfile* profile = ServiceLocator::Social->GetCachedProfile(bot);
+        return profile ? std::optional(profile->ScreenNameWithoutSuffix()) : std::nullopt;
+    };
+    const auto at = [](std::int64_t seconds) { return platform::FromUnixTime(seconds); };
+    for (const auto& [id, match] : service->AllMatches()) {
+        if (!match.IsBotMatch || !match.IsInProgress() || match.IsMyTurn() || !match.PendingTurn) continue;
+        const PendingTurn& turn = *match.PendingTurn;
+        schedule(at(turn.HappensOn), turn.BotNextMovePNTitle, turn.BotNextMovePNBody);
+        const auto name = nameOf(match.OpponentId());
+        if (match.BotMatchChatSendTime > 0 && !match.BotMatchChatText.empty() && name)
+            schedule(at(match.BotMatchChatSendTime), Loc::alize("pn_chat_message_title", {{"screenName", *name}}),
+                     Loc::alize("pn_chat_message_body"));
+    }
+    if (!service->Me()) return;
+    for (const ScheduledBotMatch& match : service->Me()->ScheduledBotMatches)
+        if (const auto name = nameOf(match.OpponentId); name && match.FiresOn > UnixNow())
+            schedule(at(match.FiresOn), Loc::alize("bot_invite_title", {{"screenName", *name}}),
+                     Loc::alize("bot_invite_body"));
+}
+
 // --- How they turn up
 
 std::vector<int> BotMatches::ChooseDelays() const {
@@ -114,10 +142,17 @@ std::vector<int> BotMatches::ChooseDelays() const {
     if (!secondDay) between(25 * hour, 2 * day);
 
     const auto isBusy = [&](auto counts) { return std::ranges::count_if(service->AllMatches(), counts); };
-    const bool hasEnough =
-        isBusy([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
-        isBusy([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1;
-    return hasEnough ? std::vector<int>() : delays;
+    if (isBusy([](const auto& entry) { return entry.second.IsInProgress(); }) >= 3 ||
+        isBusy([](const auto& entry) { return entry.second.IsInProgress() && entry.second.IsBotMatch; }) > 1)
+        delays.clear();
+    // An experiment: whoever has learnt the game meets an easy one at once.
+    if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagOpen("EasyBotMatchInvite") &&
+        (game::IsUXScriptComplete(*GameState::Player, KnownETs::CuratedFTUELobbyStep) ||
+         game::FTUEExperiments::SkipLobbyTutorial())) {
+        SetFlag("EasyBotMatchInvite");
+        delays.push_back(0);
+    }
+    return delays;
 }
 
 Errand<int> BotMatches::ScheduleAndActivateBotGames() {
@@ -143,6 +178,9 @@ Errand<int> BotMatches::ScheduleAndActivateBotGames() {
         logger.Error("Failed to activate a bot match. Bailing");
         break;
     }
+    std::vector<std::int64_t> bots; // lists and notifications call them by name
+    for (const ScheduledBotMatch& match : service->Me()->ScheduledBotMatches) bots.push_back(match.OpponentId);
+    if (!bots.empty()) WrapErrors(ServiceLocator::Social->LoadPlayerProfiles(std::move(bots)));
     co_return asked;
 }
 
@@ -155,6 +193,10 @@ MatchStarter::Result BotMatches::ActivateBotMatch(ScheduledBotMatch scheduled) {
         co_return std::unexpected(answer.ErrorCode);
     }
     MatchWish wish{.difficulty = GameState::CurrentGameDifficulty()};
+    if (game::FTUEExperiments::EasyBotMatchInvite() && IsFlagOpen("EasyBotMatchInviteForceDifficulty")) {
+        SetFlag("EasyBotMatchInviteForceDifficulty");
+        wish.difficulty = "Easy";
+    }
     if (GameState::Player && game::ShouldGetFtueBoard(*GameState::Player, "Hard")) wish.difficulty = "Hard";
     auto started = co_await starter->StartMatch(*answer.NewMatch, answer.Opponent, wish, true);
     if (started)

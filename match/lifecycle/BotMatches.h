@@ -2,6 +2,7 @@
 
 #include "match/lifecycle/MatchStarter.h"
 #include "match/lifecycle/MatchTurns.h"
+#include "ui/Reminders.h"
 
 namespace client {
 
@@ -19,6 +20,8 @@ public:
     platform::Errand<int> AdvanceBotGames();
     /// Sees to it that somebody comes now and then, and begins with those whose time has come.
     platform::Errand<int> ScheduleAndActivateBotGames();
+    /// While the game is closed the device tells what they do.
+    void ScheduleNotifications(const ScheduleReminder& schedule) const;
     /// Somebody wants to play at once.
     platform::Errand<bool> CreateInstantBotMatch();
     MatchStarter::Result ActivateBotMatch(ScheduledBotMatch scheduled);

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
+#include "lobby/HomeEntries.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/records/CompletedMatches.h"
 #include "match/rules/MatchNews.h"
@@ -39,7 +40,7 @@ void GameMatchManager::Init() {
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
     MatchNews::TimeNeeded.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
         if (!match.IsPractice && Enabled() && match.SecondsTillExpires(GameTime::Now()) < seconds)
-            WrapErrors(service->ExtendMatch(match.UniqueId, seconds, why, GenerateExpiryMessages(match)));
+            WrapErrors(turns->ExtendMatch(match, seconds, why));
     });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
@@ -53,7 +54,7 @@ void GameMatchManager::SynchronizeELO(const MatchParticipant& me) {
 }
 
 void GameMatchManager::Update() {
-    if (!Enabled()) return;
+    if (!Enabled() || HomeEntries::Get().isLessonRunning()) return;
     WrapErrors(bots->AdvanceBotGames());
     WrapErrors(bots->ScheduleAndActivateBotGames());
     WrapErrors(invitations->ActivatePendingInvitations());

@@ -1,31 +1,16 @@
 #include "match/lobby/CreateMatchView.h"
 
 #include "app/GameState.h"
-#include "app/ServiceLocator.h"
+#include "app/ViewEventBus.h"
 #include "content/KnownETs.h"
-#include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/FindPlayerView.h"
 #include "match/lobby/HighStakesView.h"
-#include "match/practice/PracticeStarter.h"
-#include "state/experiments/ExperimentManager.h"
+#include "match/lobby/NewMatches.h"
 #include "state/Feature.h"
-#include "state/Flags.h"
-#include "state/ISimulationManager.h"
-#include "state/LivePlayer.h"
+#include "state/FeatureHooks.h"
 #include "ui/BaseScene.h"
 
 namespace client {
-
-using platform::Errand;
-
-Errand<void> BeginAndOpen(BaseScene& scene, NewMatch wanted) {
-    std::string id;
-    {
-        const InputLock lock(scene);
-        id = co_await BeginNewMatch(std::move(wanted));
-    }
-    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
-}
 
 void CreateMatchView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
@@ -33,7 +18,14 @@ void CreateMatchView::Describe(platform::Description& d) {
            &CreateMatchView::HighStakesOption>();
     d.Bind<&CreateMatchView::OnRandomMatchPressed, &CreateMatchView::OnFastMatchPressed,
            &CreateMatchView::OnDuelMatchPressed, &CreateMatchView::OnPlayWithFriendsClicked,
-           &CreateMatchView::OnHighStakesClicked, &CreateMatchView::OnPracticeClicked>();
+           &CreateMatchView::OnHighStakesClicked, &CreateMatchView::OnPracticeClicked,
+           &CreateMatchView::OnFastTutorialClicked, &CreateMatchView::OnDuelTutorialClicked>();
+}
+
+void CreateMatchView::OnShown(bool back) {
+    ScreenView::OnShown(back);
+    RaiseViewEventLater(game::CreateMatchViewAnimationComplete());
+    if (!back) WrapErrors(game::FeatureHooks::Teach(game::UxScriptContext::CreateMatchContext));
 }
 
 void CreateMatchView::OnShowing(bool back) {
@@ -47,34 +39,18 @@ void CreateMatchView::OnShowing(bool back) {
                      [](const std::string& chosen) { GameState::SetCurrentGameDifficulty(chosen); });
 }
 
-void CreateMatchView::OnRandomMatchPressed() {
-    if (!Scene().InputEnabled()) return;
-    const std::string difficulty = GameState::CurrentGameDifficulty();
-    WrapErrors(
-        Enqueue(game::CreateIncrementCounterCommand(GameState::Player->record, difficulty + "MatchesStartedByPlayer")));
-    WrapErrors(BeginAndOpen(Scene(), {.Source = "random", .Wish = {.difficulty = difficulty}}));
+template <platform::Errand<void> (*Begin)(BaseScene&)> void CreateMatchView::Press() {
+    if (Scene().InputEnabled()) WrapErrors(Begin(Scene()));
 }
+void CreateMatchView::OnRandomMatchPressed() { Press<&BeginRandomMatch>(); }
+void CreateMatchView::OnFastMatchPressed() { Press<&BeginFastMatch>(); }
+void CreateMatchView::OnDuelMatchPressed() { Press<&BeginDuelMatch>(); }
+void CreateMatchView::OnPracticeClicked() { Press<&BeginPracticeMatch>(); }
 
-void CreateMatchView::OnFastMatchPressed() {
-    const bool isForBots = GetExperimentVariant(*GameState::Player, "lightning_match_bots", 0) == 1;
-    if (Scene().InputEnabled())
-        WrapErrors(BeginAndOpen(Scene(), {.Source = "random", .Wish = {.format = isForBots ? "FastBots" : "Fast"}}));
-}
-
-void CreateMatchView::OnDuelMatchPressed() {
-    if (Scene().InputEnabled()) WrapErrors(BeginAndOpen(Scene(), {.Source = "random", .Wish = {.format = "Duel"}}));
-}
+void CreateMatchView::OnFastTutorialClicked() { WrapErrors(ExplainMode(false, false)); }
+void CreateMatchView::OnDuelTutorialClicked() { WrapErrors(ExplainMode(true, false)); }
 
 void CreateMatchView::OnPlayWithFriendsClicked() { ShowScreen(FindPlayerView::ScreenId); }
 void CreateMatchView::OnHighStakesClicked() { ShowScreen(HighStakesView::ScreenId); }
-
-void CreateMatchView::OnPracticeClicked() {
-    if (!Scene().InputEnabled()) return;
-    WrapErrors([](CreateMatchView& self) -> Errand<void> {
-        const InputLock lock(self.Scene());
-        const auto match = co_await PracticeStarter::Begin(GameState::CurrentGameDifficulty(), "new_practice");
-        if (match) ServiceLocator::Matches->OnMatchWanted(match->UniqueId);
-    }(*this));
-}
 
 } // namespace client

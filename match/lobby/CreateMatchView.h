@@ -1,7 +1,7 @@
 #pragma once
 
 #include "match/lobby/DifficultyWidget.h"
-#include "match/lobby/MatchOpener.h"
+#include "ui/ScreenView.h"
 
 namespace client {
 
@@ -11,6 +11,7 @@ public:
     static constexpr const char* ScreenId = "CreateMatch";
 
     void OnShowing(bool back) override;
+    void OnShown(bool back) override;
 
     static void Describe(platform::Description& d);
 
@@ -21,12 +22,12 @@ private:
     void OnPlayWithFriendsClicked();
     void OnHighStakesClicked();
     void OnPracticeClicked();
+    void OnFastTutorialClicked();
+    void OnDuelTutorialClicked();
+    template <platform::Errand<void> (*Begin)(BaseScene&)> void Press();
 
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<platform::Node> FastMatchesOption, DuelMatchesOption, HighStakesOption;
 };
-
-/// Begins the match and opens it; what goes wrong was told already.
-platform::Errand<void> BeginAndOpen(BaseScene& scene, NewMatch wanted);
 
 } // namespace client

@@ -23,4 +23,8 @@ void DifficultyWidget::Choose(const std::string& difficulty) {
     choose(difficulty);
 }
 
+void ShowDifficulty(platform::Image& icon, const std::string& difficulty) {
+    if (const auto sprite = platform::Sprite::Parse("Art/Marks/" + difficulty)) icon.sprite = *sprite;
+}
+
 } // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/widgets/StateSwitch.h"
 
@@ -22,5 +23,8 @@ private:
     platform::Ref<platform::Text> Easy, Medium, Hard;
     std::function<void(const std::string&)> choose;
 };
+
+/// A small mark beside whatever has that size.
+void ShowDifficulty(platform::Image& icon, const std::string& difficulty);
 
 } // namespace client

@@ -2,11 +2,17 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
+#include "lobby/help/Help.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lobby/CreateMatchView.h"
+#include "match/lobby/NewMatches.h"
+#include "match/lobby/OpponentChoices.h"
+#include "match/stakes/GameStakesManager.h"
+#include "services/links/PersonalInviteLinkManager.h"
+#include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseScene.h"
@@ -18,7 +24,7 @@ using platform::Task;
 
 namespace {
 
-constexpr size_t mostRecent = 20, botsOffered = 3, shortestTerm = 3;
+constexpr size_t mostRecent = 20, botsOffered = 3;
 
 /// Those whom the player has met, the last first.
 std::vector<std::int64_t> FindRecentOpponents() {
@@ -41,22 +47,23 @@ std::vector<std::int64_t> ChooseBots() {
     return {all.begin() + std::ptrdiff_t(first), all.begin() + std::ptrdiff_t(first + botsOffered)};
 }
 
-size_t CountLetters(std::string_view text) {
-    return size_t(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
-}
-
 } // namespace
 
 void PlayerSearchResultsRow::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
     d.Bind<&PlayerSearchResultsRow::playerProfile, &PlayerSearchResultsRow::OpponentNameLabel,
-           &PlayerSearchResultsRow::bodyText, &PlayerSearchResultsRow::OnStartMatchClicked>();
+           &PlayerSearchResultsRow::bodyText, &PlayerSearchResultsRow::OnlineState,
+           &PlayerSearchResultsRow::OnStartMatchClicked>();
 }
 
 void PlayerSearchResultsRow::OnNewDataReceived() {
     const auto& row = DataAs<PlayerSearchResultsData>();
     WrapErrors(playerProfile->InitAsOther(row.LoadedProfile));
     OpponentNameLabel->SetText(GetDisplayName(row.LoadedProfile));
+    const std::int64_t player = row.LoadedProfile.PlayerId;
+    OnlineState->SetActive(OnlineMatches() &&
+                           (row.LoadedProfile.IsBot ? OnlineMatches()->IsBotOnline(player)
+                                                    : ServiceLocator::Social->Chat->IsPlayerOnline(player)));
     bodyText->SetText(row.Source == "findplayer" ? row.LoadedProfile.LevelLocalized()
                                                  : Loc::alize("player_row_" + row.Source));
 }
@@ -64,7 +71,9 @@ void PlayerSearchResultsRow::OnNewDataReceived() {
 void FindPlayerView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&FindPlayerView::searchInputField, &FindPlayerView::SearchContents, &FindPlayerView::SearchErrorText,
-           &FindPlayerView::OnSearchClicked>();
+           &FindPlayerView::TableName, &FindPlayerView::BuyInAmount, &FindPlayerView::RewardAmount,
+           &FindPlayerView::StakesHeader, &FindPlayerView::InviteFriendsOption, &FindPlayerView::SearchLoadingScreen,
+           &FindPlayerView::OnSearchClicked, &FindPlayerView::OnInviteClicked>();
 }
 
 Task<void> FindPlayerView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
@@ -81,8 +90,22 @@ void FindPlayerView::OnShowing(bool back) {
     }
     searchInputField->SetText("");
     SearchErrorText->SetText("");
+    RenderChosenStakes();
+    InviteFriendsOption->SetActive(!stakes && PersonalInviteLinkManager::HasShareableLink());
     WrapErrors(ShowKnownPlayers());
 }
+
+void FindPlayerView::RenderChosenStakes() {
+    const auto* table =
+        ServiceLocator::GameStakes ? ServiceLocator::GameStakes->GetTableByStakesLevel(stakes) : nullptr;
+    StakesHeader->SetActive(table);
+    if (!table) return;
+    TableName->SetText(GameStakesManager::GetTableName(*table));
+    BuyInAmount->SetText(FormatNumber(stakes));
+    RewardAmount->SetText(FormatNumber(table->components().table_stakes().reward_amount()));
+}
+
+void FindPlayerView::OnInviteClicked() { WrapErrors(InviteFriends("create_match")); }
 
 void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> players) {
     ListItems rows;
@@ -107,6 +130,7 @@ void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> pla
 
 Task<void> FindPlayerView::ShowKnownPlayers() {
     const int asked = ++lastSearch;
+    SearchLoadingScreen->SetActive(false);
     if (!OnlineMatches()) co_return;
     std::vector<std::pair<std::int64_t, std::string>> wanted;
     const auto add = [&](const std::vector<std::int64_t>& players, const char* source) {
@@ -129,17 +153,19 @@ Task<void> FindPlayerView::ShowKnownPlayers() {
 
 void FindPlayerView::OnSearchClicked() {
     const std::string term(Trim(searchInputField->GetText()));
-    const char* error = term.empty()                        ? "player_search_error_empty"
-                        : CountLetters(term) < shortestTerm ? "player_search_error_too_short"
-                                                            : nullptr;
+    const char* error = term.empty()          ? "player_search_error_empty"
+                        : !IsSearchable(term) ? "player_search_error_too_short"
+                                              : nullptr;
     SearchErrorText->SetText(error ? Loc::alize(error) : "");
     if (!error) WrapErrors(BeginSearch(term));
 }
 
 Task<void> FindPlayerView::BeginSearch(std::string term) {
     const int asked = ++lastSearch;
+    SearchLoadingScreen->SetActive(true);
     auto found = co_await ServiceLocator::Social->SearchForPlayers(std::move(term));
     if (asked != lastSearch) co_return;
+    SearchLoadingScreen->SetActive(false);
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
     if (found.empty()) SearchErrorText->SetText(Loc::alize("player_search_none_found"));
     std::vector<std::pair<PlayerProfile, std::string>> players;

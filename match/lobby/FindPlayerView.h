@@ -31,6 +31,7 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> OpponentNameLabel, bodyText;
+    platform::Ref<platform::Node> OnlineState;
 };
 
 /// Chooses an opponent: friends, those whom the player has met, computers, or anybody by name.
@@ -45,13 +46,17 @@ public:
 
 private:
     void OnSearchClicked();
+    void OnInviteClicked();
+    /// Where the gems go.
+    void RenderChosenStakes();
     platform::Task<void> BeginSearch(std::string term);
     platform::Task<void> ShowKnownPlayers();
     void Show(std::vector<std::pair<PlayerProfile, std::string>> players);
 
     platform::Ref<platform::TextField> searchInputField;
     platform::Ref<ScrollingListView> SearchContents;
-    platform::Ref<platform::Text> SearchErrorText;
+    platform::Ref<platform::Text> SearchErrorText, TableName, BuyInAmount, RewardAmount;
+    platform::Ref<platform::Node> StakesHeader, InviteFriendsOption, SearchLoadingScreen;
     int stakes = 0;
     int lastSearch = 0; // an answer that comes after another question is dropped
     bool isBound = false;

@@ -5,31 +5,7 @@
 #include "ui/ScreenView.h"
 #include "ui/widgets/ResourceWidget.h"
 
-namespace game {
-class EntityTemplate;
-}
-
 namespace client {
-
-struct HighStakesOptionCellData : ListCellData {
-    const game::EntityTemplate* Table = nullptr;
-    std::function<void(int buyIn, bool findsPlayer)> Play;
-};
-
-/// One table: what it costs to sit there, and what the winner takes.
-class HighStakesOptionCell : public ListCellItem {
-public:
-    static void Describe(platform::Description& d);
-
-private:
-    void OnNewDataReceived() override;
-    void Choose(bool findsPlayer);
-    void OnPlayClicked() { Choose(false); }
-    void OnFindPlayerClicked() { Choose(true); }
-
-    platform::Ref<platform::Text> TableName, BuyInAmount, RewardAmount;
-    platform::Ref<platform::Node> FindPlayerButton;
-};
 
 /// The tables at which two players put in gems, and one takes them.
 class HighStakesView : public ScreenView {
@@ -37,16 +13,19 @@ public:
     static constexpr const char* ScreenId = "HighStakes";
 
     void OnShowing(bool back) override;
+    void OnShown(bool back) override;
 
     static void Describe(platform::Description& d);
 
 private:
     void Play(int buyIn, bool findsPlayer);
+    void OnTutorialClicked();
 
     platform::Ref<ScrollingListView> Options;
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<ResourceWidget> Gems;
     platform::Ref<platform::Text> ExpiryReminder;
+    platform::Ref<platform::Node> BoardSizeDisclaimer;
     bool isBound = false;
 };
 

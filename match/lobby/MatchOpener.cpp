@@ -40,7 +40,8 @@ Errand<void> TellFailure(int error, bool isRematch) {
 }
 
 Errand<CreateMatchResult> Create(NewMatch wanted) {
-    const LoadingCover covered("create_match_loading_screen");
+    std::optional<LoadingCover> cover;
+    if (wanted.IsCovered) cover.emplace("create_match_loading_screen");
     MatchStarter& starter = OnlineMatches()->Starter();
     if (!wanted.Opponent) co_return co_await starter.BeginMatch(std::move(wanted.Wish));
     co_return co_await starter.CreateCustomMatch(wanted.Opponent, wanted.Source, std::move(wanted.Wish), "",
@@ -74,11 +75,25 @@ NewMatch RematchOf(const Match& match) {
             .RematchOf = match.UniqueId};
 }
 
+/// It was made, but something went wrong before its board was there.
+static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
+    CreateMatchResult dealt = std::unexpected(0);
+    {
+        const LoadingCover cover("create_match_loading_screen");
+        const MatchWish wish{.difficulty = match.Difficulty, .locale = match.Locale, .format = match.FormatName};
+        dealt = co_await OnlineMatches()->Starter().StartMatch(match, std::nullopt, wish, false);
+    }
+    if (dealt) co_return std::move(*dealt);
+    co_await TellFailure(dealt.error(), false);
+    co_return std::nullopt;
+}
+
 Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
     const game::Player& player = GameState::Player->record;
     if (const auto record = player.practice_matches().find(matchId); record != player.practice_matches().end())
         co_return StartedMatchResult{ToMatch(record->second, player.id()), record->second.save_state()};
     const Match* known = OnlineMatches() ? OnlineMatches()->Service().Find(matchId) : nullptr;
+    if (known && known->Status == MatchStatus_Init) co_return co_await DealBoard(*known);
     if (known) {
         Match match = *known;
         if (match.IsStakesMatch() && !match.IsComplete() && !match.HasCurrentPlayerDepositedStakes() &&

@@ -21,9 +21,10 @@ struct NewMatch {
     MatchWish Wish;
     std::int64_t Opponent = 0;
     std::string RematchOf;
+    bool IsCovered = true; // the loading screen lies over everything meanwhile
 };
-/// The one way into a match with others: asks for a video where more matches cost one, looks at the gems, covers the
-/// screen meanwhile, and tells what went wrong. The id of the match; empty when none has begun.
+/// The one way into a match with others: asks for a video where more matches cost one, looks at the gems, and tells
+/// what went wrong. The id of the match; empty when none has begun.
 platform::Errand<std::string> BeginNewMatch(NewMatch wanted);
 /// The same once more with the same opponent.
 NewMatch RematchOf(const Match& match);

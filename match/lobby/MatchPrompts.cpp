@@ -56,6 +56,8 @@ Task<bool> PromptEndedMatches(HomeArrival) {
 
 Task<bool> PromptNewMatch(HomeArrival) {
     if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt)) co_return false;
+    // Somebody has turned up already, or may any moment.
+    if (GameState::DidInstantBotCreate || GameState::BotMatchesActivatedThisSession > 0) co_return false;
     if (game::CheckFlag(Record(), neverAgain) || OnlineMatches()->CountMyTurns() > 0) co_return false;
     if (game::GetTimeSinceTimer(Record(), cooldown, GameTime::Now()) < cooldownSeconds) co_return false;
     const bool wantsMatch = co_await NewGamePromptDialog::Display(OnlineMatches()->CountActive() == 0);

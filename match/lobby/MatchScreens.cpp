@@ -1,34 +1,50 @@
 #include "match/lobby/MatchScreens.h"
 
 #include "lobby/HomeEntries.h"
+#include "match/lobby/ChallengesGameModeView.h"
+#include "match/lobby/ClassicGameModeView.h"
 #include "match/lobby/CreateMatchView.h"
 #include "match/lobby/DifficultyWidget.h"
+#include "match/lobby/DuelModePreMatchView.h"
 #include "match/lobby/FindPlayerView.h"
 #include "match/lobby/HighStakesView.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchLimitW2EDialog.h"
 #include "match/lobby/MatchListItem.h"
 #include "match/lobby/MatchPrompts.h"
+#include "match/lobby/OfferedMatches.h"
+#include "match/lobby/SelectGameModeView.h"
 #include "match/lobby/StakesBuyinPrompt.h"
+#include "match/lobby/StakesTables.h"
+#include "match/lobby/TablesTutorial.h"
 
 namespace client {
 
 void RegisterMatchScreens(Features& features) {
+    features.Widget<ChallengeOfTheDayLobbyItem>();
+    features.Widget<CreateMatchCell>();
     features.Widget<DifficultyWidget>();
     features.Widget<HighStakesOptionCell>();
     features.Widget<MatchEndHeader>();
     features.Widget<MatchEndListItem>();
     features.Widget<MatchListItem>();
+    features.Widget<NewBotMatchLobbyItem>();
+    features.Widget<OpponentSearch>();
     features.Widget<PlayerSearchResultsRow>();
     features.Layout<BoardSizeReminderDialog>("UI/Dialogs/BoardSizeReminderDialog");
+    features.Layout<HighStakesTutorialView>("UI/Dialogs/HighStakesTutorialView");
     features.Layout<MatchEndSummaryDialog>("UI/Dialogs/MatchEndSummary/MatchEndSummaryDialog");
     features.Layout<MatchLimitW2EDialog>("UI/Dialogs/MatchLimitW2EDialog");
     features.Layout<NewGamePromptDialog>("UI/Dialogs/NewGamePromptDialog");
     features.Layout<StakesBuyinPrompt>("UI/Dialogs/StakesBuyinPrompt");
     HomeEntries& home = HomeEntries::Get();
+    home.Screen<ChallengesGameModeView>(ChallengesGameModeView::ScreenId, "UI/Match/ChallengesGameModeView");
+    home.Screen<ClassicGameModeView>(ClassicGameModeView::ScreenId, "UI/Match/ClassicGameModeView");
     home.Screen<CreateMatchView>(CreateMatchView::ScreenId, "UI/Match/CreateMatchView");
+    home.Screen<DuelModePreMatchView>(DuelModePreMatchView::ScreenId, "UI/Match/DuelModePreMatchView");
     home.Screen<FindPlayerView>(FindPlayerView::ScreenId, "UI/Match/FindPlayerView");
     home.Screen<HighStakesView>(HighStakesView::ScreenId, "UI/Match/HighStakesView");
+    home.Screen<SelectGameModeView>(SelectGameModeView::ScreenId, "UI/Match/SelectGameModeView");
     RegisterMatchPrompts();
 }
 

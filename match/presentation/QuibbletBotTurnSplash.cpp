@@ -23,7 +23,7 @@ platform::Task<void> QuibbletBotTurnSplash::Play() {
         label.node->SetActive(true);
         label.PlayImmediate();
     };
-    botIconImage->sprite = Part<QuibbletsScoreDisplay>().OpponentPicture();
+    Part<QuibbletsScoreDisplay>().ShowPicture(*botIconImage, false);
     BotTurnHeaderText->node->SetActive(false);
     BotTurnBodyText->node->SetActive(false);
     BotTurnOverlay->node->SetActive(true);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "match/board/TurnPace.h"
-#include "platform/draw/Image.h"
 #include "platform/scene/Canvas.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "ui/widgets/AnimatedTextLabel.h"
 
 namespace client {
@@ -17,7 +17,7 @@ public:
 
 private:
     platform::Ref<platform::OpacityGroup> BotTurnOverlay;
-    platform::Ref<platform::Image> botIconImage;
+    platform::Ref<PlayerProfilePic> botIconImage;
     platform::Ref<AnimatedTextLabel> BotTurnHeaderText, BotTurnBodyText;
 };
 

@@ -1,10 +1,12 @@
 #include "match/presentation/TurnIntro.h"
 
+#include "ads/planner/InterstitialPlanner.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/lifecycle/OpponentName.h"
 #include "match/turn/TurnRecords.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
@@ -80,8 +82,8 @@ Task<void> TurnIntro::ShowMatchSplash() {
     const auto& scores = Part<QuibbletsScoreDisplay>();
     SplashMyName->SetText(Loc::alize(game::Embedded, "you"));
     SplashTheirName->SetText(Played().OpponentName());
-    SplashMyPic->sprite = scores.MyPicture();
-    SplashTheirPic->sprite = scores.OpponentPicture();
+    scores.ShowPicture(*SplashMyPic, true);
+    scores.ShowPicture(*SplashTheirPic, false);
     ShowWinStreaks();
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
@@ -102,8 +104,7 @@ void TurnIntro::ShowWinStreaks() {
         const auto& player = GameState::Player->record;
         const auto stats = player.player_stats().find(match.Difficulty);
         if (stats != player.player_stats().end()) mine = stats->second.cur_win_streak();
-        const auto known = player.match_opponent_win_streaks().find(match.UniqueId);
-        if (known != player.match_opponent_win_streaks().end()) theirs = known->second;
+        theirs = GetOpponentWinStreak(match);
     }
     for (const auto& [streak, label] : {std::pair(mine, myWinStreakAmt), {theirs, theirWinStreakAmt}}) {
         label->node->SetActive(streak > 0);
@@ -153,6 +154,9 @@ Task<void> TurnIntro::ShowCountDownTimer() {
                             HeldLetters(*opponent) == 0;
     LastTurnText->SetActive(isLastTurn);
     co_await startClicked;
+    if (!played.Match().IsFastMatch() && !played.Match().IsFastBotsMatch())
+        if (auto planned = AskPlanner(Transition::StartTurn, InterstitialContext::StartTurn))
+            co_await DisplayPlanned(std::move(*planned));
     FadePreviousScore(false);
     co_await FadeCover(false);
     StartTurnSplash->node->SetActive(false);

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "match/turn/BoardPart.h"
-#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
+#include "social/profile/PlayerProfilePic.h"
 
 namespace client {
 
@@ -34,7 +34,7 @@ private:
     platform::Task<void> FadeCover(bool covered);
 
     platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, PreviousTurnContainer;
-    platform::Ref<platform::Image> SplashMyPic, SplashTheirPic;
+    platform::Ref<PlayerProfilePic> SplashMyPic, SplashTheirPic;
     platform::Ref<platform::Text> SplashMyName, SplashTheirName, TimeRemainingText, PreviousTurnLabel, myWinStreakAmt,
         theirWinStreakAmt;
     platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;

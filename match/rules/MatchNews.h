@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/rules/Match.h"
+#include "platform/core/Task.h"
 #include "platform/scene/Signal.h"
 
 namespace client {
@@ -30,6 +31,11 @@ struct MatchNews {
     static inline platform::Signal<> ProgressDue;
     /// A match with somebody else must not run out before so many seconds; why goes to the service.
     static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
+
+    /// A match of that kind is not left just so, such as one that would be lost: asks the player, and says whether he
+    /// goes.
+    using Farewell = platform::Task<bool> (*)(Match match);
+    static inline std::map<game::LocalMatchType, Farewell> Farewells;
 };
 
 } // namespace client

@@ -8,6 +8,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "platform/devices/Devices.h"
+#include "services/social/chat/GameChatManager.h"
 #include "services/social/SocialManager.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
@@ -16,15 +17,21 @@ namespace client {
 
 namespace {
 
-constexpr const char *gamePlayUpdateFormat = "GameplayUpdate", *turnStarted = "**_TurnStarted_**";
+constexpr const char* turnStarted = "**_TurnStarted_**";
 constexpr int longestLine = 750;
 constexpr int turnTime = 90; // seconds
 
 platform::Preferences& Kept() { return platform::Devices::Get().store.preferences; }
 std::string MarkerOf(const std::string& roomId) { return roomId + "_lastMessage"; }
 
+/// There is somebody, and the player has not blocked him.
+bool MayTalk(const Match& match) {
+    const auto& me = OnlineMatches()->Service().Me();
+    return match.Players.size() > 1 && !(me && me->IsBlocked(match.OpponentId()));
+}
+
 bool IsForPlayers(const ChatMessage& message) {
-    return message.IsUserMessage() && message.Format != gamePlayUpdateFormat &&
+    return message.IsUserMessage() && message.Format != GameChatManager::GamePlayUpdateFormat &&
            message.MessageSubType != ChatMessageSubType::Emoji;
 }
 
@@ -53,7 +60,6 @@ void MatchChat::Follow() {
     if (wanted != roomId) {
         Leave();
         roomId = wanted;
-        ChatButton->SetActive(isOpen);
         if (isOpen) {
             WrapErrors(Join(*match.ChatRoom));
             Render();
@@ -61,11 +67,11 @@ void MatchChat::Follow() {
             ChatView->OnBackClicked();
         }
     }
+    ChatButton->SetActive(isOpen && MayTalk(match));
     if (!isOpen || Played().Phase() != MatchPhase::Playing || announcedTurn == match.TurnCount) return;
     if (room) {
         announcedTurn = match.TurnCount;
-        ServiceLocator::Social->Chat->SendUserMessage(
-            {.Text = turnStarted, .Format = gamePlayUpdateFormat, .Persist = false, .ShouldCensor = false}, roomId);
+        ServiceLocator::Chat->PostGameplayUpdate(turnStarted, roomId);
     }
     // Whoever begins in the last moment gets the time to end his turn.
     if (std::exchange(extendedTurn, match.TurnCount) != match.TurnCount &&
@@ -80,6 +86,10 @@ platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
     if (!node || joining != roomId || !joined) co_return;
     room = std::move(joined);
     room->OnNewMessageReceived.Add(*this, &MatchChat::Receive);
+    room->OnPresenceChanged.Add(*this, [this](const TeamPresenceUpdate& update) {
+        if (update.RoomId == roomId && !update.Joined && update.Player == Played().Match().OpponentId())
+            Part<OnlineOpponent>().ShowLiveDisplay(false);
+    });
     Render();
     Follow(); // he may have begun his turn meanwhile
 }
@@ -92,7 +102,7 @@ void MatchChat::Leave() {
 
 void MatchChat::Receive(const ChatMessage& message) {
     if (message.RoomId != roomId) return; // of a match that was shown before
-    if (message.Format == gamePlayUpdateFormat) {
+    if (message.Format == GameChatManager::GamePlayUpdateFormat) {
         if (message.Text == turnStarted && message.SentBy != Played().MyPlayerId())
             Part<OnlineOpponent>().ShowLiveDisplay(true);
         return;

@@ -1,36 +1,40 @@
 #include "match/waiting/OnlineOpponent.h"
 
-#include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
-#include "content/KnownETs.h"
+#include "app/TimeManager.h"
 #include "lobby/HomeEntries.h"
+#include "match/board/OtherMatches.h"
 #include "match/lifecycle/GameMatchManager.h"
-#include "match/lifecycle/OpponentName.h"
-#include "modes/solo/SoloModeManager.h"
+#include "match/waiting/BotMatchList.h"
+#include "match/waiting/MatchTurnWaitingState.h"
+#include "match/waiting/QuibbletChatView.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
-#include "social/profile/PlayerProfilePic.h"
-#include "ui/Loc.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
 using namespace platform;
+using namespace std::chrono_literals;
 
 namespace {
 
 const Log logger("client.QuibbletsGameboard");
-constexpr Seconds pollPeriod(30);
+constexpr Seconds pollPeriod(30), liveTime(90);
 
 } // namespace
 
 void OnlineOpponent::Describe(Description& d) {
-    d.Bind<&OnlineOpponent::NotYourTurnOverlay, &OnlineOpponent::WaitingForPlayerProfile,
-           &OnlineOpponent::AwaitingPlayerTextLabel, &OnlineOpponent::SoloButton,
-           &OnlineOpponent::OnNextMatchSoloClicked>();
+    d.Bind<&OnlineOpponent::NotYourTurnOverlay, &OnlineOpponent::BotMatchList>();
 }
 
 void OnlineOpponent::OnCreated() {
     Played().changed.Add(*this, &OnlineOpponent::Follow);
+    MatchNews::TurnTaken.Add(*this, [this](const TurnNews& turn) { lastTurn = turn; });
+    for (auto* panel : {&NotYourTurnOverlay->chosen, &BotMatchList->chosen})
+        panel->Add(*this, [this](MatchExit exit) { chosen(exit); });
     if (!ServiceLocator::Matches) return;
     const auto tell = [this](const Match& match) {
         if (match.UniqueId == Played().Match().UniqueId && HasNews()) news.Resolve();
@@ -45,38 +49,42 @@ bool OnlineOpponent::PlaysIn(const Match& match) const { return !match.IsPractic
 
 void OnlineOpponent::Follow() {
     const bool isWaiting = Played().Phase() == MatchPhase::Answering && PlaysIn(Played().Match());
-    if (isWaiting && !NotYourTurnOverlay->IsActive()) {
-        isLiveOverlayVisible = false;
-        PopulateWaitingOverlay();
-    }
-    NotYourTurnOverlay->SetActive(isWaiting);
+    const bool wasWaiting = NotYourTurnOverlay->node->IsActive() || BotMatchList->node->IsActive();
+    if (isWaiting == wasWaiting) return;
+    isLiveOverlayVisible = false;
+    NotYourTurnOverlay->node->SetActive(false);
+    BotMatchList->node->SetActive(false);
+    if (isWaiting) PopulateWaitingOverlay();
 }
 
 void OnlineOpponent::PopulateWaitingOverlay() {
     lastWaitingMatchPollTime = MainLoop::Get().RealTime();
+    waitingSince = GameTime::Now();
     const Match& match = Played().Match();
-    const PlayerProfile* profile = FindOpponentProfile(match);
-    const char* text = match.Players.size() < 2 ? "waiting_for_finding"
-                       : isLiveOverlayVisible   ? "waiting_for_text_live"
-                                                : "waiting_for_text";
-    AwaitingPlayerTextLabel->SetText(Loc::alize(game::General, text, {{"screenName", GetOpponentName(match)}}));
-    WrapErrors(WaitingForPlayerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt));
-    SoloButton->SetActive(ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsFreeDayPlayable());
-}
-
-void OnlineOpponent::OnNextMatchSoloClicked() {
-    Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "solo_challenge"}, {StatsProp::trigger, "end_turn"}});
-    HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "end_turn");
+    const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
+    if (!hasNextMatch && GetExperimentVariant("bot_match_list") != 0) {
+        BotMatchList->node->SetActive(true);
+        BotMatchList->Setup(match);
+        return;
+    }
+    NotYourTurnOverlay->node->SetActive(true);
+    NotYourTurnOverlay->Setup(match, Played().State(), hasNextMatch);
+    NotYourTurnOverlay->ShowOpponent(match, false);
+    if (const auto turn = std::exchange(lastTurn, std::nullopt); turn && turn->Match.UniqueId == match.UniqueId)
+        WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
 }
 
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
-    if (!NotYourTurnOverlay->IsActive() || std::exchange(isLiveOverlayVisible, isLive) == isLive) return;
-    PopulateWaitingOverlay();
+    if (!NotYourTurnOverlay->node->IsActive() || Played().Match().IsDuelMatch()) return;
+    liveOverlayStartTime = MainLoop::Get().RealTime();
+    if (std::exchange(isLiveOverlayVisible, isLive) != isLive)
+        NotYourTurnOverlay->ShowOpponent(Played().Match(), isLive);
 }
 
 void OnlineOpponent::OnFrame() {
-    if (!NotYourTurnOverlay->IsActive() || !OnlineMatches()) return;
+    if (Played().Phase() != MatchPhase::Answering || !PlaysIn(Played().Match())) return;
     const Seconds now = MainLoop::Get().RealTime();
+    if (isLiveOverlayVisible && now - liveOverlayStartTime > liveTime) ShowLiveDisplay(false);
     if (now - lastWaitingMatchPollTime < pollPeriod) return;
     lastWaitingMatchPollTime = now;
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
@@ -88,20 +96,45 @@ bool OnlineOpponent::HasNews() const {
     return now && (now->IsComplete() || now->IsMyTurn()) && now->LastMoveOn != shown.LastMoveOn;
 }
 
+Task<bool> OnlineOpponent::AwaitPlayer() {
+    const auto isBusy = [this] {
+        const auto chat = node->GetBelow<QuibbletChatView>();
+        return ServiceLocator::UI->IsDialogOpen() || (chat && chat->IsVisible()) ||
+               HomeEntries::Get().isLessonRunning();
+    };
+    while (isBusy()) co_await Wait(100ms);
+    co_return co_await NotYourTurnOverlay->AwaitW2ECompleteIfShowing();
+}
+
+std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState& answer) const {
+    const Match& match = Played().Match();
+    if (!match.IsBotMatch || GetExperimentVariant("bot_playback_delay") < 1) return 0ms;
+    Time mine{}, theirs{};
+    for (const game::QuibbletTurn& turn : answer.history())
+        (turn.player_id() == match.MyPlayerId ? mine : theirs) = game::ToTime(turn.turn_finished_on());
+    const auto wait = std::min(theirs, waitingSince) - mine;
+    return std::clamp(std::chrono::duration_cast<std::chrono::milliseconds>(wait), 0ms, 60'000ms);
+}
+
 Task<void> OnlineOpponent::TakeTurn() {
     while (true) {
         news = {};
         if (!HasNews()) co_await news;
+        const bool hasWatched = co_await AwaitPlayer();
         const Match* found = OnlineMatches() ? OnlineMatches()->Service().Find(Played().Match().UniqueId) : nullptr;
         if (!found) continue;
         Match match = *found;
+        const bool isNewOpponent = Played().Match().Players.size() < 2 && match.Players.size() > 1;
         if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
         auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
         if (!state) { // it may come whole the next time
             logger.Error("The answer in {} has no board", match.UniqueId);
-            co_await Wait(std::chrono::seconds(5));
+            co_await Wait(5s);
             continue;
         }
+        co_await Wait(DelayOf(*state));
+        const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
+        if (!isNewOpponent && !hasWatched && !isQuick) co_await game::FeatureHooks::ShowInterstitial("live_reload");
         Played().SetMatch(std::move(match), std::move(*state));
         Played().BeginFreshTurn(false);
         co_return;

@@ -1,16 +1,20 @@
 #pragma once
 
+#include "match/rules/MatchNews.h"
 #include "match/waiting/Opponent.h"
-#include "platform/draw/Text.h"
 
 namespace client {
 
-class PlayerProfilePic;
+class BotMatchList;
+class MatchTurnWaitingState;
 
 /// Somebody who plays elsewhere, or one of the service's computers. His turn is there as soon as the service tells of
 /// it; where it cannot, we ask now and then.
 class OnlineOpponent : public Opponent {
 public:
+    /// The player goes on with something else meanwhile.
+    platform::Signal<MatchExit> chosen;
+
     bool PlaysIn(const Match& match) const override;
     platform::Task<void> TakeTurn() override;
 
@@ -24,16 +28,19 @@ private:
     void OnFrame() override;
     void Follow();
     void PopulateWaitingOverlay();
-    /// The player's own puzzle, while the other one takes his time.
-    void OnNextMatchSoloClicked();
     /// Whether the match has gone on since it was shown.
     bool HasNews() const;
+    /// What the player is in the middle of comes first. Whether that was a video.
+    platform::Task<bool> AwaitPlayer();
+    /// An experiment: a computer's answer that is there at once lets one wait as long as he would have.
+    std::chrono::milliseconds DelayOf(const game::QuibbletGameState& answer) const;
 
-    platform::Ref<platform::Node> NotYourTurnOverlay, SoloButton;
-    platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
-    platform::Ref<platform::Text> AwaitingPlayerTextLabel;
+    platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
+    platform::Ref<client::BotMatchList> BotMatchList;
+    std::optional<TurnNews> lastTurn; // until its progress was shown
     platform::Promise<void> news;
-    platform::Seconds lastWaitingMatchPollTime{0};
+    platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
+    platform::Time waitingSince;
     bool isLiveOverlayVisible = false;
 };
 

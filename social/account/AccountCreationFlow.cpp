@@ -75,7 +75,8 @@ void AccountCreationFlow::Describe(platform::Description& d) {
 }
 
 Task<void> AccountCreationFlow::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    isInProgressAccount = dynamic_cast<const AccountFlowParams&>(*parameters).isInProgressAccount;
+    const auto* wanted = dynamic_cast<const AccountFlowParams*>(parameters.get());
+    isInProgressAccount = wanted && wanted->isInProgressAccount;
     co_return;
 }
 
@@ -131,6 +132,14 @@ Errand<void> AccountCreationFlow::OnProfileComplete() {
     if (!isInProgressAccount && IsFirstBoardDue() && HomeEntries::Get().Go(game::KnownETs::DuelMatches, "account"))
         co_return;
     co_await Scene().HandleBackToNullScene();
+}
+
+void AccountCreationFlow::LeaveForHome() {
+    constexpr std::string_view screens[] = {ScreenId, AccountFormView::LoginId, AccountFormView::CreateEmailAccountId,
+                                            AccountFormView::ForgotPasswordId, CreatePlayerProfileView::ScreenId};
+    BaseScene* scene = ServiceLocator::UI->ActiveScene();
+    const ScreenView* screen = scene ? scene->GetActiveScreenView() : nullptr;
+    if (screen && std::ranges::count(screens, screen->Id())) WrapErrors(scene->HandleBackToNullScene());
 }
 
 // --- His name

@@ -11,7 +11,7 @@ class ProfileEditor;
 /// keep what he has; he can go back, and is asked for no name.
 class AccountCreationFlow : public ScreenView {
 public:
-    static constexpr const char* ScreenId = "CreateAccountView";
+    static constexpr const char* ScreenId = "AccountCreationFlow";
 
     /// Slides in over home.
     static platform::Task<void> ShowAccountCreationFlow(bool isInProgressAccount);
@@ -19,6 +19,9 @@ public:
     static bool IsSetupDue();
     /// Whether only this device knows him.
     static bool IsGuest();
+
+    /// The player has settled it in another way: if one of these screens is open, home takes its place.
+    static void LeaveForHome();
 
     // --- Where its other screens go on.
     void ShowCreateProfileView(bool allowBack);

@@ -36,6 +36,10 @@ private:
     void OnClicked() { WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(true)); }
 };
 
+bool HasSomethingToKeep() {
+    return AccountCreationFlow::IsGuest() && game::GetCounterValue(*GameState::Player, "MatchesStarted") > 0;
+}
+
 /// Whoever plays his first match sees it before he is asked who he is.
 bool IsAskedWhoHeIs() {
     if (UXScriptManager::areLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
@@ -76,8 +80,7 @@ void RegisterAccounts(Features& features) {
     home.Screen<AccountFormView>(AccountFormView::CreateEmailAccountId, "UI/Account/CreateEmailAccountView");
     home.Screen<AccountFormView>(AccountFormView::ForgotPasswordId, "UI/Account/ForgotPasswordView");
     home.Screen<CreatePlayerProfileView>(CreatePlayerProfileView::ScreenId, "UI/Account/EditProfileView");
-    home.Show<AccountCtaCarouselItem>(HomeCard::Account, "UI/Carousel/AccountCtaCarouselItem",
-                                      &AccountCreationFlow::IsGuest);
+    home.Show<AccountCtaCarouselItem>(HomeCard::Account, "UI/Carousel/AccountCtaCarouselItem", &HasSomethingToKeep);
     home.Show<IncentivizedFacebookConnect>(MatchListRow::SocialConnect, "UI/Lobby/IncentivizedFacebookConnect",
                                            &IncentivizedFacebookConnect::IsWanted);
     home.Button(SettingsRow::CreateAccount,

@@ -3,9 +3,11 @@
 #include "backend/ServiceHost.h"
 #include "game/GameTest.h"
 #include "platform/core/Files.h"
+#include "platform/devices/MessageHub.h"
 #include "platform/net/HttpClient.h"
 #include "platform/widgets/TextField.h"
 #include "services/identity/UserAccountManager.h"
+#include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/SocialManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
@@ -99,6 +101,19 @@ TEST_F(AccountsTest, AnAddressKeepsTheGameAndLeadsBackToIt) {
     EXPECT_EQ(ErrorAfter("anna@example.org"), "");
     EXPECT_TRUE(driver.IsShown("EmailSentDialog"));
     EXPECT_NE(GameState::GameAccountId, me);
+
+    // The link in the mail leads to a new password, and that to the player who has the address.
+    const std::string mails = platform::ReadFile(host.Outbox()).value();
+    const auto mail = ParseJsonObject(mails.substr(mails.rfind('\n', mails.size() - 2) + 1)).value();
+    platform::Devices::Get().messages.OpenLink(fmt::format(
+        "{}?AppAction=ConfirmResetPassword&token={}&hash={}", PersonalInviteLinkManager::HostName,
+        platform::EscapeUrl(SafeGetString(mail, "Token")), platform::EscapeUrl(SafeGetString(mail, "Hash"))));
+    ComeToRest();
+    Type("ChangePasswordDialog/PasswordText", "a new secret");
+    Type("ChangePasswordDialog/PasswordTextConfirm", "a new secret");
+    Tap("ChangePasswordDialog/submit");
+    Tap("AlertDialog/ButtonText");
+    EXPECT_EQ(GameState::GameAccountId, me);
     engine.reset();
 }
 

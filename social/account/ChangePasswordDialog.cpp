@@ -4,6 +4,9 @@
 #include "app/ServiceLocator.h"
 #include "app/util/StringUtils.h"
 #include "services/identity/UserAccountManager.h"
+#include "social/account/AccountCommands.h"
+#include "social/account/AccountCreationFlow.h"
+#include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
@@ -59,7 +62,9 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
     }
     if (node) CloseWith(true);
     co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"));
-    if (changed.DidSwitchAccounts) RestartGame();
+    if (changed.DidSwitchAccounts) co_return RestartGame();
+    co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
+    AccountCreationFlow::LeaveForHome();
 }
 
 } // namespace client

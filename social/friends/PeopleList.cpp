@@ -11,6 +11,7 @@
 #include "services/social/SocialManager.h"
 #include "social/friends/FriendsListManager.h"
 #include "social/friends/PlayerQuestion.h"
+#include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -51,7 +52,8 @@ void Complain(const char* key) {
 void PersonRow::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
     d.Bind<&PersonRow::playerProfile, &PersonRow::NameLabel, &PersonRow::InfoLabel, &PersonRow::WantedButton,
-           &PersonRow::WantedText, &PersonRow::QuietButton, &PersonRow::OnWantedClicked, &PersonRow::OnQuietClicked>();
+           &PersonRow::WantedText, &PersonRow::QuietButton, &PersonRow::OnWantedClicked, &PersonRow::OnQuietClicked,
+           &PersonRow::OnViewProfileClicked>();
 }
 
 void PersonRow::OnNewDataReceived() {
@@ -62,6 +64,11 @@ void PersonRow::OnNewDataReceived() {
     WantedText->SetText(row.Wanted.Text);
     WantedButton->SetActive(!row.Wanted.Text.empty());
     QuietButton->SetActive(!row.Quiet.Text.empty());
+}
+
+void PersonRow::OnViewProfileClicked() {
+    const auto& row = DataAs<PersonRowData>();
+    WrapErrors(row.IsFriend ? PlayerVsStatsDialog::Display(row.Profile) : PlayerCard::Display(row.Profile));
 }
 
 Task<void> PersonRow::Do(PersonRowData::Action PersonRowData::* action) {
@@ -118,6 +125,7 @@ Task<void> FriendsListDialog::Render() {
         const auto row = std::make_shared<PersonRowData>();
         row->Info = Loc::alize("friends_list_matches", {{"number", FormatNumber(MatchesAgainst(profile.PlayerId))}});
         row->Profile = std::move(profile);
+        row->IsFriend = true;
         row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};
         row->Quiet = {"x", [this](PlayerProfile chosen) { return Remove(std::move(chosen)); }};
         rows.push_back(row);

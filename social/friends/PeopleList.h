@@ -17,7 +17,8 @@ struct PersonRowData : ListCellData {
         std::string Text; // none: there is no such button
         std::function<platform::Task<void>(PlayerProfile)> Do;
     };
-    Action Wanted, Quiet; // the large button, and the small one
+    Action Wanted, Quiet;  // the large button, and the small one
+    bool IsFriend = false; // whose card is about him and the player
 };
 
 class PersonRow : public ListCellItem {
@@ -28,6 +29,7 @@ private:
     void OnNewDataReceived() override;
     void OnWantedClicked() { WrapErrors(Do(&PersonRowData::Wanted)); }
     void OnQuietClicked() { WrapErrors(Do(&PersonRowData::Quiet)); }
+    void OnViewProfileClicked();
     /// One at a time in the whole list.
     platform::Task<void> Do(PersonRowData::Action PersonRowData::* action);
 

@@ -81,6 +81,10 @@ void PlayerCard::Describe(platform::Description& d) {
 }
 
 Task<bool> PlayerCard::Display(PlayerProfile profile) {
+    if (profile.PlayerId <= 0) { // who plays alone has no name yet
+        profile.PlayerId = GameState::Player->record.id();
+        profile.ScreenName = Loc::alize(game::Embedded, "you");
+    }
     auto stats = PlayerStatsGenerator::LoadStats(profile);
     if (!stats)
         return AlertDialog::Display(Loc::alize(game::General, "missing_stats_header"),

@@ -23,6 +23,10 @@ void RegisterProfiles(Features& features) {
     features.Widget<CountryOptionCell>();
     features.Widget<RegionOptions>();
     features.Layout<CustomCountryDialog>("UI/Dialogs/CustomCountryDialog");
+    HomeEntries::Get().Button(SettingsRow::Statistics,
+                              {.icon = "Art/Icons/Trophy", .textKey = "settings_statistics", .open = [] {
+                                   WrapErrors(PlayerCard::Display(ServiceLocator::Social->Me()));
+                               }});
     HomeEntries::Get().Button(
         SettingsRow::Country,
         {.icon = "Art/Icons/Flag",

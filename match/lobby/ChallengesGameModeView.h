@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "ui/lists/ScrollingListView.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/ResourceWidget.h"
+
+namespace client {
+
+/// The tables where matches for gems begin, on the other way to a new match.
+class ChallengesGameModeView : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "CreateChallengeMatch";
+
+    void OnShowing(bool back) override;
+
+    static void Describe(platform::Description& d);
+
+private:
+    platform::Ref<platform::Text> headerText, turnTimeLimitText;
+    platform::Ref<platform::Image> headerIcon;
+    platform::Ref<ResourceWidget> Gems;
+    platform::Ref<ScrollingListView> Options;
+    bool isBound = false;
+};
+
+} // namespace client

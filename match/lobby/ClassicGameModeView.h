@@ -1,0 +1,70 @@
+#pragma once
+
+#include "match/lobby/OpponentChoices.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/widgets/Button.h"
+#include "platform/widgets/TextField.h"
+#include "ui/lists/ScrollingListView.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+class PlayerProfilePic;
+
+struct CreateMatchCellData : ListCellData {
+    std::string Kind; // random, player, practice, invite
+    std::int64_t PlayerId = 0;
+    std::string Subtitle;
+    std::function<void(const CreateMatchCellData&)> Select;
+};
+
+/// One way to a match: anybody, a certain player, the computer here, or somebody who does not play yet.
+class CreateMatchCell : public ListCellItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNewDataReceived() override;
+    void OnClicked() { DataAs<CreateMatchCellData>().Select(DataAs<CreateMatchCellData>()); }
+
+    platform::Ref<StateSwitch> kind;
+    platform::Ref<platform::Text> nameText, bodyText;
+    platform::Ref<PlayerProfilePic> playerProfile;
+};
+
+/// All who could be the opponent of a usual match, in one list; it stays the same all day.
+class ClassicGameModeView : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "ClassicGameMode";
+
+    void Init(BaseScene& scene, std::string id) override;
+    void OnShowing(bool back) override;
+
+    static void Describe(platform::Description& d);
+
+private:
+    platform::Task<void> UpdateListData();
+    void Add(ListItems& rows, std::string kind, std::int64_t player = 0, std::string subtitle = {});
+    void AddPlayers(ListItems& rows, const std::vector<OpponentChoice>& players);
+    void Select(const CreateMatchCellData& chosen);
+
+    // --- Search
+    void OnSearchValueChanged(const std::string& text);
+    void OnSearchSubmit();
+    void OnCloseSearchResults();
+    platform::Task<void> BeginSearch(std::string term);
+    void ResetSearchField();
+
+    platform::Ref<platform::Text> headerText;
+    platform::Ref<platform::Image> headerIcon;
+    platform::Ref<ScrollingListView> Rows;
+    platform::Ref<platform::TextField> searchInputField;
+    platform::Ref<platform::Button> searchButton, closeSearchButton;
+    platform::Ref<platform::Node> loadingState, searchErrorState;
+    std::string lastSearchTerm;
+    int lastUpdate = 0; // what was asked for before is dropped when it comes
+};
+
+} // namespace client

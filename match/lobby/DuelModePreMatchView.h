@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "ui/ScreenView.h"
+#include "ui/widgets/AnimatedTextLabel.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+class PlayerProfilePic;
+
+/// Pictures roll by until an opponent is there; then he is shown, and the board opens.
+class OpponentSearch : public platform::Component {
+public:
+    /// Fails when no match has begun.
+    platform::Signal<> failed;
+
+    void Begin();
+    /// A match that has begun meanwhile waits in the player's list.
+    void Stop();
+
+    static void Describe(platform::Description& d);
+
+private:
+    platform::Task<void> FindOpponent();
+    platform::Task<void> ShowOpponent(std::string matchId);
+    platform::Task<void> RollPictures();
+    platform::Task<void> CountDots();
+    void StopSearching();
+
+    platform::Ref<platform::Text> searchingText;
+    platform::Ref<StateSwitch> theirProfileSwitch; // search, found
+    platform::Ref<StateSwitch> textSwitch;         // search, found, start
+    platform::Ref<PlayerProfilePic> myProfile, theirProfile;
+    platform::Ref<platform::Node> searchingProfile1, searchingProfile2;
+    platform::Ref<AnimatedTextLabel> matchStartText;
+    bool isSearching = false;
+};
+
+/// Finds the opponent of a duel while the player looks on.
+class DuelModePreMatchView : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "DuelModePregame";
+
+    void Init(BaseScene& scene, std::string id) override;
+    void OnShowing(bool back) override;
+    void CleanUp() override;
+
+    static void Describe(platform::Description& d);
+
+private:
+    platform::Ref<platform::Text> headerText;
+    platform::Ref<platform::Image> headerIcon;
+    platform::Ref<OpponentSearch> Search;
+};
+
+} // namespace client

@@ -1,0 +1,121 @@
+// How new matches are offered and begun.
+#include "lobby/home/LobbyScene.h"
+#include "match/lifecycle/OnlineTest.h"
+#include "match/lobby/ClassicGameModeView.h"
+#include "match/lobby/OfferedMatches.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+namespace {
+
+Match MakeMatch(std::int64_t opponent, std::string_view status, std::int64_t lastMove, bool isBot = false) {
+    Match match{.UniqueId = std::to_string(opponent), .Status = std::string(status)};
+    match.Players = {1, opponent};
+    match.MyPlayerId = 1;
+    match.TurnCount = 4;
+    match.LastMoveOn = lastMove;
+    match.IsBotMatch = isBot;
+    return match;
+}
+
+std::vector<std::int64_t> IdsOf(const std::vector<OpponentChoice>& choices) {
+    std::vector<std::int64_t> ids;
+    for (const OpponentChoice& choice : choices) ids.push_back(choice.PlayerId);
+    return ids;
+}
+
+} // namespace
+
+TEST(OpponentChoicesTest, KnownPlayersComeFirstAndNobodyTwice) {
+    std::map<std::string, Match> matches;
+    for (const Match& match :
+         {MakeMatch(10, MatchStatus_InProgress, 500), MakeMatch(11, MatchStatus_Complete, 100),
+          MakeMatch(12, MatchStatus_Complete, 300), MakeMatch(101, MatchStatus_Complete, 200, true),
+          MakeMatch(13, MatchStatus_Complete, 400)})
+        matches[match.UniqueId] = match;
+    const KnownOpponents known = FindKnownOpponents(matches, {"11", "12", "101"}); // he has not seen how 13 ended
+    EXPECT_EQ(known.InProgress, (std::set<std::int64_t>{10}));
+    EXPECT_EQ(known.Recent, (std::vector<std::int64_t>{12, 11}));
+    EXPECT_EQ(known.Bots, (std::vector<std::int64_t>{101}));
+
+    const auto choose = [&](int seed) {
+        Random random(seed);
+        return ChooseOpponents(
+            known, {101, 102, 103, 104, 105}, [](std::int64_t player) { return player == 102; }, random);
+    };
+    for (int seed = 0; seed < 50; ++seed) {
+        const auto ids = IdsOf(choose(seed));
+        EXPECT_EQ(ids[0], 12);
+        EXPECT_EQ(ids[1], 11);
+        EXPECT_EQ(std::set(ids.begin(), ids.end()).size(), ids.size());
+        EXPECT_FALSE(Contains(ids, 102)) << "he is blocked";
+        EXPECT_EQ(choose(seed), choose(seed));
+    }
+}
+
+TEST(OpponentChoicesTest, FriendsOfTheLastWeek) {
+    std::vector<PlayerProfile> friends(7);
+    for (int i = 0; i < 7; ++i) {
+        friends[size_t(i)].PlayerId = 10 + i;
+        friends[size_t(i)].LastSeenTime = 1'000'000 - i * 100'800; // the last one exactly a week ago
+    }
+    Random random(1);
+    EXPECT_EQ(IdsOf(ChooseFriends(friends, {.InProgress = {15}}, 1'000'000, random)),
+              (std::vector<std::int64_t>{14, 13, 12, 11, 10}));
+}
+
+TEST(OfferedMatchesTest, FourRowsAtMostInTheOrderOfTheSession) {
+    const auto offer = [](int taken, int session) {
+        ListItems offered;
+        for (int i = 0; i < 6; ++i) {
+            offered.push_back(std::make_shared<ListCellData>());
+            offered.back()->CellIndex = i;
+        }
+        std::vector<int> chosen;
+        for (const auto& row : ChooseOffers(std::move(offered), taken, session)) chosen.push_back(row->CellIndex);
+        return chosen;
+    };
+    EXPECT_EQ(offer(0, 1).size(), 4u);
+    EXPECT_EQ(offer(3, 1).size(), 1u);
+    EXPECT_TRUE(offer(7, 1).empty());
+    EXPECT_EQ(offer(0, 5), offer(0, 5));
+    std::set<std::vector<int>> orders;
+    for (int session = 0; session < 10; ++session) orders.insert(offer(0, session));
+    EXPECT_GT(orders.size(), 3u);
+}
+
+class NewMatchTest : public OnlineTest {
+protected:
+    NewMatchTest() {
+        Start(); // once more, now that there is a service
+        HavePlayed(24);
+        game::SetCounter(*GameState::Player, "MatchesStarted", 10);
+        (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him
+        Await(Enqueue(game::CreateSetExperimentOverridesCommand({{"ui_new_game", 1}})));
+        ComeToRest();
+        Tap("PlayButton");
+    }
+};
+
+TEST_F(NewMatchTest, ThePlayerChoosesAComputerFromTheList) {
+    Tap("classic");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("opponentRow[4]"); }));
+    Tap("opponentRow[3]");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+    ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
+    EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsBotMatch);
+}
+
+TEST_F(NewMatchTest, ADuelLooksForItsOpponentFirst) {
+    game::Player& player = GameState::Player->record;
+    (*player.mutable_flags())["has_seen_duel_match_tutorial"] = 1;
+    (*player.mutable_flags())["has_seen_fast_match_tutorial"] = 1;
+    Tap("lightningGameModeButton");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }, 20'000));
+    ASSERT_EQ(ServiceLocator::Matches->CountActive(), 1);
+    EXPECT_TRUE(ServiceLocator::Matches->AllMatches().begin()->second.IsDuelMatch());
+}
+
+} // namespace client

@@ -1,0 +1,102 @@
+#include "match/lobby/NewMatches.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lobby/ChallengesGameModeView.h"
+#include "match/lobby/CreateMatchView.h"
+#include "match/lobby/HighStakesView.h"
+#include "match/lobby/MatchLimitW2EDialog.h"
+#include "match/lobby/SelectGameModeView.h"
+#include "match/practice/PracticeStarter.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/BaseScene.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Task;
+
+namespace {
+
+Errand<std::string> BeginScheduledBotMatch() {
+    const LoadingCover cover("create_match_loading_screen");
+    const auto begun = co_await OnlineMatches()->Bots().ActivateWaitingBotMatch(0);
+    co_return begun ? begun->MatchState.UniqueId : "";
+}
+
+bool HasOtherScreens() { return GetExperimentVariant(ExperimentNames::UiNewGame) != 0; }
+
+} // namespace
+
+std::string NewMatchScreen() { return HasOtherScreens() ? SelectGameModeView::ScreenId : CreateMatchView::ScreenId; }
+std::string TablesScreen() { return HasOtherScreens() ? ChallengesGameModeView::ScreenId : HighStakesView::ScreenId; }
+
+Errand<void> BeginAndOpen(BaseScene& scene, NewMatch wanted) {
+    std::string id;
+    {
+        const InputLock lock(scene);
+        id = co_await BeginNewMatch(std::move(wanted));
+    }
+    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+}
+
+Errand<void> BeginRandomMatch(BaseScene& scene) {
+    const std::string difficulty = GameState::CurrentGameDifficulty();
+    if (OnlineMatches() && game::CheckFlag(GameState::Player->record, "force_begin_bot_match")) {
+        const std::string id = co_await BeginScheduledBotMatch();
+        if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
+        co_return;
+    }
+    WrapErrors(
+        Enqueue(game::CreateIncrementCounterCommand(GameState::Player->record, difficulty + "MatchesStartedByPlayer")));
+    co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.difficulty = difficulty}});
+}
+
+Task<bool> ExplainMode(bool isDuel, bool isFirst) { co_return true; }
+
+Task<bool> ExplainModeOnce(bool isDuel) {
+    const char* seen = isDuel ? "has_seen_duel_match_tutorial" : "has_seen_fast_match_tutorial";
+    if (game::CheckFlag(GameState::Player->record, seen)) co_return true;
+    co_return co_await ExplainMode(isDuel, true);
+}
+
+Errand<void> BeginFastMatch(BaseScene& scene) {
+    if (!co_await ExplainModeOnce(false)) co_return;
+    const bool isForBots = GetExperimentVariant(*GameState::Player, "lightning_match_bots", 0) == 1;
+    co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.format = isForBots ? "FastBots" : "Fast"}});
+}
+
+Errand<void> BeginDuelMatch(BaseScene& scene) {
+    if (co_await ExplainModeOnce(true)) co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.format = "Duel"}});
+}
+
+Errand<void> BeginPracticeMatch(BaseScene& scene) {
+    if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return;
+    std::string id;
+    {
+        const InputLock lock(scene);
+        const LoadingCover cover("create_match_loading_screen");
+        const auto match = co_await PracticeStarter::Begin(GameState::CurrentGameDifficulty(), "new_practice");
+        if (match) id = match->UniqueId;
+    }
+    if (id.empty())
+        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                      Loc::alize("create_match_error_generic_body"));
+    else
+        ServiceLocator::Matches->OnMatchWanted(id);
+}
+
+Errand<void> BeginTableStakesMatch(BaseScene& scene, int buyIn) {
+    co_await BeginAndOpen(
+        scene, {.Source = "random", .Wish = {.difficulty = GameState::CurrentChallengesDifficulty(), .stakes = buyIn}});
+}
+
+} // namespace client

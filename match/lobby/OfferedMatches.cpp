@@ -1,0 +1,108 @@
+#include "match/lobby/OfferedMatches.h"
+
+#include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lobby/DifficultyWidget.h"
+#include "match/lobby/NewMatches.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/BaseScene.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+namespace {
+
+constexpr int mostRows = 4, longStreak = 10, matchesBetweenSuggestions = 5;
+
+std::shared_ptr<NewBotMatchItemData> MakeRow(std::string difficulty, std::int64_t bot = 0) {
+    const auto row = std::make_shared<NewBotMatchItemData>();
+    row->matchDifficulty = std::move(difficulty);
+    row->ForceBotId = bot;
+    return row;
+}
+
+/// Whoever wins all the time might like another one.
+std::string FindDifficultyOfStreak() {
+    const game::Player& player = GameState::Player->record;
+    for (const std::string difficulty : {"Easy", "Medium", "Hard"}) {
+        const auto stats = player.player_stats().find(difficulty);
+        if (stats != player.player_stats().end() && stats->second.cur_win_streak() >= longStreak &&
+            game::GetCounterValue(player, difficulty + "BotMatchesStarted") % matchesBetweenSuggestions == 0)
+            return difficulty;
+    }
+    return "";
+}
+
+} // namespace
+
+ListItems MakeBotMatchRows(const std::string& difficulty) {
+    const auto& bots = ServiceLocator::Social->Bots();
+    if (bots.empty()) return {};
+    if (GetExperimentVariant("ftue_details") != 1) return {MakeRow(difficulty)};
+    const size_t first = size_t(Random::Shared().Next(int(bots.size())));
+    return {MakeRow(difficulty, bots[first]), MakeRow(difficulty, bots[(first + 1) % bots.size()])};
+}
+
+ListItems SuggestBotMatches(int myTurns) {
+    if (!OnlineMatches()) return {};
+    if (GetExperimentVariant("similar_bot_match") > 0 && !myTurns) return MakeBotMatchRows("Hard");
+    if (GetExperimentVariant("bot_difficulty_streak") <= 0) return {};
+    const std::string difficulty = FindDifficultyOfStreak();
+    return difficulty.empty() ? ListItems() : MakeBotMatchRows(difficulty);
+}
+
+ListItems ChooseOffers(ListItems offered, int rowsTaken, int session) {
+    const size_t room = size_t(std::max(0, mostRows - rowsTaken));
+    ShuffleSeeded(offered, session);
+    if (offered.size() < room && OnlineMatches() && Feature::IsUnlocked(game::KnownETs::FeatureHighStakes))
+        offered.push_back(std::make_shared<ChallengeMatchItemData>());
+    offered.resize(std::min(offered.size(), room));
+    return offered;
+}
+
+void NewBotMatchLobbyItem::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&NewBotMatchLobbyItem::StyleSwitch, &NewBotMatchLobbyItem::difficultyIcon,
+           &NewBotMatchLobbyItem::playerProfile, &NewBotMatchLobbyItem::OnClicked>();
+}
+
+void NewBotMatchLobbyItem::OnNewDataReceived() {
+    const auto& row = DataAs<NewBotMatchItemData>();
+    ShowDifficulty(*difficultyIcon,
+                   row.matchDifficulty.empty() ? GameState::CurrentGameDifficulty() : row.matchDifficulty);
+    StyleSwitch->SetState(row.ForceBotId ? "default_botid" : "default");
+    if (row.ForceBotId) WrapErrors(playerProfile->InitAsOther(row.ForceBotId));
+}
+
+platform::Errand<void> NewBotMatchLobbyItem::Play() {
+    const auto row = DataAs<NewBotMatchItemData>();
+    co_await Enqueue(game::CreateSetFlagCommand("match_of_the_day", 1));
+    Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "bot_match"}, {StatsProp::trigger, "lobby"}});
+    NewMatch wanted{.Source = "bot_match", .Wish = {.difficulty = row.matchDifficulty, .forceBotMatch = true}};
+    if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = GameState::CurrentGameDifficulty();
+    wanted.Opponent = row.ForceBotId;
+    co_await BeginAndOpen(*ServiceLocator::UI->ActiveScene(), std::move(wanted));
+}
+
+void ChallengeOfTheDayLobbyItem::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&ChallengeOfTheDayLobbyItem::OnClicked>();
+}
+
+void ChallengeOfTheDayLobbyItem::OnClicked() {
+    Stats::Count(StatsAction::tap_shortcut, {{StatsProp::type, "challenge_match"}, {StatsProp::trigger, "lobby"}});
+    ServiceLocator::UI->ActiveScene()->ShowScreen(TablesScreen());
+}
+
+} // namespace client

@@ -1,0 +1,105 @@
+#include "match/lobby/OpponentChoices.h"
+
+#include "app/util/Lists.h"
+
+namespace client {
+
+namespace {
+
+constexpr size_t mostFriends = 5;
+constexpr std::int64_t week = 604'800;
+
+using Keys = std::span<const char* const>;
+constexpr const char* friendSubtitles[] = {"player_row_friend", "player_row_friend_waits"};
+constexpr const char* recentSubtitles[] = {"player_row_recently-played", "player_row_recent_again"};
+constexpr const char* matchOfTheDaySubtitles[] = {"player_row_match_of_the_day"};
+constexpr const char* botSubtitles[] = {"player_row_bot", "player_row_bot_ready", "player_row_bot_new"};
+
+std::string DrawSubtitle(Keys keys, Random& random) { return keys[size_t(random.Next(int(keys.size())))]; }
+
+/// Fills up a list in which nobody stands twice.
+struct Picker {
+    const KnownOpponents& known;
+    const std::function<bool(std::int64_t)>& isBlocked;
+    Random& random;
+    std::vector<OpponentChoice> chosen = {};
+    std::set<std::int64_t> listed = {};
+
+    bool Add(std::int64_t player, Keys subtitles) {
+        if (known.InProgress.contains(player) || isBlocked(player)) return false;
+        chosen.push_back({player, DrawSubtitle(subtitles, random)});
+        return true;
+    }
+    /// Takes them out of the list, in its order or any; how many are still wanted then.
+    int Pick(std::vector<std::int64_t>& from, int wanted, bool isRandom, Keys subtitles) {
+        while (wanted > 0 && !from.empty()) {
+            const auto next = from.begin() + (isRandom ? random.Next(int(from.size())) : 0);
+            const std::int64_t player = *next;
+            from.erase(next);
+            if (listed.contains(player) || !Add(player, subtitles)) continue;
+            listed.insert(player);
+            --wanted;
+        }
+        return wanted;
+    }
+};
+
+bool SaysNothing(const Match& match) {
+    return match.IsPractice || match.OpponentId() <= 0 || (match.WasSilentInvite && match.TurnCount == 0) ||
+           match.Conceded || match.WasCancelled();
+}
+
+} // namespace
+
+KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches, const std::set<std::string>& seenEnds) {
+    KnownOpponents known;
+    std::set<std::int64_t> met;
+    std::vector<const Match*> ended;
+    for (const auto& [id, match] : matches) {
+        if (SaysNothing(match) || !met.insert(match.OpponentId()).second) continue;
+        const bool isBegun = match.Status == MatchStatus_Init && match.CreatedBy == match.MyPlayerId;
+        if (match.IsInProgress() || isBegun)
+            known.InProgress.insert(match.OpponentId());
+        else if (seenEnds.contains(id))
+            ended.push_back(&match);
+    }
+    std::ranges::stable_sort(ended, std::ranges::greater(), &Match::LastMoveOn);
+    for (const Match* match : ended) (match->IsBotMatch ? known.Bots : known.Recent).push_back(match->OpponentId());
+    return known;
+}
+
+std::vector<OpponentChoice> ChooseFriends(std::vector<PlayerProfile> friends, const KnownOpponents& known,
+                                          std::int64_t now, Random& random) {
+    std::erase_if(friends, [&](const PlayerProfile& profile) {
+        return now - profile.LastSeenTime >= week || known.InProgress.contains(profile.PlayerId);
+    });
+    std::ranges::stable_sort(friends, {}, &PlayerProfile::LastSeenTime);
+    std::vector<OpponentChoice> chosen;
+    for (const PlayerProfile& profile : friends | std::views::take(mostFriends))
+        chosen.push_back({profile.PlayerId, DrawSubtitle(friendSubtitles, random)});
+    return chosen;
+}
+
+std::vector<OpponentChoice> ChooseOpponents(const KnownOpponents& known, std::vector<std::int64_t> bots,
+                                            const std::function<bool(std::int64_t)>& isBlocked, Random& random) {
+    Picker picker{known, isBlocked, random};
+    auto recent = known.Recent, recentBots = known.Bots;
+    const auto addRecent = [&] {
+        const int missing = picker.Pick(recent, 2, false, recentSubtitles);
+        picker.Pick(recentBots, missing, false, recentSubtitles);
+    };
+    const std::int64_t ofTheDay = bots.empty() ? 0 : PickRandom(bots, random);
+    picker.listed.insert(ofTheDay);
+    addRecent();
+    if (ofTheDay) picker.Add(ofTheDay, matchOfTheDaySubtitles);
+    picker.Pick(bots, 1, true, botSubtitles);
+    addRecent();
+    picker.Pick(bots, 5, true, botSubtitles);
+    return std::move(picker.chosen);
+}
+
+bool IsSearchable(std::string_view term) {
+    return std::ranges::count_if(term, [](char c) { return (c & 0xC0) != 0x80; }) >= 3;
+}
+
+} // namespace client

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "match/lobby/DifficultyWidget.h"
+#include "platform/widgets/Button.h"
+#include "ui/ScreenView.h"
+
+namespace client {
+
+/// The other way to a new match, which an experiment tries out: first the kind of match, each on a page of its own.
+class SelectGameModeView : public ScreenView {
+public:
+    static constexpr const char* ScreenId = "SelectGameMode";
+
+    void OnShowing(bool back) override;
+
+    static void Describe(platform::Description& d);
+
+private:
+    void UpdateChallengesGameModeButton();
+    void UpdateLightningMatchText();
+    bool IsNewBadgeWanted() const;
+
+    void OnClassicSelected();
+    void OnChallengesSelected();
+    void OnLightningMatchSelected();
+    void OnLightningMatchTutorialClicked();
+    platform::Errand<void> BeginDuelMatch();
+
+    platform::Ref<DifficultyWidget> Difficulty;
+    platform::Ref<platform::Button> challengesButton;
+    platform::Ref<platform::Node> challengesDisabledState, lightningGameModeButton, lightningMatchNewBadge;
+    platform::Ref<platform::Text> lightningMatchTitle, lightningMatchDescription;
+    platform::Ref<StateSwitch> lightningMatchIconSwitch; // duel, fast
+};
+
+} // namespace client

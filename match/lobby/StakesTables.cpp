@@ -1,0 +1,80 @@
+#include "match/lobby/StakesTables.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/stakes/GameStakesManager.h"
+#include "state/Feature.h"
+#include "state/FeatureHooks.h"
+#include "state/LivePlayer.h"
+#include "state/Resources.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+int PointsForWinning(int buyIn) {
+    return game::FeatureHooks::GetLeaguePointsForAction(
+        fmt::format("Win{}StakesMatch{}", GameState::CurrentChallengesDifficulty(), buyIn));
+}
+
+} // namespace
+
+void HighStakesOptionCell::Describe(platform::Description& d) {
+    ListCellItem::Describe(d);
+    d.Bind<&HighStakesOptionCell::TableName, &HighStakesOptionCell::BuyInAmount, &HighStakesOptionCell::RewardAmount,
+           &HighStakesOptionCell::LeagueRewardAmount, &HighStakesOptionCell::LeagueRewardObj,
+           &HighStakesOptionCell::FindPlayerButton, &HighStakesOptionCell::Icon, &HighStakesOptionCell::StarCounts,
+           &HighStakesOptionCell::OnPlayClicked, &HighStakesOptionCell::OnFindPlayerClicked>();
+}
+
+void HighStakesOptionCell::OnNewDataReceived() {
+    const game::EntityTemplate& table = *DataAs<HighStakesOptionCellData>().Table;
+    const game::StakesTableComponent& config = table.components().table_stakes();
+    TableName->SetText(GameStakesManager::GetTableName(table));
+    BuyInAmount->SetText(FormatNumber(config.buy_in()));
+    RewardAmount->SetText(FormatNumber(config.reward_amount()));
+    if (const auto icon = platform::Sprite::Parse(config.table_icon())) Icon->sprite = *icon;
+    for (size_t i = 0; i < StarCounts.size(); ++i) StarCounts[i]->SetActive(int(i) < config.star_count());
+    const int points = Feature::IsUnlocked(game::KnownETs::FeatureLeagues) ? PointsForWinning(config.buy_in()) : 0;
+    LeagueRewardObj->SetActive(points > 0);
+    LeagueRewardAmount->SetText(FormatNumber(points));
+    FindPlayerButton->SetActive(DataAs<HighStakesOptionCellData>().CanFindPlayer &&
+                                Feature::IsUnlocked(game::KnownETs::FeatureHighStakesFindPlayer));
+}
+
+void HighStakesOptionCell::Choose(bool findsPlayer) {
+    const auto& row = DataAs<HighStakesOptionCellData>();
+    const int buyIn = row.Table->components().table_stakes().buy_in();
+    if (buyIn > game::GetGems(*GameState::Player, GameTime::Now()))
+        WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency));
+    else
+        row.Play(buyIn, findsPlayer);
+}
+
+ListItems ListTables(std::function<void(int buyIn, bool findsPlayer)> play, bool canFindPlayer) {
+    ListItems rows;
+    for (const game::EntityTemplate* table : ServiceLocator::GameStakes->AllTables()) {
+        const auto row = std::make_shared<HighStakesOptionCellData>();
+        row->Table = table;
+        row->CanFindPlayer = canFindPlayer;
+        row->Play = play;
+        rows.push_back(row);
+    }
+    return rows;
+}
+
+std::string DescribeTurnTimeLimit() {
+    if (!OnlineMatches()) return "";
+    const MatchManager& service = OnlineMatches()->Service();
+    const FormatConfiguration* format = service.FindFormat("Challenges");
+    if (!format) format = service.FindFormat("Default");
+    const int seconds = format ? format->ExpirySeconds : service.ExpirySeconds();
+    return Loc::alize("challenges_expiry_reminder", {{"hours", std::to_string((seconds + 1) / 3600)}});
+}
+
+} // namespace client

@@ -1,0 +1,40 @@
+#include "match/lobby/TablesTutorial.h"
+
+#include "app/GameState.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+namespace {
+constexpr const char* viewed = "HighStakesTutorialViewed";
+}
+
+bool HighStakesTutorialView::HasBeenViewed() { return game::CheckFlag(GameState::Player->record, viewed); }
+
+platform::Task<bool> HighStakesTutorialView::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/HighStakesTutorialView";
+    return ShowForAnswer(std::move(parameters));
+}
+
+void HighStakesTutorialView::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Bind<&HighStakesTutorialView::RulesCarousel>();
+}
+
+void HighStakesTutorialView::Show() {
+    answer = true;
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(viewed, 1)));
+    RulesCarousel->Reset();
+}
+
+void HighStakesTutorialView::OnEscapePressed() {
+    if (RulesCarousel->ActiveIndex() > 0)
+        RulesCarousel->ReverseCarousel();
+    else
+        Close();
+}
+
+} // namespace client

@@ -1,0 +1,78 @@
+#include "match/waiting/BotMatchList.h"
+
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "levels/LetterBag.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/waiting/EndTurnVideo.h"
+#include "services/social/SocialManager.h"
+#include "social/profile/PlayerProfilePic.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+namespace {
+constexpr std::array difficulties{"Easy", "Medium", "Hard"};
+}
+
+void BotMatchListItem::Describe(platform::Description& d) {
+    d.Bind<&BotMatchListItem::playerProfile, &BotMatchListItem::playerNameLabel, &BotMatchListItem::difficultyImage,
+           &BotMatchListItem::OnPlayClicked>();
+}
+
+void BotMatchListItem::Setup(const PlayerProfile* profile, std::string size) {
+    bot = profile ? profile->PlayerId : 0;
+    difficulty = std::move(size);
+    playerNameLabel->SetText(profile ? GetDisplayName(*profile) : Loc::alize("UnknownPlayer"));
+    WrapErrors(playerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt));
+    if (const auto icon = platform::Sprite::Parse("Art/Marks/" + difficulty)) difficultyImage->sprite = *icon;
+}
+
+void BotMatchListItem::OnPlayClicked() {
+    if (bot) OnPlay(bot, difficulty);
+}
+
+void BotMatchList::Describe(platform::Description& d) {
+    d.Bind<&BotMatchList::botMatchListItems, &BotMatchList::Video, &BotMatchList::OnLobbyClicked>();
+}
+
+void BotMatchList::Setup(const Match& match) {
+    Video->ApplyEOTRVLimits();
+    const int seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount);
+    const auto& bots = ServiceLocator::Social->Bots();
+    if (std::exchange(lastSeed, seed) == seed) return;
+    for (const auto& row : botMatchListItems) row->node->SetActive(false);
+    if (bots.size() < difficulties.size()) return;
+    const int first = Random(seed).Next(int(bots.size() - difficulties.size()) + 1);
+    WrapErrors(ShowBots({bots.begin() + first, bots.begin() + first + int(difficulties.size())}));
+}
+
+platform::Task<void> BotMatchList::ShowBots(std::vector<std::int64_t> bots) {
+    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles(bots);
+    for (size_t i = 0; i < std::min(bots.size(), botMatchListItems.size()); ++i) {
+        BotMatchListItem& row = *botMatchListItems[i];
+        const auto profile = profiles.find(bots[i]);
+        row.OnPlay = [this](std::int64_t bot, const std::string& size) { WrapErrors(BeginPlayBot(bot, size)); };
+        row.Setup(profile == profiles.end() ? nullptr : &profile->second, difficulties[i]);
+        row.node->SetActive(true);
+    }
+}
+
+platform::Errand<void> BotMatchList::BeginPlayBot(std::int64_t bot, std::string difficulty) {
+    const BusyScope busy(isBeginning);
+    if (!busy) co_return;
+    std::optional<LoadingCover> cover(std::in_place, "create_match_loading_screen");
+    const auto begun = co_await OnlineMatches()->Starter().CreateCustomMatch(bot, "match-waiting-bot",
+                                                                             {.difficulty = std::move(difficulty)});
+    cover.reset();
+    if (begun)
+        ServiceLocator::Matches->OnMatchWanted(begun->MatchState.UniqueId);
+    else
+        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                      Loc::alize("create_match_error_generic_body"));
+}
+
+} // namespace client

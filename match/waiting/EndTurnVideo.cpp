@@ -1,0 +1,107 @@
+#include "match/waiting/EndTurnVideo.h"
+
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "state/AdOffers.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/PlayerLifecycle.h"
+#include "state/Purchases.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+namespace {
+
+constexpr const char *turnCount = "EOT_RV_TurnCount", *dailyCount = "EOT_RV_DailyCount", *source = "crowns_turn";
+
+int OfferedCoins() {
+    return BoostedVideoCoins(game::Tuning(*GameState::Player).match_waiting_rv_coins(),
+                             game::GetRVBoostLevel(*GameState::Player));
+}
+
+VideoLimits CurrentLimits() {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto& tuning = game::Tuning(player);
+    return {.HasPaid = game::GetTotalLifetimeSpendCents(player) >= 1,
+            .DaysSinceInstall = game::DaysSinceInstall(player),
+            .TenureDays = tuning.match_waiting_rv_tenure_point(),
+            .WatchedThisTurn = game::GetFlag(player, turnCount, -1),
+            .WatchedToday = game::GetFlag(player, dailyCount, -1),
+            .MostATurn = tuning.match_waiting_rv_turn_limit(),
+            .MostADay = tuning.match_waiting_rv_daily_limit(),
+            .FrequencyVariant = GetExperimentVariant("crowns_reward_frequency_02")};
+}
+
+} // namespace
+
+int BoostedVideoCoins(int coins, int boostLevel) {
+    constexpr double factors[] = {1, 2, 2.5, 3};
+    return coins < 1 ? coins : int(std::nearbyint(coins * factors[boostLevel]));
+}
+
+bool VideoLimits::CanBeLimited() const { return HasPaid || DaysSinceInstall <= TenureDays || FrequencyVariant > 0; }
+bool VideoLimits::IsDayLimited() const {
+    const int most = FrequencyVariant == 1 ? 4 : FrequencyVariant == 2 ? 2 : MostADay;
+    return CanBeLimited() && WatchedToday >= most;
+}
+
+void EndTurnVideo::Describe(platform::Description& d) {
+    d.Bind<&EndTurnVideo::activeButton, &EndTurnVideo::limitedButton, &EndTurnVideo::CoinsRewardAmount,
+           &EndTurnVideo::OnW2EClicked, &EndTurnVideo::OnW2ELimitClicked>();
+}
+
+void EndTurnVideo::ApplyEOTRVLimits() {
+    const VideoLimits limits = CurrentLimits();
+    const int coins = OfferedCoins();
+    const bool isLimited = limits.IsDayLimited();
+    node->SetActive(coins > 0 && !limits.IsTurnLimited() &&
+                    (isLimited || game::FeatureHooks::IsRewardedVideoAvailable()));
+    activeButton->SetActive(!isLimited);
+    limitedButton->SetActive(isLimited);
+    CoinsRewardAmount->SetText(fmt::format("x{}", coins));
+}
+
+void EndTurnVideo::OnW2EClicked() { WrapErrors(BeginW2E()); }
+
+void EndTurnVideo::OnW2ELimitClicked() {
+    WrapErrors(
+        AlertDialog::Display(Loc::alize("eot_rv_limit_header"),
+                             Loc::alize("eot_rv_limit_body", {{"count", std::to_string(CurrentLimits().MostADay)}})));
+}
+
+platform::Errand<void> EndTurnVideo::BeginW2E() {
+    if (showing) co_return;
+    showing.emplace();
+    const auto isOver = *showing;
+    const int coins = OfferedCoins();
+    const game::Player& player = GameState::Player->record;
+    const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
+        {.Reason = source,
+         .Placement = source,
+         .RewardedCurrency = "coins",
+         .RewardedAmount = coins,
+         .Reward = {game::CreateGrantResourceCommand(game::KnownETs::Coins, coins, source),
+                    game::CreateSetFlagCommand(turnCount, std::max(0, game::GetFlag(player, turnCount, 0)) + 1),
+                    game::CreateSetFlagCommand(dailyCount, std::max(0, game::GetFlag(player, dailyCount, 0)) + 1)}});
+    if (watched) co_await FlyUpText::Play(game::KnownETs::Coins, coins);
+    auto answered = isOver;
+    answered.Resolve();
+    if (!node) co_return;
+    showing.reset();
+    ApplyEOTRVLimits();
+}
+
+platform::Task<bool> EndTurnVideo::AwaitCompleteIfShowing() {
+    if (!showing) co_return false;
+    co_await *showing;
+    co_return true;
+}
+
+} // namespace client

@@ -1,0 +1,97 @@
+#include "match/waiting/MatchEmojiWidget.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "cosmetics/CosmeticEmojiEquipt.h"
+#include "cosmetics/CosmeticsManager.h"
+#include "platform/motion/Move.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Ease;
+using platform::Task;
+
+void MatchEmojiWidget::Describe(platform::Description& d) {
+    d.Bind<&MatchEmojiWidget::source, &MatchEmojiWidget::emojiButton, &MatchEmojiWidget::sentEmojiContainer,
+           &MatchEmojiWidget::mutedIndicator, &MatchEmojiWidget::emojiContainer, &MatchEmojiWidget::sentEmojiWidget,
+           &MatchEmojiWidget::emojiWidgets, &MatchEmojiWidget::muteStateSwitch, &MatchEmojiWidget::ToggleList,
+           &MatchEmojiWidget::OnMuteToggled, &MatchEmojiWidget::OnGetMoreSelected>();
+}
+
+void MatchEmojiWidget::OnCreated() {
+    for (const auto& place : emojiWidgets) place->OnSelected = [this](int etid) { Select(etid); };
+}
+
+void MatchEmojiWidget::SetVisible(bool visible) {
+    if (node->IsActive() != visible) {
+        EndTasks(std::array<Object*, 1>{this});
+        emojiContainer->SetActive(false);
+        mutedIndicator->opacity = sentEmojiContainer->opacity = 0;
+        emojiButton->opacity = 1;
+        emojiButton->interactable = true;
+    }
+    node->SetActive(visible);
+}
+
+void MatchEmojiWidget::ShowMuted() {
+    muteStateSwitch->SetState(ServiceLocator::CosmeticsManager->IsEmojiesMuted() ? "muted" : "default");
+}
+
+void MatchEmojiWidget::ToggleList() {
+    emojiContainer->SetActive(!emojiContainer->IsActive());
+    if (!emojiContainer->IsActive()) return;
+    Stats::Count(StatsAction::emoji_open_dropdown, {{StatsProp::trigger, source}});
+    ShowMuted();
+    UpdateList();
+}
+
+void MatchEmojiWidget::UpdateList() {
+    const auto& atHand = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
+    for (size_t i = 0; i < emojiWidgets.size(); ++i)
+        if (int(i) < atHand.size())
+            emojiWidgets[i]->SetEmoji(atHand[int(i)]);
+        else
+            emojiWidgets[i]->SetEmpty();
+}
+
+void MatchEmojiWidget::Select(int etid) {
+    if (etid && ServiceLocator::CosmeticsManager->IsEmojiesMuted())
+        WrapErrors(PlayMuted());
+    else if (OnSelected)
+        OnSelected(etid, source);
+}
+
+Task<void> MatchEmojiWidget::PlayMuted() {
+    co_await FadeTo(*mutedIndicator, 1, {300ms});
+    co_await platform::Wait(2s);
+    co_await FadeTo(*mutedIndicator, 0, {300ms});
+}
+
+Task<void> MatchEmojiWidget::ToggleMute() {
+    co_await ServiceLocator::CosmeticsManager->SetEmojiesMuted(!ServiceLocator::CosmeticsManager->IsEmojiesMuted());
+    ShowMuted();
+}
+
+void MatchEmojiWidget::SetSent(int etid) {
+    sentEmojiWidget->SetEmoji(etid);
+    emojiContainer->SetActive(false);
+    if (node->IsActiveInTree()) WrapErrors(PlaySent());
+}
+
+Task<void> MatchEmojiWidget::PlaySent() {
+    emojiButton->interactable = false;
+    co_await FadeTo(*emojiButton, 0, {250ms});
+    sentEmojiContainer->node->SetScale(0);
+    FadeTo(*sentEmojiContainer, 1, {300ms});
+    co_await ScaleTo(*sentEmojiContainer->node, 1, {300ms, Ease::OutBack});
+    co_await platform::Wait(1s);
+    FadeTo(*sentEmojiContainer, 0, {500ms});
+    co_await ScaleTo(*sentEmojiContainer->node, 0, {500ms});
+    emojiButton->interactable = true;
+    co_await FadeTo(*emojiButton, 1, {250ms});
+}
+
+} // namespace client

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "match/waiting/TurnProgressBar.h"
+#include "platform/draw/Text.h"
+
+namespace client {
+
+class PlayerProfilePic;
+class EndTurnVideo;
+
+/// While somebody else has the turn: who, what the last turn brought, and what the player could do meanwhile.
+class MatchTurnWaitingState : public platform::Component {
+public:
+    /// He would rather play on elsewhere.
+    platform::Signal<MatchExit> chosen;
+
+    void Setup(const Match& match, const game::QuibbletGameState& state, bool hasNextMatch);
+    /// The opponent may be playing just now.
+    void ShowOpponent(const Match& match, bool isLive);
+    /// What his turn has moved elsewhere, one after the other. Later ones push the first up.
+    platform::Task<void> ShowProgress(std::vector<TurnProgress> moved);
+    /// Ends when no video runs any more; whether there was one.
+    platform::Task<bool> AwaitW2ECompleteIfShowing();
+
+    static void Describe(platform::Description& d);
+
+private:
+    void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
+    void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
+    void OnLobbyClicked() { chosen(MatchExit::Lobby); }
+    /// The player's own puzzle, while the other one takes his time.
+    void OnNextMatchSoloClicked();
+
+    platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
+    platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnPointsLabel, CorrectLettersLabel;
+    platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton;
+    platform::Ref<EndTurnVideo> Video;
+    std::vector<platform::Ref<TurnProgressBar>> Progress;
+};
+
+} // namespace client

@@ -1,0 +1,98 @@
+// The board while somebody else has the turn.
+#include "match/lifecycle/OnlineTest.h"
+#include "match/rules/TurnProgress.h"
+#include "match/waiting/EndTurnVideo.h"
+#include "services/social/chat/GameChatManager.h"
+
+namespace client {
+
+TEST(EndTurnVideoTest, HowOftenItIsOffered) {
+    const VideoLimits usual{.DaysSinceInstall = 3, .TenureDays = 14, .MostATurn = 1, .MostADay = 5};
+    const auto with = [&](auto change) {
+        VideoLimits limits = usual;
+        change(limits);
+        return std::pair(limits.IsTurnLimited(), limits.IsDayLimited());
+    };
+    EXPECT_EQ(with([](auto&) {}), std::pair(false, false));
+    EXPECT_EQ(with([](auto& l) { l.WatchedThisTurn = 1; }), std::pair(true, false));
+    EXPECT_EQ(with([](auto& l) { l.WatchedToday = 5; }), std::pair(false, true));
+    EXPECT_EQ(with([](auto& l) { l.WatchedToday = 9, l.WatchedThisTurn = 9, l.DaysSinceInstall = 15; }),
+              std::pair(false, false))
+        << "he has been there for long";
+    EXPECT_EQ(with([](auto& l) { l.WatchedToday = 2, l.FrequencyVariant = 2, l.DaysSinceInstall = 15; }),
+              std::pair(false, true));
+    EXPECT_EQ(BoostedVideoCoins(25, 2), 62);
+    EXPECT_EQ(BoostedVideoCoins(25, 3), 75);
+}
+
+class WaitingTest : public OnlineTest {
+protected:
+    WaitingTest() {
+        Start(); // once more, now that there is a service
+        HavePlayed(24);
+        other = &SignIn();
+        const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
+            ServiceLocator::Social->Me().PlayerId, "test", {.difficulty = "Easy"}));
+        id = begun->MatchState.UniqueId;
+        Answer();
+        Await(ServiceLocator::Social->Matches->RefreshMatches(true));
+        ComeToRest();
+        Tap("ContinueButton");
+    }
+    ~WaitingTest() override { TurnProgressBars::Add(TurnProgressBars::Missions, {}); }
+
+    void Answer() {
+        Await(other->social->Matches->RefreshMatches(false));
+        const Match match = *other->Find(id);
+        const auto state = PlayTurn(match, *Await(other->matches->Boards().FetchMatchState(match)), random);
+        EXPECT_TRUE(Await<PassTurnResult>(other->matches->Turns().PassTurn(match, state, {})).WasSuccessful);
+    }
+    void TakeTurn() {
+        Tap("StartGameBtn");
+        Tap("SubmitButton");
+    }
+    std::shared_ptr<ChatRoom> EnterRoom() {
+        auto room = Await(other->social->Chat->BeginJoinRoomIfRequired(*other->Find(id)->ChatRoom));
+        EXPECT_TRUE(room);
+        return room;
+    }
+
+    OnlinePlayer* other = nullptr;
+    std::string id;
+    Random random{3};
+};
+
+TEST_F(WaitingTest, ThePanelTellsWhatTheTurnHasMoved) {
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal,
+                          [](const TurnNews&) -> std::optional<TurnProgress> { throw std::runtime_error("broken"); });
+    TurnProgressBars::Add(TurnProgressBars::Missions, [](const TurnNews&) {
+        return std::optional(TurnProgress{"Art/Icons/Star", "Three turns", 1, 2, 3});
+    });
+    TakeTurn();
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    EXPECT_EQ(Read("NotYourTurnOverlay/Title"), "Three turns");
+    EXPECT_EQ(Read("NotYourTurnOverlay/progressBarText"), "2/3");
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
+}
+
+TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
+    TakeTurn();
+    EXPECT_FALSE(driver.IsShown("LiveMark"));
+    const auto room = EnterRoom();
+    other->social->Chat->SendUserMessage({.Text = "**_TurnStarted_**", .Format = "GameplayUpdate", .Persist = false},
+                                         room->RoomId);
+    EXPECT_TRUE(Until([&] { return driver.IsShown("LiveMark"); }));
+    room->LeaveChatRoom();
+    EXPECT_TRUE(Until([&] { return !driver.IsShown("LiveMark"); }));
+}
+
+TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
+    const auto room = EnterRoom();
+    EXPECT_TRUE(Until([&] { return driver.IsShown("emojiButton"); }));
+    Tap("StartGameBtn");
+    driver.Tap("emojiButton");
+    driver.Tap("emojiWidgets[0]");
+    EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId); }));
+}
+
+} // namespace client
