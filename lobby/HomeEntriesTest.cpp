@@ -38,11 +38,12 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
                            MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(FilledPlaces<SettingsRow>(),
-              (std::vector{SettingsRow::Profile, SettingsRow::CreateAccount, SettingsRow::EditProfile,
-                           SettingsRow::Statistics, SettingsRow::Country, SettingsRow::Language, SettingsRow::Sound,
-                           SettingsRow::Haptics, SettingsRow::Battery, SettingsRow::TileStyles,
-                           SettingsRow::BlockedPlayers, SettingsRow::Privacy, SettingsRow::Help, SettingsRow::Contact,
-                           SettingsRow::Terms, SettingsRow::PrivacyPolicy, SettingsRow::PromotionCode,
+              (std::vector{SettingsRow::Profile,       SettingsRow::CreateAccount,  SettingsRow::EditProfile,
+                           SettingsRow::Statistics,    SettingsRow::Country,        SettingsRow::Language,
+                           SettingsRow::Sound,         SettingsRow::Haptics,        SettingsRow::Battery,
+                           SettingsRow::TileStyles,    SettingsRow::BlockedPlayers, SettingsRow::Privacy,
+                           SettingsRow::Rules,         SettingsRow::Help,           SettingsRow::Contact,
+                           SettingsRow::Terms,         SettingsRow::PrivacyPolicy,  SettingsRow::PromotionCode,
                            SettingsRow::DeleteAccount, SettingsRow::Developer}));
 }
 

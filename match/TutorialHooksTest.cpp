@@ -58,17 +58,17 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
 class TutorialHooksTest : public BoardTest {};
 
 TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
-    Begin(
-        game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer),
+          "Medium"); // on small boards newcomers play against a computer that chooses by itself
     auto& hooks = Part<TutorialHooks>();
-    hooks.FTUEFillTray({"c", "r"});
+    WrapErrors(hooks.FTUEFillTray({"c", "r"}));
     Settle();
     const auto* me = game::FindPlayer(Record().save_state(), game::test::me);
     EXPECT_EQ(TrayLetters(*me), (std::vector<std::string>{"c", "r"}));
     EXPECT_EQ(Letters().All().size(), 2);
     EXPECT_TRUE(game::CheckLetters(Record().save_state())) << "no letter is lost";
 
-    hooks.FTUETakeBotTurn({{0, 0}, {0, 2}});
+    hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // the player holds neither of them
     Settle();
     const auto& turn = *Record().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);
