@@ -25,6 +25,8 @@ protected:
     /// Boards made by hand know the player as `me`; one who is saved and loaded again keeps his own id.
     explicit BoardTest(bool isMe = true) {
         if (isMe) GameState::Player->record.set_id(game::test::me);
+        // He is past the boards for newcomers, which have rules of their own.
+        (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
     }
 
     /// Until nothing moves any more; a turn that waits for the player is started. He wants nothing that is offered.
