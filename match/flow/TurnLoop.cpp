@@ -17,6 +17,7 @@
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnPrompts.h"
 #include "match/guides/TileGuide.h"
+#include "match/guides/TutorialDialogs.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchEmojiSequence.h"
@@ -29,6 +30,7 @@
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
@@ -114,6 +116,10 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     played.GoTo(MatchPhase::MyTurn);
     while (isIntroDue && !co_await AwaitFreeTurns()) { // he would rather leave
         matchDone(MatchExit::Lobby);
+        co_await Wait(std::chrono::seconds(2));
+    }
+    if (isIntroDue && IsSkipOffered() && co_await SkipTutorialDialog::Display()) {
+        WrapErrors(game::FeatureHooks::SkipTutorial(false)); // which leads home
         co_await Wait(std::chrono::seconds(2));
     }
     if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();
@@ -232,6 +238,11 @@ bool TurnLoop::IsCuratedFirstTurn() const {
     const auto* me = game::FindPlayer(played.State(), played.MyPlayerId());
     return played.State().is_curated() && me && !me->has_last_turn() &&
            std::ranges::all_of(played.Turn().LocalLetters, &LocallyPlacedLetter::InTray);
+}
+
+bool TurnLoop::IsSkipOffered() const {
+    return Played().FTUEMatchCount() == 1 && game::GetExperimentVariant(ExperimentNames::FtueSkip) == 1 &&
+           !SkipTutorialDialog::HasSeen();
 }
 
 bool TurnLoop::IsTimerDelayed() const {

@@ -50,6 +50,8 @@ private:
     Opponent* OpponentOfMatch() const;
     /// The letters of a board for newcomers are there from the start, and are brought in like drawn ones.
     bool IsCuratedFirstTurn() const;
+    /// An experiment: in his second match a newcomer may do without further lessons.
+    bool IsSkipOffered() const;
     /// An experiment: a newcomer's time runs from the first letter that he touches.
     bool IsTimerDelayed() const;
     /// Tells the log when the letters shown are not those that were saved. Changes nothing.

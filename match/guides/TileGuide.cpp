@@ -8,6 +8,7 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/guides/TutorialDialogs.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "ui/Loc.h"
@@ -68,6 +69,7 @@ bool TileGuide::HelpsWithFirstTurn() {
         timeHold = timer.Hold();
         return true;
     }
+    WrapErrors(ShowTilesFirstTurnDialog::Display()); // the time stands still below it
     ShowTrayTilePlacements();
     if (Played().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
     return true;
