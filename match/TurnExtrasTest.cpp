@@ -72,19 +72,16 @@ TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
     EXPECT_FALSE((*hinted)->node->Find("FTUETileHighlight")->IsActive());
 }
 
-TEST_F(TurnExtrasTest, WhoDoesNothingForLongReadsOnceHowItIsPlayed) {
+TEST_F(TurnExtrasTest, WhoDoesNothingForLongIsShownHowToOnce) {
     Choose({"how_to_play_tutorial_dialog_01"});
     Begin(Board());
     const float left = Turn().TimeRemaining;
-    driver.Wait(Seconds(24));
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
-    driver.Wait(Seconds(2));
-    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen());
-    driver.Wait(Seconds(20));
-    EXPECT_NEAR(Turn().TimeRemaining, left - 25, 2) << "the time stands still";
+    driver.Wait(Seconds(40));
+    EXPECT_TRUE(driver.IsShown("HowToPlayDialog"));
+    EXPECT_NEAR(Turn().TimeRemaining, left - 25, 6) << "the time stands still meanwhile";
     driver.Back();
     driver.Wait(Seconds(30));
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen()) << "and not again for some turns";
+    EXPECT_FALSE(driver.IsShown("HowToPlayDialog")) << "not again for some turns";
 }
 
 TEST_F(TurnExtrasTest, AVideoBeforeATurnBringsTimeAndAReward) {

@@ -119,10 +119,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
         matchDone(MatchExit::Lobby);
         co_await Wait(std::chrono::seconds(2));
     }
-    if (isIntroDue && IsSkipOffered() && co_await SkipTutorialDialog::Display()) {
-        WrapErrors(game::FeatureHooks::SkipTutorial(false)); // which leads home
-        co_await Wait(std::chrono::seconds(2));
-    }
+    if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
     if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();
     Part<VideoBeforeTurn>().EndOffer();
     played.Turn().HasSeenTurnIntro = true;
@@ -145,6 +142,12 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     co_await Part<TurnPrompts>().ShowOnce();
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
+}
+
+Task<bool> TurnLoop::HasHadEnoughLessons() {
+    const bool isOffered = Played().FTUEMatchCount() == 1 &&
+                           game::GetExperimentVariant(ExperimentNames::FtueSkip) == 1 && !SkipTutorialDialog::HasSeen();
+    co_return isOffered&& co_await SkipTutorialDialog::Display() && co_await game::FeatureHooks::SkipTutorial(false);
 }
 
 Task<void> TurnLoop::AwaitTurnEnd() {
@@ -240,11 +243,6 @@ bool TurnLoop::IsCuratedFirstTurn() const {
     const auto* me = game::FindPlayer(played.State(), played.MyPlayerId());
     return played.State().is_curated() && me && !me->has_last_turn() &&
            std::ranges::all_of(played.Turn().LocalLetters, &LocallyPlacedLetter::InTray);
-}
-
-bool TurnLoop::IsSkipOffered() const {
-    return Played().FTUEMatchCount() == 1 && game::GetExperimentVariant(ExperimentNames::FtueSkip) == 1 &&
-           !SkipTutorialDialog::HasSeen();
 }
 
 bool TurnLoop::IsTimerDelayed() const {

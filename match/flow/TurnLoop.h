@@ -38,6 +38,8 @@ private:
     platform::Task<void> ShowNews();
     /// The player's letters appear, and his time runs.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
+    /// An experiment: a newcomer may say once that he knows the game. Then he goes home.
+    platform::Task<bool> HasHadEnoughLessons();
     /// Until he is done or his time is over, and nothing keeps the turn open any more.
     platform::Task<void> AwaitTurnEnd();
     /// Whether the player plays on after all.
@@ -50,8 +52,6 @@ private:
     Opponent* OpponentOfMatch() const;
     /// The letters of a board for newcomers are there from the start, and are brought in like drawn ones.
     bool IsCuratedFirstTurn() const;
-    /// An experiment: in his second match a newcomer may do without further lessons.
-    bool IsSkipOffered() const;
     /// An experiment: a newcomer's time runs from the first letter that he touches.
     bool IsTimerDelayed() const;
     /// Tells the log when the letters shown are not those that were saved. Changes nothing.
