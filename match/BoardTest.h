@@ -25,6 +25,7 @@ protected:
     /// Boards made by hand know the player as `me`; one who is saved and loaded again keeps his own id.
     explicit BoardTest(bool isMe = true) {
         if (isMe) GameState::Player->record.set_id(game::test::me);
+        game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes after his matches
     }
 
     /// Until nothing moves any more; a turn that waits for the player is started. He wants nothing that is offered.

@@ -80,7 +80,7 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
                                 [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
                                     co_return game::WatchedVideo{true, co_await EnqueueTogether(offer.Reward)};
                                 });
-    (*GameState::Player->record.mutable_experiment_overrides())["game_finished_roulette"] = 1;
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 0);
     BeginLastTurn();
     PlaceAll();
     driver.Tap("SubmitButton");
