@@ -22,6 +22,7 @@
 #include "match/guides/BoardHelp.h"
 #include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
+#include "match/guides/TutorialLetterProgressBar.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/LetterPickerDialog.h"
@@ -118,6 +119,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TurnStage>();
     features.Widget<TurnSubmissionUI>();
     features.Widget<TutorialHooks>();
+    features.Widget<TutorialLetterProgressBar>();
     features.Widget<VideoBeforeTurn>();
     features.Layout<BotMatchList>("UI/Match/BotMatchList");
     features.Layout<MatchEmojiWidget>("UI/Match/EmojiBar");

@@ -35,8 +35,10 @@ platform::Errand<std::vector<game::Grant>> ClaimNext(int etid, bool isFree, int 
         const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
             {fmt::format("W2E Tier {}", tier), source, "W2ELadder", tier, std::move(claim)});
         results = watched.Given;
-        if (watched && ServiceLocator::Adjust)
-            ServiceLocator::Adjust->LogEvent(tier == 0 ? "first_ad_ladder" : "ad_ladder");
+        if (watched && ServiceLocator::Adjust) {
+            ServiceLocator::Adjust->LogEvent("rewarded_ad");
+            if (tier == 0) ServiceLocator::Adjust->LogEvent("first_rewarded_ad");
+        }
     }
     if (results.empty()) co_return std::vector<game::Grant>();
     const auto& grants = results[0].ad_ladder_reward().grants();

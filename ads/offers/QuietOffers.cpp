@@ -14,7 +14,6 @@
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "platform/devices/Devices.h"
-#include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
@@ -168,10 +167,7 @@ int GetAdFreeBundle() {
     }
 }
 
-Task<bool> DisplayAdFreeBundle() {
-    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("see_ad_free_bundle");
-    return OfferDialog::Display(GetAdFreeBundle(), Offers::AdFree, "planner");
-}
+Task<bool> DisplayAdFreeBundle() { return OfferDialog::Display(GetAdFreeBundle(), Offers::AdFree, "planner"); }
 
 bool CanDisplayAdFreeTimeUp() {
     const game::LivePlayer& player = *GameState::Player;

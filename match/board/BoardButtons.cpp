@@ -8,7 +8,8 @@ namespace client {
 using namespace platform;
 
 void BoardButtons::Describe(Description& d) {
-    d.Bind<&BoardButtons::ClickCatch, &BoardButtons::SubmitButton, &BoardButtons::BackButton, &BoardButtons::Hurry>();
+    d.Bind<&BoardButtons::ClickCatch, &BoardButtons::SubmitButton, &BoardButtons::SubmitButtonGlow,
+           &BoardButtons::BackButton, &BoardButtons::Hurry>();
 }
 
 void BoardButtons::OnCreated() {
@@ -43,11 +44,12 @@ void BoardButtons::Follow() {
     SubmitButton->Get<Button>()->interactable = isEnabled;
     submitPrompt.Stop();
     SubmitButton->SetScale(1);
+    SubmitButtonGlow->SetActive(false);
     const auto& letters = Played().Turn().LocalLetters;
-    if (isEnabled && std::ranges::none_of(letters, &LocallyPlacedLetter::InTray)) // there is nothing left to do
-        submitPrompt =
-            ScaleTo(*SubmitButton, 1.05f,
-                    {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = Endless, .backAndForth = true});
+    if (!isEnabled || std::ranges::any_of(letters, &LocallyPlacedLetter::InTray)) return;
+    SubmitButtonGlow->SetActive(true); // there is nothing left to do
+    submitPrompt = ScaleTo(*SubmitButton, 1.05f,
+                           {.length = Seconds(.5), .ease = Ease::InOutSine, .loops = Endless, .backAndForth = true});
 }
 
 } // namespace client

@@ -31,7 +31,7 @@ private:
     void OnFrame() override;
     void Follow();
 
-    platform::Ref<platform::Node> ClickCatch, SubmitButton, BackButton;
+    platform::Ref<platform::Node> ClickCatch, SubmitButton, SubmitButtonGlow, BackButton;
     platform::Tween submitPrompt;
     Holds holds;
     bool isSubmissionAllowed = true;

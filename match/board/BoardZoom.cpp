@@ -1,6 +1,9 @@
 #include "match/board/BoardZoom.h"
 
+#include "app/ExperimentNames.h"
 #include "platform/input/Input.h"
+#include "platform/motion/Move.h"
+#include "state/experiments/ExperimentManager.h"
 
 namespace client {
 
@@ -17,7 +20,13 @@ const platform::Timing glide{Seconds(.5), platform::Ease::OutCubic};
 float Distance(Vec2 one, Vec2 other) { return std::hypot(one.x - other.x, one.y - other.y); }
 } // namespace
 
+void BoardZoom::Describe(platform::Description& d) {
+    ZoomView::Describe(d);
+    d.Bind<&BoardZoom::zoomOutIndicator, &BoardZoom::ZoomOut>();
+}
+
 void BoardZoom::OnCreated() {
+    changed.Add(*this, &BoardZoom::ShowZoomOutIndicator);
     if (auto* played = node->GetUpwards<PlayedMatch>()) played->changed.Add(*this, &BoardZoom::Follow);
     platform::Input::Get().wheelTurned.Add(*this, &BoardZoom::OnWheel);
 }
@@ -28,6 +37,16 @@ void BoardZoom::Follow() {
     fingers.clear();
     Reset();
 }
+
+void BoardZoom::ShowZoomOutIndicator() {
+    const bool isShown = IsZoomedIn() && game::GetExperimentVariant(ExperimentNames::ZoomTutorialPopup) > 0;
+    if (isShown == zoomOutIndicator->interactable) return;
+    zoomOutIndicator->interactable = zoomOutIndicator->blocksTouches = isShown;
+    StopTweens(*zoomOutIndicator);
+    FadeTo(*zoomOutIndicator, isShown ? 1 : 0, {Seconds(.2)});
+}
+
+void BoardZoom::ZoomOut() { WrapErrors(ZoomTo({0, 0}, 1, glide)); }
 
 bool BoardZoom::IsInSight(const platform::Node& cell) const {
     return !IsZoomedIn() || node->LocalRect().Contains(node->BoundsOf(cell).Centre());

@@ -2,6 +2,7 @@
 
 #include "match/turn/PlayedMatch.h"
 #include "platform/input/PointerEvents.h"
+#include "platform/scene/Canvas.h"
 #include "ui/widgets/ZoomView.h"
 
 namespace client {
@@ -14,7 +15,7 @@ class BoardZoom : public ZoomView,
                   public platform::PointerClickHandler,
                   public platform::DragHandler {
 public:
-    static void Describe(platform::Description& d) { ZoomView::Describe(d); }
+    static void Describe(platform::Description& d);
 
     /// Whether the player sees it.
     bool IsInSight(const platform::Node& cell) const;
@@ -29,6 +30,11 @@ private:
     void Follow();
     void OnWheel(platform::Vec2 mouse, float notches);
 
+    /// An experiment: a way back for who does not know the double tap.
+    void ShowZoomOutIndicator();
+    void ZoomOut();
+
+    platform::Ref<platform::OpacityGroup> zoomOutIndicator;
     std::map<int, platform::Vec2> fingers; // where they are on the screen
     platform::Seconds lastTap{-10};
     bool takesTouches = false;

@@ -1,8 +1,10 @@
 #include "match/board/MatchTimer.h"
 
+#include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "match/rules/MatchEnd.h"
 #include "platform/motion/Move.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -89,7 +91,7 @@ void MatchTimer::RenderTimeRemaining() {
 
 void MatchTimer::OnFrame() {
     if (holds.IsAny()) hasSignaledTurnOver = false; // whoever held it may have kept the turn open
-    if (!IsTicking() || hasSignaledTurnOver) return;
+    if (!IsTicking() || hasSignaledTurnOver || ServiceLocator::UI->IsDialogOpen()) return;
     float& left = Played().Turn().TimeRemaining;
     left = std::max(0.f, left - float(MainLoop::Get().FrameDelta().count()));
     RenderTimeRemaining();

@@ -137,7 +137,7 @@ Task<void> LetterHinter::DoHowToPlayAutoPop() {
     const auto time = Part<MatchTimer>().Hold();
     RestartIdleTime();
     co_await Enqueue(game::CreateResetTurnCounterCommand(game::TurnCounters::HowToPlayTutorial));
-    co_await HowToPlayDialog::Display("UI/Dialogs/HowToPlayDialog");
+    co_await HowToPlayDialog::Display("UI/Dialogs/TutorialDragDialog");
     RestartIdleTime();
 }
 

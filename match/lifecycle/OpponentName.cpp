@@ -3,6 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/profile/PlayerStatsGenerator.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -17,6 +18,14 @@ std::string GetOpponentName(const Match& match) {
     if (match.Players.size() < 2) return Loc::alize("WaitingForMatch");
     const PlayerProfile* profile = FindOpponentProfile(match);
     return profile ? GetDisplayName(*profile) : Loc::alize("UnknownPlayer");
+}
+
+int GetOpponentWinStreak(const Match& match) {
+    const PlayerProfile* profile = FindOpponentProfile(match);
+    const auto stats = profile ? PlayerStatsGenerator::LoadStats(*profile) : std::nullopt;
+    if (!stats) return 0;
+    const auto found = stats->PerDifficultyStats.find(match.Difficulty);
+    return found == stats->PerDifficultyStats.end() ? 0 : found->second.CurWinStreak;
 }
 
 } // namespace client

@@ -9,5 +9,7 @@ namespace client {
 const PlayerProfile* FindOpponentProfile(const Match& match);
 /// As it goes to a label; also where nobody has joined yet.
 std::string GetOpponentName(const Match& match);
+/// How many matches of that size he has won in a row; 0 where nobody knows.
+int GetOpponentWinStreak(const Match& match);
 
 } // namespace client

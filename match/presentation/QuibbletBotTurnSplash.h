@@ -1,7 +1,6 @@
 #pragma once
 
 #include "match/board/TurnPace.h"
-#include "platform/draw/Image.h"
 #include "platform/scene/Canvas.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/widgets/AnimatedTextLabel.h"

@@ -6,6 +6,7 @@
 #include "app/util/Culture.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/QuibbletsScoreDisplay.h"
+#include "match/lifecycle/OpponentName.h"
 #include "match/turn/TurnRecords.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
@@ -103,8 +104,7 @@ void TurnIntro::ShowWinStreaks() {
         const auto& player = GameState::Player->record;
         const auto stats = player.player_stats().find(match.Difficulty);
         if (stats != player.player_stats().end()) mine = stats->second.cur_win_streak();
-        const auto known = player.match_opponent_win_streaks().find(match.UniqueId);
-        if (known != player.match_opponent_win_streaks().end()) theirs = known->second;
+        theirs = GetOpponentWinStreak(match);
     }
     for (const auto& [streak, label] : {std::pair(mine, myWinStreakAmt), {theirs, theirWinStreakAmt}}) {
         label->node->SetActive(streak > 0);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "match/turn/BoardPart.h"
-#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
 #include "social/profile/PlayerProfilePic.h"

@@ -7,6 +7,7 @@
 #include "app/util/Lists.h"
 #include "content/EntityTemplateProvider.h"
 #include "match/lifecycle/MatchProperties.h"
+#include "match/lifecycle/OpponentName.h"
 #include "match/records/MatchRecords.h"
 #include "platform/core/Dates.h"
 #include "services/reporting/AdjustManager.h"
@@ -74,7 +75,9 @@ void TurnRecords::LogMatchStarted() {
     WrapErrors(Enqueue(game::CreateLogMatchStartedCommand({.id = match.UniqueId,
                                                            .difficulty = match.Difficulty,
                                                            .opponentId = Played().OpponentId(),
-                                                           .isPvp = !match.IsPractice})));
+                                                           .isBot = match.IsBotMatch,
+                                                           .isPvp = !match.IsPractice,
+                                                           .opponentWinStreak = GetOpponentWinStreak(match)})));
     if (!match.IsComplete()) Stats::Count(StatsAction::game_started, GetMatchProperties("start"));
 }
 

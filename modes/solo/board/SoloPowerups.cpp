@@ -1,10 +1,12 @@
 #include "modes/solo/board/SoloPowerups.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "platform/core/Log.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
@@ -115,6 +117,7 @@ Task<std::optional<SoloHelp>> SoloPowerups::Take(int etid, HelpPrice price) {
                                                        .RewardedAmount = -1,
                                                        .Reward = {std::move(command)}});
         if (!watched) co_return std::nullopt;
+        if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("rewarded_ad");
         answers = watched.Given;
     } else {
         PaidOffer offer;

@@ -1,0 +1,74 @@
+#include "match/guides/TutorialLetterProgressBar.h"
+
+#include "app/ExperimentNames.h"
+#include "match/board/TurnLetters.h"
+#include "platform/motion/Move.h"
+#include "state/experiments/ExperimentManager.h"
+
+namespace client {
+
+namespace {
+
+struct Letters {
+    int found, all;
+};
+Letters CountLetters(const game::QuibbletGameState& state) {
+    const int found = state.placed_letters_size();
+    return {found, found + game::BoardGrid(state).CountOpen()};
+}
+
+void Fill(platform::Image& bar, float share, bool isGradual) {
+    StopTweens(bar);
+    if (isGradual)
+        FillTo(bar, share, {platform::Seconds(.5)});
+    else
+        bar.fillAmount = share;
+}
+
+} // namespace
+
+void TutorialLetterProgressBar::Describe(platform::Description& d) {
+    using Bar = TutorialLetterProgressBar;
+    d.Bind<&Bar::TutorialProgress, &Bar::PreviewFill, &Bar::FullFill, &Bar::ProgressLabel>();
+}
+
+void TutorialLetterProgressBar::OnCreated() {
+    Played().changed.Add(*this, &TutorialLetterProgressBar::Follow);
+    Part<TurnLetters>().moved.Add(*this, [this] {
+        const auto [found, all] = CountLetters(Played().State());
+        RenderPreview(int(Part<TurnLetters>().On(LetterPlace::Tile).size()), found, all);
+    });
+}
+
+void TutorialLetterProgressBar::Follow() {
+    if (std::exchange(phase, Played().Phase()) == phase) return;
+    const auto [found, all] = CountLetters(Played().State());
+    if (phase == MatchPhase::Opened) {
+        TutorialProgress->SetActive(Played().FTUEMatchCount() == 0 &&
+                                    game::GetExperimentVariant(ExperimentNames::TutorialProgressMeter) >= 1);
+        Init(found, all);
+    } else if (phase == MatchPhase::Playing || phase == MatchPhase::Answering) {
+        RenderActual(found, all);
+    }
+}
+
+void TutorialLetterProgressBar::Init(int numCorrect, int numTotal) {
+    const float share = float(numCorrect) / float(std::max(1, numTotal));
+    Fill(*PreviewFill, share, false);
+    Fill(*FullFill, share, false);
+    ProgressLabel->SetText(fmt::format("{}/{}", numCorrect, numTotal));
+}
+
+void TutorialLetterProgressBar::RenderPreview(int numPreview, int numCorrect, int numTotal) {
+    Fill(*PreviewFill, float(numPreview + numCorrect) / float(std::max(1, numTotal)), true);
+    Fill(*FullFill, float(numCorrect) / float(std::max(1, numTotal)), false);
+    ProgressLabel->SetText(fmt::format("{}/{}", numPreview + numCorrect, numTotal));
+}
+
+void TutorialLetterProgressBar::RenderActual(int numCorrect, int numTotal) {
+    if (!TutorialProgress->IsActive()) return;
+    for (const auto& bar : {PreviewFill, FullFill}) Fill(*bar, float(numCorrect) / float(std::max(1, numTotal)), true);
+    ProgressLabel->SetText(fmt::format("{}/{}", numCorrect, numTotal));
+}
+
+} // namespace client

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "match/turn/BoardPart.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+
+namespace client {
+
+/// An experiment: on a newcomer's first board he sees how many of its letters are found. Those that he has put down and
+/// not handed in yet are shown in a paler colour.
+class TutorialLetterProgressBar : public BoardPart {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnCreated() override;
+    void Follow();
+    void Init(int numCorrect, int numTotal);
+    void RenderPreview(int numPreview, int numCorrect, int numTotal);
+    void RenderActual(int numCorrect, int numTotal);
+
+    platform::Ref<platform::Node> TutorialProgress;
+    platform::Ref<platform::Image> PreviewFill, FullFill;
+    platform::Ref<platform::Text> ProgressLabel;
+    std::optional<MatchPhase> phase; // the last one that it has followed
+};
+
+} // namespace client
