@@ -10,6 +10,7 @@
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
+#include "platform/widgets/ScrollView.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
@@ -37,7 +38,8 @@ TEST_F(DeveloperToolsTest, PlayersCannotOpenThem) {
 
 TEST_F(DeveloperToolsTest, TheSettingsLeadThereForDevelopersAlone) {
     Tap("SettingsButton");
-    driver.Drag("settings_haptics", "settings_statistics"); // it is the last row of a long list
+    ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<ScrollView>()->SetNormalizedPosition(
+        {}); // it is the last row
     ComeToRest();
     Tap("settings_developer");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DeveloperDialog>());

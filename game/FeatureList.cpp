@@ -3,8 +3,11 @@
 #include "ads/banner/MainAdBanner.h"
 #include "ads/ForcedPresentations.h"
 #include "ads/ladder/AdLadder.h"
+#include "ads/native/NativeAdView.h"
 #include "ads/offers/AdOffers.h"
+#include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
+#include "ads/videos/AppOpenAd.h"
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -95,6 +98,7 @@ Features RegisterFeatures() {
     RegisterAccounts(features);
     RegisterAdLadder(features);
     RegisterAdOffers(features);
+    RegisterAppOpenAds(features);
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
@@ -119,9 +123,11 @@ Features RegisterFeatures() {
     RegisterMOTD(features);
     RegisterMatches(features);
     RegisterMatchScreens(features);
+    RegisterTrackingPrompts(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterNotificationPrompt(features);
+    RegisterNativeAds(features);
     RegisterOffers(features);
     RegisterPendingRewards(features);
     RegisterPlayedNow(features);

@@ -19,6 +19,10 @@ constexpr std::string_view themedExample = "crossword";
 
 constexpr std::string_view pictureMark = "icon_";
 
+/// The folder of the boards that newcomers get. Such a level also says which letters are there from the start, and
+/// which five the player begins with.
+constexpr std::string_view firstBoards = "first";
+
 class Packing {
 public:
     Packing(const fs::path& folder, const fs::path& pictures) : folder(folder), pictures(pictures) {}
@@ -34,7 +38,10 @@ public:
     }
 
     void Write(const fs::path& content) {
-        for (const auto* stale : {"LevelService", "Quibblets/Levels"}) fs::remove_all(content / stale);
+        for (const auto* stale : {"LevelService", "Quibblets/Levels", "Quibblets/FTUELevels"})
+            fs::remove_all(content / stale);
+        for (const auto& level : bakedLevels)
+            WriteRecord(content / "Quibblets/FTUELevels" / (level.Template.LevelId + ".json"), level);
         QuibbletLevelTemplateIndex index;
         HintDatabase themed;
         themed.AddWord(themedExample);
@@ -150,12 +157,16 @@ private:
         if (!level) return Fault(file, level.error());
         for (const auto& fault : FindLevelFaults(*level)) Fault(file, fault);
         if (file.stem() != level->id) Fault(file, fmt::format("the file must bear the level's id, {}", level->id));
-        CheckWords(file, *level);
-        levels.emplace_back(file.parent_path().filename(), std::move(*level));
+        const bool isFirstBoard = file.parent_path().filename() == firstBoards;
+        CheckWords(file, *level, isFirstBoard);
+        if (isFirstBoard)
+            bakedLevels.push_back(Bake(file, *level, *text));
+        else
+            levels.emplace_back(file.parent_path().filename(), std::move(*level));
     }
 
-    /// The game shows any clue that a word has, not only the one that the level names.
-    void CheckWords(const fs::path& file, const CrosswordLevel& level) {
+    /// The game shows any clue that a word has, not only the one that the level names; on a first board that one alone.
+    void CheckWords(const fs::path& file, const CrosswordLevel& level, bool isFirstBoard) {
         std::vector<CluedWord> words;
         for (const auto& word : level.words) {
             const auto known = cluedWords.find(word.answer);
@@ -163,12 +174,50 @@ private:
                 Fault(file, fmt::format("\"{}\" is not in clues.tsv", word.answer));
                 continue;
             }
-            const CluedWord& clued = known->second;
+            CluedWord clued = known->second;
             if (!word.clue.empty() && std::ranges::find(clued.clues, word.clue) == clued.clues.end())
                 Fault(file, fmt::format("\"{}\": clues.tsv has no clue \"{}\"", word.answer, word.clue));
+            if (isFirstBoard) clued.clues = {word.clue};
             for (const auto& other : words)
                 if (const auto clash = FindClash(clued, other); !clash.empty()) Fault(file, clash);
-            words.push_back(clued);
+            words.push_back(std::move(clued));
+        }
+    }
+
+    QuibbletBakedLevel Bake(const fs::path& file, const CrosswordLevel& level, const std::string& text) {
+        QuibbletBakedLevel baked{.Template = MakeTemplate(level, {})};
+        for (size_t i = 0; i < level.words.size(); ++i) {
+            const auto& word = level.words[i];
+            baked.Template.Words[i].WordLiteral = word.answer;
+            baked.Template.Words[i].ForceIcon = word.icon;
+            baked.Clues.push_back({word.answer, word.clue});
+        }
+        try {
+            const auto fields = boost::json::parse(text).as_object();
+            baked.InitialTray = boost::json::value_to<std::string>(fields.at("Tray"));
+            baked.Grid = boost::json::value_to<std::vector<std::string>>(fields.at("Filled"));
+        } catch (const std::exception&) {
+            Fault(file, "\"Tray\" must be a text, and \"Filled\" one for each row");
+            return baked;
+        }
+        CheckOpening(file, level, baked);
+        return baked;
+    }
+
+    /// The player can place every letter that he begins with.
+    void CheckOpening(const fs::path& file, const CrosswordLevel& level, const QuibbletBakedLevel& baked) {
+        std::map<Cell, char> open;
+        for (const auto& word : level.words)
+            for (int i = 0; i < int(word.answer.size()); ++i) {
+                const auto [row, col] = LetterCell(word, i);
+                if (row >= int(baked.Grid.size()) || col >= int(baked.Grid[row].size()))
+                    return Fault(file, "\"Filled\" is smaller than the grid");
+                if (baked.Grid[row][col] != 'x') open[{row, col}] = word.answer[i];
+            }
+        for (const char letter : baked.InitialTray) {
+            const auto place = std::ranges::find(open, letter, [](const auto& cell) { return cell.second; });
+            if (place == open.end()) return Fault(file, fmt::format("there is no place for the letter {}", letter));
+            open.erase(place);
         }
     }
 
@@ -230,6 +279,7 @@ private:
     std::map<std::string, CluedWord, std::less<>> cluedWords;   // as written
     std::set<std::pair<std::string, std::string>> offTheme;     // words with clues
     std::vector<std::pair<std::string, CrosswordLevel>> levels; // by folder, which is the difficulty
+    std::vector<QuibbletBakedLevel> bakedLevels;
 };
 
 } // namespace

@@ -31,18 +31,19 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<HomeCard>(),
               (std::vector{HomeCard::Account, HomeCard::WordJumble, HomeCard::LetterChallenge, HomeCard::BrainChallenge,
                            HomeCard::StarterBundle, HomeCard::CrownsChest, HomeCard::InviteFriends,
-                           HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle}));
+                           HomeCard::SoloJourney, HomeCard::Wordly, HomeCard::SoloPuzzle, HomeCard::NativeAd}));
     EXPECT_EQ(FilledPlaces<MatchListRow>(),
               (std::vector{MatchListRow::InviteFriend, MatchListRow::SocialConnect, MatchListRow::Wordly,
                            MatchListRow::ThemedMatch, MatchListRow::SoloPuzzle, MatchListRow::MiniGame,
                            MatchListRow::Teasers}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(FilledPlaces<SettingsRow>(),
-              (std::vector{SettingsRow::Profile, SettingsRow::CreateAccount, SettingsRow::EditProfile,
-                           SettingsRow::Statistics, SettingsRow::Country, SettingsRow::Language, SettingsRow::Sound,
-                           SettingsRow::Haptics, SettingsRow::Battery, SettingsRow::TileStyles,
-                           SettingsRow::BlockedPlayers, SettingsRow::Privacy, SettingsRow::Help, SettingsRow::Contact,
-                           SettingsRow::Terms, SettingsRow::PrivacyPolicy, SettingsRow::PromotionCode,
+              (std::vector{SettingsRow::Profile,       SettingsRow::CreateAccount,  SettingsRow::EditProfile,
+                           SettingsRow::Statistics,    SettingsRow::Country,        SettingsRow::Language,
+                           SettingsRow::Sound,         SettingsRow::Haptics,        SettingsRow::Battery,
+                           SettingsRow::TileStyles,    SettingsRow::BlockedPlayers, SettingsRow::Privacy,
+                           SettingsRow::Rules,         SettingsRow::Help,           SettingsRow::Contact,
+                           SettingsRow::Terms,         SettingsRow::PrivacyPolicy,  SettingsRow::PromotionCode,
                            SettingsRow::DeleteAccount, SettingsRow::Developer}));
 }
 

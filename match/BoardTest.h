@@ -26,6 +26,8 @@ protected:
     explicit BoardTest(bool isMe = true) {
         if (isMe) GameState::Player->record.set_id(game::test::me);
         game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes after his matches
+        // He is past the boards for newcomers, which have rules of their own.
+        (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
     }
 
     /// Until nothing moves any more; a turn that waits for the player is started. He wants nothing that is offered.

@@ -1,14 +1,20 @@
 #include "match/TutorialHooks.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/flow/TurnLoop.h"
+#include "match/powerups/BoardPowerUps.h"
+#include "match/practice/PracticeStarter.h"
 #include "match/presentation/TurnShow.h"
 #include "match/QuibbletsGameboard.h"
+#include "state/FeatureHooks.h"
+#include "state/LivePlayer.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
 
@@ -82,8 +88,11 @@ void TutorialHooks::FTUEResetTrayHighlights() {
     Part<TurnLetters>().ClearSlotHighlights();
 }
 
-void TutorialHooks::FTUEFillTray(std::vector<std::string> trayContents) {
-    WrapErrors(Part<TurnLoop>().DealLetters(std::move(trayContents)));
+Task<void> TutorialHooks::FTUEFillTray(std::vector<std::string> trayContents) {
+    std::vector<std::string> held;
+    for (const auto& letter : Part<TurnLetters>().All())
+        held.push_back(letter->place == LetterPlace::InTray(int(held.size())) ? letter->Letter() : "");
+    if (held != trayContents) co_await Part<TurnLoop>().DealLetters(std::move(trayContents));
 }
 
 void TutorialHooks::FTUEEnableTurnSubmission(bool on) { Part<BoardButtons>().AllowSubmission(on); }
@@ -101,5 +110,22 @@ Task<void> TutorialHooks::FTUETriggerOpponentSequence() {
     const auto& history = Played().State().history();
     if (!history.empty()) co_await Part<TurnShow>().DisplayOpponentTurnSequence(*history.rbegin());
 }
+
+Task<void> TutorialHooks::BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides) {
+    const Match before = Played().Match();
+    const auto next = co_await PracticeStarter::BeginLevel(levelId, std::move(overrides), before.Difficulty, "rematch",
+                                                           before.UniqueId);
+    if (!next) throw std::runtime_error("there is no level " + levelId);
+    auto& board = Part<QuibbletsGameboard>();
+    board.RenderGameboard(*next, GameState::Player->record.practice_matches().at(next->UniqueId).save_state());
+    board.StartGameLoop();
+}
+
+void TutorialHooks::TogglePowerUpBarGlow(bool on) { Part<BoardPowerUps>().Bar().ToggleGlow(on); }
+void TutorialHooks::PulsePowerups(std::string powerUp) {
+    WrapErrors(Part<BoardPowerUps>().Bar().PulsePowerups(std::move(powerUp)));
+}
+
+void TutorialHooks::SkipTutorial() { WrapErrors(game::FeatureHooks::SkipTutorial(true)); }
 
 } // namespace client

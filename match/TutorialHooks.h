@@ -22,13 +22,24 @@ public:
     void FTUEClearTrayHighlights();
     void FTUEResetTrayHighlights();
 
-    void FTUEFillTray(std::vector<std::string> trayContents);
+    /// Ends when they lie there. Nothing happens when they do already.
+    platform::Task<void> FTUEFillTray(std::vector<std::string> trayContents);
     void FTUEEnableTurnSubmission(bool on);
     void FTUEToggleBackButton(bool on);
     /// The computer puts letters on these cells, whatever it holds.
     void FTUETakeBotTurn(std::vector<game::Cell> letters);
     /// Shows the opponent's last turn once more.
     platform::Task<void> FTUETriggerOpponentSequence();
+    /// A new match takes the place of this one, on that level; it may have other clues for some answers. Ends when it
+    /// lies open, and fails when there is no such level.
+    platform::Task<void> BeginFTUERematch(std::string levelId, std::map<std::string, std::string> overrides);
+
+    void TogglePowerUpBarGlow(bool on);
+    /// All of them without a name such as "hint".
+    void PulsePowerups(std::string powerUp);
+
+    /// The player knows the game; asks him first.
+    void SkipTutorial();
 
     static void Describe(platform::Description&) {}
 

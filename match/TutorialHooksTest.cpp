@@ -58,10 +58,10 @@ TEST_F(LiftedBoardTest, WhatALessonPointsOutStaysInUseAndGoesBack) {
 class TutorialHooksTest : public BoardTest {};
 
 TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
-    Begin(
-        game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer));
+    Begin(game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer),
+          "Medium"); // on small boards newcomers play against a computer that chooses by itself
     auto& hooks = Part<TutorialHooks>();
-    hooks.FTUEFillTray({"c", "r"});
+    WrapErrors(hooks.FTUEFillTray({"c", "r"}));
     Settle();
     const auto* me = game::FindPlayer(Record().save_state(), game::test::me);
     EXPECT_EQ(TrayLetters(*me), (std::vector<std::string>{"c", "r"}));

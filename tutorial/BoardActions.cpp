@@ -84,6 +84,7 @@ void RestoreBoard() {
     hooks.PushDraggableSurfaceUp(false);
     hooks.FTUEEnableTurnSubmission(true);
     hooks.FTUEToggleBackButton(true);
+    hooks.TogglePowerUpBarGlow(false);
     auto& letters = *board->node->Get<TurnLetters>();
     letters.ClearLockedDropTargets();
     letters.SetActiveLettersDraggable(true);
@@ -117,8 +118,12 @@ void AddBoardActions(ScriptActions& actions) {
         if (!step.game_input().enabled()) LockedInput().emplace(*ServiceLocator::UI->ActiveScene());
     });
     actions.Add(UXScriptAction::kToggleTimer, [](Action step) { StopClock(!step.toggle_timer().on()); });
-    actions.Add(UXScriptAction::kFillTray,
-                [](Action step) { Board<TutorialHooks>().FTUEFillTray(Texts(step.fill_tray().tray_contents())); });
+    actions.Add(UXScriptAction::kFillTray, ScriptAction{.begin =
+                                                            [](UXScriptAction step) {
+                                                                return Board<TutorialHooks>().FTUEFillTray(
+                                                                    Texts(step.fill_tray().tray_contents()));
+                                                            },
+                                                        .advancesItself = true});
     actions.Add(UXScriptAction::kStartGameLoop, [](Action step) {
         Board<QuibbletsGameboard>().StartGameLoop(Texts(step.start_game_loop().tray_contents()));
     });
@@ -128,6 +133,13 @@ void AddBoardActions(ScriptActions& actions) {
                 [](Action step) { Board<TutorialHooks>().FTUETakeBotTurn(CellsOf(step.bot_turn().letters())); });
     actions.Add(UXScriptAction::kPlayOpponentScoreSequence,
                 [](Action) { WrapErrors(Board<TutorialHooks>().FTUETriggerOpponentSequence()); });
+    actions.Add(UXScriptAction::kTogglePowerupBarGlow,
+                [](Action step) { Board<TutorialHooks>().TogglePowerUpBarGlow(step.toggle_powerup_bar_glow().on()); });
+    actions.Add(UXScriptAction::kPulsePowerups, [](Action step) {
+        const auto board = GameState::Gameboard.lock();
+        if (board && board->node->IsActiveInTree())
+            Board<TutorialHooks>().PulsePowerups(step.pulse_powerups().power_up());
+    });
     actions.restore.push_back(&RestoreBoard);
 }
 

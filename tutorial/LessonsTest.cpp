@@ -1,58 +1,48 @@
 #include "app/Envelope.h"
-#include "match/BoardTest.h"
+#include "content/KnownETs.h"
+#include "game/GameTest.h"
+#include "levels/BoardGrid.h"
+#include "levels/LetterBag.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "match/powerups/PowerUps.h"
+#include "match/rules/TestBoard.h"
 #include "platform/scene/Assets.h"
-#include "state/Flags.h"
 #include "tutorial/ScriptActions.h"
-#include "tutorial/TutorialCommands.h"
-#include "tutorial/TutorialOverlay.h"
-#include "tutorial/UXScriptManager.h"
+#include "ui/HighlightableElements.h"
+#include "ui/Loc.h"
 
 namespace client {
 
-class LessonsTest : public BoardTest {
-protected:
-    LessonsTest() { UXScriptManager::areLessonsOff = false; }
-    ~LessonsTest() override { UXScriptManager::areLessonsOff = true; }
+using LessonsTest = RunningGameTest;
 
-    static int Etid(const char* name) {
-        return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
-    }
-    static bool IsComplete(const char* name) { return game::IsUXScriptComplete(*GameState::Player, Etid(name)); }
-    static UXScriptManager& Lessons() { return *ServiceLocator::UXScripts; }
-    void BeginFirstMatch() {
-        Begin(game::test::MakeBoard(3, 5, {{"apple", {0, 0}}, {"pear", {1, 0}}, {"plum", {2, 0}}}, -1));
-        ComeToRest();
-    }
-};
-
-TEST_F(LessonsTest, TheFirstTurnIsExplainedWhileTheClockStands) {
-    BeginFirstMatch();
-    ASSERT_TRUE(Lessons().IsScriptActive());
-    EXPECT_TRUE(TutorialOverlay::IsShown());
-    EXPECT_FALSE(Part<MatchTimer>().IsTicking());
-    ASSERT_GT(PlaceAll(), 0);
-    driver.Tap("SubmitButton");
-    ComeToRest();
-    EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
-    EXPECT_FALSE(TutorialOverlay::IsShown());
+/// The one that the lesson is made for.
+static std::optional<game::QuibbletGameState> BoardOf(const game::UxScriptComponent& script) {
+    for (const auto& entry : script.contexts())
+        if (!entry.context_modifier().empty())
+            return ServiceLocator::LevelTemplates->CreateGameFromBakedLevel(
+                entry.context_modifier(), {.player = game::test::me, .difficulty = "Easy"});
+    return std::nullopt;
 }
 
-TEST_F(LessonsTest, WhoeverLeavesOrSkipsFindsTheBoardAsItShouldBe) {
-    BeginFirstMatch();
-    PressBack();
-    EXPECT_FALSE(Lessons().IsScriptActive());
-    EXPECT_FALSE(TutorialOverlay::IsShown());
-    EXPECT_FALSE(IsComplete("e_ftue_first_turn")) << "it comes again";
-    Open();
-    ComeToRest();
-    ASSERT_TRUE(Lessons().IsScriptActive());
-    WrapErrors(Lessons().SkipTutorial(true));
-    ComeToRest();
-    EXPECT_TRUE(IsComplete("e_ftue_tutorial_end"));
-    EXPECT_FALSE(Lessons().IsScriptActive());
-    EXPECT_TRUE(Part<MatchTimer>().IsTicking());
-    EXPECT_GT(PlaceAll(), 0);
+/// Cells that a step names must be there, and letters that it deals must be in the bag or the tray.
+static void CheckBoard(const game::UXScriptAction& step, const std::optional<game::QuibbletGameState>& board) {
+    const auto check = [&](const auto& letters, bool isLetter) {
+        ASSERT_TRUE(board) << "on any board: " << step.DebugString();
+        const game::BoardGrid grid(*board);
+        for (const auto& letter : letters) {
+            const game::Cell cell{letter.tile_row(), letter.tile_col()};
+            const bool isClue =
+                std::ranges::any_of(ClueSpots(*board), [&](const game::ClueSpot& spot) { return spot.cell == cell; });
+            EXPECT_TRUE(grid.Find(cell) || (isClue && !isLetter)) << step.DebugString();
+        }
+    };
+    if (step.has_highlight_letters()) check(step.highlight_letters().letters(), false);
+    if (step.has_lock_drop_target() && step.lock_drop_target().on()) check(step.lock_drop_target().letters(), true);
+    if (!step.has_fill_tray()) return;
+    ASSERT_TRUE(board);
+    auto state = *board;
+    game::ReturnTrayToBag(state, *game::FindPlayer(state, game::test::me));
+    for (const auto& letter : step.fill_tray().tray_contents()) EXPECT_TRUE(game::TakeLetter(state, letter)) << letter;
 }
 
 /// Content is only read when a newcomer meets it; here it is read before.
@@ -66,6 +56,9 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
         event.GetReflection()->MutableMessage(&event, field);
         events.insert(std::string(CaseName(event)));
     }
+    for (const int powerUp :
+         {game::KnownETs::PowerUpHint, game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend})
+        keys.insert(GetPowerUp(powerUp).Name); // their slots are made by the bar
     for (const auto& path : platform::Assets::Get().Layouts())
         if (auto* layout = platform::Assets::Get().Template(path))
             for (const auto* element : layout->GetAllBelow<UXHighlightableElement>())
@@ -76,19 +69,24 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
         keys.insert(GetPowerUp(powerUp).Name);
 
     const auto lessons = player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true);
-    EXPECT_GE(lessons.size(), 5u);
+    EXPECT_GE(lessons.size(), 7u);
     for (const auto* record : lessons) {
         SCOPED_TRACE(player.Templates().GetEntityTemplateName(record->entity_template_id()));
-        for (const auto& state : game::FindComponent<game::UxScriptComponent>(record)->states())
+        const auto& script = *game::FindComponent<game::UxScriptComponent>(record);
+        const auto board = BoardOf(script);
+        for (const auto& state : script.states())
             for (const auto& step : state.actions()) {
-                if (step.Action_case() != game::UXScriptAction::kBeginAccountSetup)
-                    EXPECT_TRUE(ScriptActions::All().Find(step.Action_case())) << step.DebugString();
+                EXPECT_TRUE(ScriptActions::All().Find(step.Action_case())) << step.DebugString();
+                CheckBoard(step, board);
                 for (const auto& event : step.view_event().events())
                     EXPECT_TRUE(events.contains(event.event_name())) << event.event_name();
                 for (const auto& element : step.highlight_elements())
                     EXPECT_TRUE(keys.contains(element.name())) << element.name();
-                if (step.tutorial_overlay().reparent_gesture())
-                    EXPECT_TRUE(keys.contains(step.tutorial_overlay().gesture_target().name())) << step.DebugString();
+                const auto& says = step.tutorial_overlay();
+                if (says.reparent_gesture())
+                    EXPECT_TRUE(keys.contains(says.gesture_target().name())) << step.DebugString();
+                if (says.has_body_text())
+                    EXPECT_TRUE(Loc::HasKey(says.body_text().sheet(), says.body_text().key())) << step.DebugString();
             }
     }
 }

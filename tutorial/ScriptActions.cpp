@@ -15,6 +15,7 @@ ScriptActions& ScriptActions::All() {
     static ScriptActions all = [] {
         ScriptActions actions;
         AddBoardActions(actions);
+        AddLobbyActions(actions);
         AddScreenActions(actions);
         return actions;
     }();

@@ -30,6 +30,7 @@ private:
 };
 
 void AddBoardActions(ScriptActions& actions);
+void AddLobbyActions(ScriptActions& actions);
 void AddScreenActions(ScriptActions& actions);
 
 } // namespace client

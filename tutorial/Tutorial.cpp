@@ -1,11 +1,24 @@
 #include "tutorial/Tutorial.h"
 
 #include "lobby/HomeEntries.h"
+#include "match/guides/TutorialDialogs.h"
+#include "state/FeatureHooks.h"
+#include "tutorial/QuibbletsTutorialView.h"
+#include "tutorial/SingleTimeGrantDialog.h"
+#include "tutorial/SkipTutorial.h"
 #include "tutorial/TutorialCommands.h"
 #include "tutorial/TutorialOverlay.h"
 #include "tutorial/UXScriptManager.h"
 
 namespace client {
+
+namespace {
+
+platform::Task<void> ShowRules() { co_await QuibbletsTutorialView::ShowTutorial(true); }
+platform::Task<bool> Teach(game::UxScriptContext context) { return ServiceLocator::UXScripts->Teach({context}); }
+platform::Task<bool> Skip(bool confirm) { co_return co_await SkipTutorial(confirm); }
+
+} // namespace
 
 void RegisterTutorial(Features& features) {
     game::AddTutorialCommands(*features.commands);
@@ -13,8 +26,18 @@ void RegisterTutorial(Features& features) {
     features.Widget<TutorialGesture>();
     features.Widget<TutorialTextLayout>();
     features.Layout<TutorialOverlay>("UI/FTUE/TutorialOverlay");
-    HomeEntries::Get().Prompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
-        co_return ServiceLocator::UXScripts->LookForAndStartScripts(game::UxScriptContext::HomeContext);
+    features.Layout<QuibbletsTutorialView>("UI/FTUE/TutorialView");
+    RegisterTutorialDialogs(features);
+    features.Layout<SingleTimeGrantDialog>("UI/Dialogs/SingleTimeGrantDialog");
+    game::FeatureHooks::Teach = &Teach;
+    game::FeatureHooks::ShowRules = &ShowRules;
+    game::FeatureHooks::SkipTutorial = &Skip;
+    HomeEntries& home = HomeEntries::Get();
+    home.isLessonRunning = [] { return ServiceLocator::UXScripts && ServiceLocator::UXScripts->IsScriptActive(); };
+    home.Button(SettingsRow::Rules,
+                {.icon = "Art/Icons/Puzzle", .textKey = "settings_rules", .open = [] { WrapErrors(ShowRules()); }});
+    home.Prompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
+        co_return ServiceLocator::UXScripts->LookForAndStartScripts({game::UxScriptContext::HomeContext});
     });
 }
 

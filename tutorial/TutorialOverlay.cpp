@@ -6,6 +6,7 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/QuibbletsGameboard.h"
 #include "platform/scene/Assets.h"
+#include "state/FeatureHooks.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 
@@ -19,7 +20,8 @@ void TutorialTextLayout::Describe(platform::Description& d) {
 }
 
 void TutorialOverlay::Describe(platform::Description& d) {
-    d.Bind<&TutorialOverlay::NarrativeLayouts, &TutorialOverlay::Gestures>();
+    d.Bind<&TutorialOverlay::NarrativeLayouts, &TutorialOverlay::Gestures, &TutorialOverlay::SkipButton,
+           &TutorialOverlay::OnSkipClicked>();
 }
 
 void TutorialOverlay::Display(const game::UXScriptActionTutorialOverlay& action) {
@@ -43,14 +45,17 @@ void TutorialOverlay::OnDestroyed() {
 void TutorialOverlay::Render() {
     const std::string name(game::UxTutorialOverlayType_Name(action.overlay_type()));
     for (const auto& layout : NarrativeLayouts) {
-        const bool isMeant = name == layout->Name;
+        const bool isMeant = name == layout->Name && !action.body_text().key().empty();
         layout->node->SetActive(isMeant);
         if (!isMeant) continue;
         layout->Text->SetText(Loc::alize(action.body_text()));
         layout->ContinueButton->SetActive(action.show_continue_button());
     }
+    SkipButton->SetActive(action.enable_skip());
     LayoutGestures();
 }
+
+void TutorialOverlay::OnSkipClicked() { WrapErrors(game::FeatureHooks::SkipTutorial(true)); }
 
 void TutorialOverlay::OnFrame() {
     if (gestureLayoutRequired) LayoutGestures();

@@ -30,12 +30,14 @@ private:
     void OnDestroyed() override;
     void Render();
     void LayoutGestures();
+    void OnSkipClicked();
     platform::Node* FindTarget() const;
 
     static inline platform::Ref<TutorialOverlay> Instance;
 
     std::vector<platform::Ref<TutorialTextLayout>> NarrativeLayouts;
     std::vector<platform::Ref<TutorialGesture>> Gestures;
+    platform::Ref<platform::Node> SkipButton;
     platform::Ref<platform::Node> GestureInstance; // a copy, where it points
     game::UXScriptActionTutorialOverlay action;
     bool gestureLayoutRequired = false; // its target is not on screen yet

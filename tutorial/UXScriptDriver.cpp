@@ -21,7 +21,7 @@ namespace {
 
 const platform::Log driverLog("client.UXScriptDriver");
 
-constexpr platform::Seconds underlayFade(.25f);
+constexpr platform::Seconds underlayFade(.25f), patience(5);
 
 template <class Step> bool IsSkipped(const Step& step) {
     return step.has_requirements() && game::CheckSkip(&step.requirements(), *GameState::Player, GameTime::Now());
@@ -92,13 +92,27 @@ platform::Task<void> UXScriptDriver::StartAction(UXScriptAction next) {
         if (does.advancesItself)
             co_await std::move(work);
         else
-            WrapErrors(std::move(work));
+            WrapErrors(Watch(std::move(work), mine));
     } catch (const std::exception& error) {
         failure = error.what();
     }
     if (isOver()) co_return;
     if (!failure.empty()) co_return BreakOff(failure);
     if (!waits) Advance();
+}
+
+platform::Task<void> UXScriptDriver::Watch(platform::Task<void> work, int ofStep) {
+    std::string failure;
+    try {
+        co_await std::move(work);
+    } catch (const std::exception& error) {
+        failure = error.what();
+    }
+    if (failure.empty()) co_return;
+    if (ofStep == step)
+        BreakOff(failure);
+    else
+        driverLog.Error("{}: {}", Name(), failure);
 }
 
 void UXScriptDriver::EndStep() {
@@ -120,7 +134,16 @@ void UXScriptDriver::Advance() {
 }
 
 void UXScriptDriver::Update() {
-    if (!hasEnded) highlights.RetryPending();
+    if (hasEnded) return;
+    highlights.RetryPending();
+    // Whatever is meant may be gone for good, and fingers reach nothing else.
+    const bool isDark = current && current->show_underlay() && highlights.IsWaiting();
+    inTheDark = isDark ? inTheDark + platform::MainLoop::Get().FrameDelta() : platform::Seconds(0);
+    if (inTheDark > patience) BreakOff("nothing of what it points at is on screen");
+}
+
+std::string UXScriptDriver::Describe() const {
+    return fmt::format("{} - {}:{} - {}", Name(), state, action, current ? KindOf(*current) : "");
 }
 
 void UXScriptDriver::BreakOff(const std::string& why) {
@@ -155,7 +178,7 @@ void UXScriptDriver::Finish(End how) {
     EndStep();
     ShowUnderlay(false, 0);
     if (Script().suspend_persistence()) ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
-    driverLog.Debug("Completed FTUE script {}", Name());
+    driverLog.Debug("{} FTUE script {}", how == End::Complete ? "Completed" : "Left", Name());
     onEnd(how);
 }
 

@@ -22,6 +22,10 @@ public:
     /// The player goes elsewhere; the lesson begins anew when he is back.
     void Leave();
     int ScriptEtid() const { return scriptEtid; }
+    /// Another match is to take the place of the one on the board.
+    bool IsOpeningMatch() const { return current && current->has_create_level(); }
+    /// Which step it is at, for developers.
+    std::string Describe() const;
 
 private:
     const game::UxScriptComponent& Script() const;
@@ -29,6 +33,8 @@ private:
     void StepState();
     void StepAction();
     platform::Task<void> StartAction(game::UXScriptAction action);
+    /// Work that a step does not wait for. When it fails, what the step waits for may never happen.
+    platform::Task<void> Watch(platform::Task<void> work, int ofStep);
     void Advance();
     void EndStep();
     void ShowUnderlay(bool shown, float opacity);
@@ -37,7 +43,8 @@ private:
     int scriptEtid;
     std::function<void(End)> onEnd;
     int state = 0, action = 0;
-    int step = 0; // counts all steps, so that what an earlier one waited for comes too late
+    platform::Seconds inTheDark{}; // how long the screen has been dimmed with nothing lit
+    int step = 0;                  // counts all steps, so that what an earlier one waited for comes too late
     std::optional<game::UXScriptAction> current;
     UXScriptHighlights highlights;
     const std::shared_ptr<ViewEventCriterion> criterion = std::make_shared<ViewEventCriterion>();

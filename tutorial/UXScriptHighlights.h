@@ -19,6 +19,8 @@ public:
     void HighlightRelevantItems(const game::UXScriptAction& action);
     /// Call it every frame while the step lasts.
     void RetryPending();
+    /// Nothing of what the step points out is on screen.
+    bool IsWaiting() const { return highlightedItems.empty() && !pendingHighlights.empty(); }
     /// Whether anything on screen has that name.
     bool DoHighlight(const game::UXHighlightElement& element);
     const UXScriptHighlightedItem&

@@ -5,6 +5,8 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
+#include "lobby/home/LobbyScene.h"
+#include "match/lobby/CreateMatchView.h"
 #include "match/QuibbletsGameboard.h"
 #include "platform/core/Log.h"
 #include "state/Flags.h"
@@ -13,6 +15,7 @@
 #include "state/Tuning.h"
 #include "tutorial/ScriptActions.h"
 #include "tutorial/TutorialCommands.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -25,10 +28,22 @@ const platform::Log managerLog("client.UXScriptManager");
 
 const UxScriptComponent* ScriptOf(int etid) { return game::FindComponent<UxScriptComponent>(*GameState::Player, etid); }
 
-/// Screens say no more than the moment, so entries that ask for more never fit.
-bool FitsAnyMoment(const game::UxScriptComponentContext& entry) {
-    return entry.context_modifier().empty() && entry.context_modifier_int() <= 0 && entry.context_modifier_int_2() <= 0;
+/// What an entry does not ask for may be anything.
+bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Moment& moment) {
+    const auto fits = [](int wanted, int given) { return wanted <= 0 || wanted == given; };
+    return entry.context() == moment.context && fits(entry.context_modifier_int(), moment.contextParamInt) &&
+           (entry.context_modifier().empty() || entry.context_modifier() == moment.contextParamStr) &&
+           fits(entry.context_modifier_int_2(), moment.contextParamInt2);
 }
+
+/// The board, while a match is played on it.
+QuibbletsGameboard* OpenBoard() {
+    const auto board = GameState::Gameboard.lock();
+    return board && board->node->IsActiveInTree() && board->Played().Phase() != MatchPhase::Opened ? board.get()
+                                                                                                   : nullptr;
+}
+
+LobbyScene* Lobby() { return dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()); }
 
 void PutAllBack() {
     for (const auto restore : ScriptActions::All().restore) restore();
@@ -50,47 +65,82 @@ void UXScriptManager::Init() {
     managerLog.Info("Initialized ux script manager - {} scripts loaded", count);
 }
 
-/// The board tells nobody that a turn has begun, and everybody may look.
-void UXScriptManager::Update() {
-    if (driver) driver->Update();
-    const auto board = GameState::Gameboard.lock();
-    if (!board || !board->node->IsActiveInTree() || board->Played().Phase() == MatchPhase::Opened) {
-        watchedTurn.clear();
-        if (const auto running = driver; running && isOnBoard) running->Leave();
-        return;
+std::optional<UXScriptManager::Moment> UXScriptManager::FindMoment() const {
+    if (const auto* board = OpenBoard()) {
+        const auto& played = board->Played();
+        const auto& history = played.State().history();
+        const int turn = 1 + int(std::ranges::count(history, played.MyPlayerId(), &game::QuibbletTurn::player_id));
+        const auto moment = [&](UxScriptContext context) { return Moment{context, turn, played.State().level_id()}; };
+        if (played.Phase() == MatchPhase::Playing) return moment(UxScriptContext::TurnStartedContext);
+        if (played.Phase() == MatchPhase::MyTurn && !history.empty()) return moment(UxScriptContext::TurnStartContext);
+        if (played.Phase() == MatchPhase::Answering && !played.Match().IsPractice)
+            return moment(UxScriptContext::AwaitingMatchContext);
+        return std::nullopt;
     }
-    const auto& played = board->Played();
-    if (played.Phase() != MatchPhase::Playing) return;
-    const auto turn = fmt::format("{}/{}", played.Match().UniqueId, played.State().history_size());
-    if (turn == watchedTurn) return;
-    watchedTurn = turn;
-    LookForAndStartScripts(UxScriptContext::TurnStartedContext);
+    const auto* scene = Lobby();
+    const auto* screen = scene && scene->InputEnabled() ? scene->GetActiveScreenView() : nullptr;
+    if (screen && screen->Id() == CreateMatchView::ScreenId) return Moment{UxScriptContext::CreateMatchContext};
+    return std::nullopt;
 }
 
-bool UXScriptManager::CanStartUxScript(int scriptEtid) const {
+bool UXScriptManager::HasLeftLesson() {
+    const auto* scene = Lobby();
+    if (!scene) return true;
+    if (place.isHome) {
+        place.hasLeftHome |= !scene->IsAtHome() && scene->InputEnabled();
+        return place.hasLeftHome && scene->IsAtHome();
+    }
+    if (!place.screen || !place.screen->IsActive()) return true;
+    if (place.match.empty()) return false;
+    const auto* board = OpenBoard();
+    if (!board) return !driver->IsOpeningMatch();
+    if (driver->IsOpeningMatch()) place.match = board->Played().Match().UniqueId;
+    return board->Played().Match().UniqueId != place.match || board->Played().Phase() == MatchPhase::Over;
+}
+
+void UXScriptManager::Update() {
+    if (!ServiceLocator::UI) return;
+    if (const auto running = driver) {
+        running->Update();
+        if (driver && HasLeftLesson()) running->Leave();
+    }
+    auto moment = FindMoment();
+    if (moment == lastMoment) return;
+    lastMoment = std::move(moment);
+    if (lastMoment) LookForAndStartScripts(*lastMoment);
+}
+
+bool UXScriptManager::CanStartUxScript(int scriptEtid, const Moment& moment) const {
     const auto& player = *GameState::Player;
     if (game::IsUXScriptComplete(player, scriptEtid)) return false;
     const auto& script = *ScriptOf(scriptEtid);
-    if (script.contexts_size() && std::ranges::none_of(script.contexts(), &FitsAnyMoment)) return false;
+    const auto fits = [&](const auto& entry) { return Fits(entry, moment); };
+    if (script.contexts_size() && std::ranges::none_of(script.contexts(), fits)) return false;
     const auto holds = [&](const game::RequirementSet& set) {
         return bool(game::CheckVisibleAndUnlocked(&set, player, GameTime::Now()));
     };
     return holds(script.requirements()) && holds(script.view_requirements());
 }
 
-int UXScriptManager::Peek(UxScriptContext context) const {
-    const auto scripts = scriptsByContext.find(context);
+int UXScriptManager::Peek(const Moment& moment) const {
+    const auto scripts = scriptsByContext.find(moment.context);
     if (driver || areLessonsOff || scripts == scriptsByContext.end()) return 0;
-    const auto first = std::ranges::find_if(scripts->second, [this](int etid) { return CanStartUxScript(etid); });
+    const auto first = std::ranges::find_if(scripts->second, [&](int etid) { return CanStartUxScript(etid, moment); });
     return first == scripts->second.end() ? 0 : *first;
 }
 
-bool UXScriptManager::LookForAndStartScripts(UxScriptContext context) {
-    const int script = Peek(context);
-    if (!script) return false;
-    isOnBoard = context == UxScriptContext::TurnStartedContext;
-    BeginUXScript(script);
-    return true;
+bool UXScriptManager::LookForAndStartScripts(const Moment& moment) {
+    const int script = Peek(moment);
+    if (script) BeginUXScript(script);
+    return script != 0;
+}
+
+platform::Task<bool> UXScriptManager::Teach(Moment moment) {
+    ended = {};
+    const auto end = ended;
+    if (!LookForAndStartScripts(moment)) co_return false;
+    co_await end;
+    co_return true;
 }
 
 void UXScriptManager::BeginUXScript(int scriptEtid) {
@@ -98,6 +148,11 @@ void UXScriptManager::BeginUXScript(int scriptEtid) {
         managerLog.Error("There is a lesson already, so {} does not begin", scriptEtid);
         return;
     }
+    auto* scene = Lobby();
+    const auto* board = OpenBoard();
+    place = {.screen = scene ? scene->GetActiveScreenView() : nullptr,
+             .match = board ? board->Played().Match().UniqueId : "",
+             .isHome = scene && scene->IsAtHome()};
     Stats::Count(StatsAction::ftue_start,
                  {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(scriptEtid)}});
     OnBeforeUXScriptBegin(scriptEtid);
@@ -107,8 +162,8 @@ void UXScriptManager::BeginUXScript(int scriptEtid) {
 }
 
 void UXScriptManager::OnScriptEnded(UXScriptDriver::End how) {
-    const auto ended = std::exchange(driver, nullptr);
-    const int script = ended->ScriptEtid();
+    const auto over = std::exchange(driver, nullptr);
+    const int script = over->ScriptEtid();
     if (how == UXScriptDriver::End::Complete)
         WrapErrors(Enqueue(game::CreateCompleteFTUEScriptCommand({script})));
     else
@@ -117,6 +172,7 @@ void UXScriptManager::OnScriptEnded(UXScriptDriver::End how) {
     Stats::Count(StatsAction::ftue_complete,
                  {{StatsProp::entity_template_name, GameState::Player->Templates().GetEntityTemplateName(script)}});
     OnAfterUXScriptEnded(script);
+    ended.Resolve();
 }
 
 void UXScriptManager::ForceCompleteCurrentScript() {

@@ -2,6 +2,7 @@
 
 #include "platform/scene/Signal.h"
 #include "tutorial/UXScriptDriver.h"
+#include "ui/ScreenView.h"
 
 namespace client {
 
@@ -16,10 +17,21 @@ public:
     /// Every frame.
     void Update();
 
+    /// What a screen says of the moment, for lessons that ask for more than its kind. On the board: the number of the
+    /// player's turn, and the level.
+    struct Moment {
+        game::UxScriptContext context;
+        int contextParamInt = -1;
+        std::string contextParamStr;
+        int contextParamInt2 = -1;
+        bool operator==(const Moment&) const = default;
+    };
     /// Begins the first lesson that fits the moment. Whether there was one.
-    bool LookForAndStartScripts(game::UxScriptContext context);
+    bool LookForAndStartScripts(const Moment& moment);
+    /// The same; ends with the lesson.
+    platform::Task<bool> Teach(Moment moment);
     /// Whether one would begin.
-    bool HasUpcomingScript(game::UxScriptContext context) const { return Peek(context) != 0; }
+    bool HasUpcomingScript(const Moment& moment) const { return Peek(moment) != 0; }
     void BeginUXScript(int scriptEtid);
     bool IsScriptActive() const { return driver != nullptr; }
     int ActiveScript() const { return driver ? driver->ScriptEtid() : 0; }
@@ -33,15 +45,25 @@ public:
     platform::Signal<int> OnBeforeUXScriptBegin, OnBeforeUXScriptEnded, OnAfterUXScriptEnded;
 
 private:
-    int Peek(game::UxScriptContext context) const;
-    bool CanStartUxScript(int scriptEtid) const;
+    int Peek(const Moment& moment) const;
+    bool CanStartUxScript(int scriptEtid, const Moment& moment) const;
+    /// What the board or the home scene shows now; both may be looked at by everybody, and tell nobody.
+    std::optional<Moment> FindMoment() const;
+    /// Whether the player has gone where the lesson makes no sense.
+    bool HasLeftLesson();
     void OnScriptEnded(UXScriptDriver::End how);
     std::vector<int> Unfinished(const std::function<bool(const game::UxScriptComponent&)>& isWanted) const;
 
     std::map<game::UxScriptContext, std::vector<int>> scriptsByContext;
     std::shared_ptr<UXScriptDriver> driver;
-    bool isOnBoard = false;  // the lesson began there, and ends with it
-    std::string watchedTurn; // of the board that was asked for a lesson last
+    /// Where the lesson began. One that begins at home may lead into a match, and ends back at home.
+    struct Place {
+        platform::Ref<ScreenView> screen;
+        std::string match; // on the board
+        bool isHome = false, hasLeftHome = false;
+    } place;
+    std::optional<Moment> lastMoment;
+    platform::Promise<void> ended;
 };
 
 } // namespace client

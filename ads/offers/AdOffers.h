@@ -41,6 +41,10 @@ int GetAdFreeBundle();
 bool CanDisplayAdFreeTimeUp();
 platform::Task<bool> DisplayAdFreeTimeUp();
 
+// --- When his free turns of today are used up
+/// Ends at once for most players. False when he would rather leave than watch a video or wait.
+platform::Task<bool> AwaitFreeTurns();
+
 void RegisterAdOffers(Features& features);
 
 } // namespace client

@@ -117,6 +117,7 @@ Task<void> AdMediationManager::StartNetwork() {
         network.StartQualityCheck(settings->IronSrcAppKey, std::to_string(GameState::Player->record.id()));
     videos->LoadFirst();
     interstitials->LoadFirst();
+    LoadForExperiments();
 }
 
 void AdMediationManager::OnPlayerExperimentsLoaded() {
@@ -124,6 +125,16 @@ void AdMediationManager::OnPlayerExperimentsLoaded() {
     if (!isStarted) return;
     videos->LoadHighCpm();
     interstitials->LoadHighCpm();
+    LoadForExperiments();
+}
+
+void AdMediationManager::LoadForExperiments() {
+    if (GetExperimentVariant("app_open_ads") > 0 && !appOpenAds->Ready()) appOpenAds->LoadFirst();
+    natives->PreCacheNativeAdsIfRequired();
+}
+
+const std::shared_ptr<LoadedAds>& AdMediationManager::LoadedOf(AdFormat format) const {
+    return format == AdFormat::Rewarded ? videos : format == AdFormat::AppOpen ? appOpenAds : interstitials;
 }
 
 // --- What there is
@@ -141,10 +152,10 @@ bool AdMediationManager::IsRewardedVideoAvailable() const {
 // --- What the network tells
 
 void AdMediationManager::OnAdEvent(const AdEvent& event) {
-    const bool isVideo = event.format == AdFormat::Rewarded || event.format == AdFormat::Interstitial;
-    if (!isVideo) return views->OnEvent(event);
+    if (event.format == AdFormat::Banner || event.format == AdFormat::Rectangle) return views->OnEvent(event);
+    if (event.format == AdFormat::Native) return natives->OnEvent(event);
     if (event.kind == AdEvent::Loaded || event.kind == AdEvent::LoadFailed)
-        (event.format == AdFormat::Rewarded ? videos : interstitials)->OnEvent(event);
+        LoadedOf(event.format)->OnEvent(event);
     else if (const Shown ad = FindShowing(event)) // what others still have to say does not pay for this one
         OnShowingEvent(ad, event);
 }
@@ -164,7 +175,7 @@ void AdMediationManager::OnShowingEvent(const Shown& ad, const AdEvent& event) {
         ad->isDisplayed = true;
         ad->info = event.info;
         ad->patienceEnds = platform::MainLoop::Get().RealTime() + patienceForEnd;
-        if (ad->format == AdFormat::Interstitial) WrapErrors(Give(ad)); // has no end to wait for
+        if (ad->format != AdFormat::Rewarded) WrapErrors(Give(ad)); // has no end to wait for
         break;
     case AdEvent::RewardEarned:
         if (ad->isDisplayed) WrapErrors(Give(ad));
@@ -209,8 +220,7 @@ void AdMediationManager::CountClick(Showing& ad, const platform::AdInfo& info) c
                           {StatsProp::ad_unit_name, ad.unit},
                           {StatsProp::waterfall, placement ? placement->NameForStats() : ad.unit}};
     AddFacts(properties, info);
-    Stats::Count(ad.format == AdFormat::Rewarded ? StatsAction::rewarded_clicked : StatsAction::interstitial_clicked,
-                 std::move(properties));
+    Stats::Count(LoadedOf(ad.format)->Kind().clicked, std::move(properties));
 }
 
 // --- Showing one
@@ -218,7 +228,7 @@ void AdMediationManager::CountClick(Showing& ad, const platform::AdInfo& info) c
 AdMediationManager::Shown AdMediationManager::Begin(LoadedAds& from, const AdPlacement& placement, WantedAd wanted) {
     constexpr std::size_t remembered = 5; // for what the network reports late
     const auto ad = std::make_shared<Showing>();
-    ad->format = &from == videos.get() ? AdFormat::Rewarded : AdFormat::Interstitial;
+    ad->format = from.Kind().format;
     ad->unit = placement.Unit;
     ad->wanted = std::move(wanted);
     showings.push_back(ad);
@@ -277,6 +287,12 @@ Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(Wanted
     for (const auto& [seen, milestone] : views)
         if (GameState::Player->record.player_history().forced_interstitials_seen() == seen) CountMilestone(milestone);
     co_return co_await Show(*interstitials, interstitials->Ready(), std::move(wanted));
+}
+
+Errand<VideoAdDisplayResult> AdMediationManager::DisplayAppOpenAd() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
+    co_return co_await Show(*appOpenAds, appOpenAds->Ready(), {.Trigger = "app_open"});
 }
 
 Errand<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(WantedAd wanted) {

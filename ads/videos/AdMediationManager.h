@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ads/banner/AdViews.h"
+#include "ads/native/NativeAds.h"
 #include "ads/network/AdFrequency.h"
 #include "ads/network/TurnLimit.h"
 #include "ads/videos/LoadedAds.h"
@@ -48,6 +49,10 @@ public:
     platform::Errand<VideoAdDisplayResult> DisplayRewardedVideo(WantedAd wanted);
     platform::Errand<VideoAdDisplayResult> DisplayVideoInterstitial(WantedAd wanted);
 
+    /// Whether one waits that greets a player who comes back.
+    bool IsAppOpenAdReady() const { return !isBusy && appOpenAds->Ready(); }
+    platform::Errand<VideoAdDisplayResult> DisplayAppOpenAd();
+
     /// What a thousand views of the ad that was loaded last would pay, in dollars; nothing before the first.
     std::optional<float> GetCurrentITTCPM() const { return interstitials->LastCpm(); }
     std::optional<float> GetCurrentRVCPM() const { return videos->LastCpm(); }
@@ -59,6 +64,9 @@ public:
     const std::shared_ptr<AdAdvisor> advisor = std::make_shared<AdAdvisor>(settings);
     /// The banner and the rectangles.
     const std::shared_ptr<AdViews> views = std::make_shared<AdViews>(settings, bids, advisor);
+
+    /// Ads in parts, which the game lays out itself.
+    const std::shared_ptr<NativeAds> natives = std::make_shared<NativeAds>(settings);
 
 private:
     /// One ad that covers the screen, or has done so a moment ago.
@@ -79,6 +87,8 @@ private:
 
     platform::Task<void> StartNetwork();
     void LoadRuntimeConfiguration();
+    void LoadForExperiments();
+    const std::shared_ptr<LoadedAds>& LoadedOf(platform::AdFormat format) const;
     void OnAdEvent(const platform::AdEvent& event);
     Shown FindShowing(const platform::AdEvent& event) const;
     void OnShowingEvent(const Shown& ad, const platform::AdEvent& event);
@@ -92,7 +102,8 @@ private:
 
     const std::shared_ptr<LoadedAds> interstitials =
                                          std::make_shared<LoadedAds>(InterstitialFormat, settings, bids, advisor),
-                                     videos = std::make_shared<LoadedAds>(RewardedFormat, settings, bids, advisor);
+                                     videos = std::make_shared<LoadedAds>(RewardedFormat, settings, bids, advisor),
+                                     appOpenAds = std::make_shared<LoadedAds>(AppOpenFormat, settings, bids, advisor);
     std::deque<Shown> showings; // the latest, the newest last
     bool isBusy = false, isStarted = false;
 };

@@ -31,7 +31,8 @@ const VideoFormat InterstitialFormat{.format = AdFormat::Interstitial,
                                      .succeeded = StatsAction::interstitial_load_succeeded,
                                      .succeededHigh = StatsAction::interstitial_load_succeeded_highcpm,
                                      .failed = StatsAction::interstitial_load_failed,
-                                     .failedHigh = StatsAction::interstitial_load_failed_highcpm};
+                                     .failedHigh = StatsAction::interstitial_load_failed_highcpm,
+                                     .clicked = StatsAction::interstitial_clicked};
 const VideoFormat RewardedFormat{.format = AdFormat::Rewarded,
                                  .usual = "RewardedVideo",
                                  .high = "HighCPMRewardedVideo",
@@ -44,7 +45,20 @@ const VideoFormat RewardedFormat{.format = AdFormat::Rewarded,
                                  .succeeded = StatsAction::rewarded_load_succeeded,
                                  .succeededHigh = StatsAction::rewarded_load_succeeded_highcpm,
                                  .failed = StatsAction::rewarded_load_failed,
-                                 .failedHigh = StatsAction::rewarded_load_failed_highcpm};
+                                 .failedHigh = StatsAction::rewarded_load_failed_highcpm,
+                                 .clicked = StatsAction::rewarded_clicked};
+const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
+                                .usual = "AppOpen",
+                                .high = "",
+                                .highExperiment = "",
+                                .retryMaxKey = "",
+                                .category = "app_open",
+                                .patience = Seconds(10),
+                                .started = StatsAction::app_open_ad_load_started,
+                                .succeeded = StatsAction::app_open_ad_load_succeeded,
+                                .failed = StatsAction::app_open_ad_load_failed,
+                                .clicked = StatsAction::app_open_ad_clicked,
+                                .retries = 0};
 
 namespace {
 
@@ -143,7 +157,10 @@ void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
     const int failed = ++failures[event.unit];
     const bool isSteady = GetExperimentVariant("ad_retry_linear_01") > 0;
     const auto& remote = ServiceLocator::RemoteConfiguration;
-    if (failed > (isSteady ? mostSteadyRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1)) return;
+    if (failed > (isSteady ? mostSteadyRetries
+                  : remote ? remote->GetInt(kind.retryMaxKey, kind.retries)
+                           : kind.retries))
+        return;
     WrapErrors(LoadAgain(event.unit, std::chrono::seconds(isSteady ? 30 : 1 << std::min(6, failed))));
 }
 

@@ -9,7 +9,7 @@
 
 namespace client {
 
-/// One of the two formats that are loaded ahead and then cover the screen.
+/// One of the formats that are loaded ahead and then cover the screen.
 struct VideoFormat {
     platform::AdFormat format;
     const char *usual, *high;   // names of the placements
@@ -17,9 +17,10 @@ struct VideoFormat {
     const char* retryMaxKey;    // of the remote configuration
     const char* category;       // of the averages of what ads pay
     platform::Seconds patience; // of somebody who waits for one to load
-    StatsAction started, startedHigh, succeeded, succeededHigh, failed, failedHigh;
+    StatsAction started, startedHigh, succeeded, succeededHigh, failed, failedHigh, clicked;
+    int retries = 1; // unless the remote configuration says otherwise
 };
-extern const VideoFormat InterstitialFormat, RewardedFormat;
+extern const VideoFormat InterstitialFormat, RewardedFormat, AppOpenFormat;
 
 /// Keeps ads of one format loaded, tries again for a while where that fails, and knows which of them pays best.
 class LoadedAds : public platform::Object {
@@ -42,6 +43,7 @@ public:
     /// What the unit was last loaded at, in dollars for a thousand views.
     double Cpm(const std::string& unit) const;
 
+    const VideoFormat& Kind() const { return kind; }
     std::optional<float> LastCpm() const { return lastCpm; }
 
     /// Loads one that is not there yet, for somebody who waits for it. None when that fails or takes too long.

@@ -1,5 +1,6 @@
 #include "economy/subscriptions/Subscriptions.h"
 
+#include "ads/offers/AdsFreeHUDButton.h"
 #include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -186,11 +187,8 @@ void RegisterSubscriptions(Features& features) {
                              "UI/Shop/ShopItems/SubscriptionAndShopWheelCombo"})
         features.Layout<SubscriptionShopItem>(item);
     features.At(Moment::EveryFrame, &LookForRewards);
-    HomeEntries::Get().Button(HomeShortcut::Subscription, {.icon = "Art/Icons/AdFree",
-                                                           .textKey = "home_subscription",
-                                                           .open = [] { WrapErrors(BeginSubscriptionSignup()); },
-                                                           .isWanted = &IsSubscriptionOffered,
-                                                           .hasColours = true});
+    HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton",
+                                              &IsSubscriptionOffered);
     LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
     HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
     PlannedPrompts& prompts = PlannedPrompts::Get();

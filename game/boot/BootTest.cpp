@@ -113,6 +113,7 @@ TEST_F(BootTest, AnotherTryFollowsWhenThereIsNoBoard) {
     StartGame(*engine);
     while (!ServiceLocator::LevelTemplates) engine->Step();
     ServiceLocator::LevelTemplates->KnownLevelsByDifficulty.clear();
+    (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
     ComeToRest();
     driver.Tap("PlayButton");
     ComeToRest();

@@ -17,6 +17,7 @@
 #include "platform/draw/Text.h"
 #include "platform/net/HttpClient.h"
 #include "platform/scene/Node.h"
+#include "platform/widgets/ScrollView.h"
 #include "services/codes/PromoCodeManager.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/links/LinkManager.h"
@@ -190,7 +191,8 @@ TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {
 TEST_F(ServiceStartTest, TheSettingsDeleteAnAccountWhenTheServiceHasDoneSo) {
     Start();
     Tap("SettingsButton");
-    driver.Drag("settings_contact", "settings_sound"); // the list is longer than the screen
+    // The list is longer than the screen.
+    ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetBelow<platform::ScrollView>()->SetNormalizedPosition({});
     ComeToRest();
     Tap("settings_delete_account");
     Tap("ConfirmDialog/RedButton");

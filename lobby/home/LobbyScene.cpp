@@ -18,6 +18,7 @@
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -73,7 +74,8 @@ Task<void> LobbyScene::CleanUp() {
 Task<void> LobbyScene::HandleBackToNullScene() { co_await ShowScreenAsync(HomeViewId, false, true); }
 
 void LobbyScene::OnEscapePressed() {
-    if (!InputEnabled()) return;
+    const auto& dimmed = ServiceLocator::UI->Canvases().TutorialClickCatch;
+    if (!InputEnabled() || (dimmed && dimmed->IsActive())) return; // a lesson takes only what it points at
     ScreenView* screen = GetActiveScreenView();
     if (!screen || !screen->OnEscapePressed()) BaseScene::OnEscapePressed();
 }

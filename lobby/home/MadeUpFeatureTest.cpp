@@ -45,7 +45,7 @@ void RegisterPudding() {
     });
     const auto eat = [] { WrapErrors(AlertDialog::Display("Pudding", "Eaten")); };
     home.Button(HomeShortcut::Team, {"Art/Icons/Star", "home_play", eat, &HasPudding});
-    home.Button(SettingsRow::Rules, {"Art/Icons/Star", "home_play", eat, &HasPudding});
+    home.Button(SettingsRow::End, {"Art/Icons/Star", "home_play", eat, &HasPudding});
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "match/flow/TurnLoop.h"
 
+#include "ads/offers/AdOffers.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/util/Culture.h"
@@ -111,6 +112,10 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     auto& letters = Part<TurnLetters>();
     const bool isIntroDue = !played.Turn().HasSeenTurnIntro;
     played.GoTo(MatchPhase::MyTurn);
+    while (isIntroDue && !co_await AwaitFreeTurns()) { // he would rather leave
+        matchDone(MatchExit::Lobby);
+        co_await Wait(std::chrono::seconds(2));
+    }
     if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();
     Part<VideoBeforeTurn>().EndOffer();
     played.Turn().HasSeenTurnIntro = true;

@@ -61,7 +61,7 @@ bool TeachPowerUp(const PowerUpOwner& owner) {
     const auto& scripts = ServiceLocator::UXScripts;
     const auto duel = owner.PlayedDuel();
     if (!scripts || scripts->IsScriptActive() || !duel) return false;
-    if (AreFreeCoinsDue(owner)) return scripts->LookForAndStartScripts(game::UxScriptContext::CoinRvFreeContext);
+    if (AreFreeCoinsDue(owner)) return scripts->LookForAndStartScripts({game::UxScriptContext::CoinRvFreeContext});
     if (!AreLessonsOn() || duel->TurnCount != 2 || UXScriptManager::areLessonsOff) return false;
     const auto& player = *GameState::Player;
     for (const Lesson& lesson : lessons) {

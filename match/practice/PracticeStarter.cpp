@@ -8,6 +8,7 @@
 #include "match/practice/PracticeCommands.h"
 #include "platform/core/Log.h"
 #include "services/reporting/AdjustManager.h"
+#include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
@@ -35,14 +36,15 @@ std::vector<Match> FindAll() {
 
 std::string ChooseDifficulty() {
     static constexpr std::array sizes{PuzzleDifficulty_Easy, PuzzleDifficulty_Medium, PuzzleDifficulty_Hard};
-    return Records().empty() ? GameState::CurrentGameDifficulty() : std::string(PickRandom(sizes));
+    const std::string own = GameState::CurrentGameDifficulty();
+    const bool isHisOwn = Records().empty() || game::ShouldGetFtueBoard(*GameState::Player, own);
+    return isHisOwn ? own : std::string(PickRandom(sizes));
 }
 
-platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId) {
-    const std::int64_t me = GameState::Player->record.id();
-    const auto levels = ServiceLocator::LevelCreator;
-    auto state = levels ? co_await levels->CreatePracticeLevel({.player = me, .difficulty = difficulty}, "en-US", "")
-                        : std::nullopt;
+namespace {
+
+platform::Task<std::optional<Match>> BeginOn(std::optional<game::QuibbletGameState> state, std::string difficulty,
+                                             std::string source, std::string rematchId) {
     if (!state) {
         starterLog.Error("There is no board of difficulty {}", difficulty);
         co_return std::nullopt;
@@ -54,7 +56,28 @@ platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string s
     const auto record = Records().find(id);
     if (record == Records().end()) co_return std::nullopt;
     LogMatchInitiated();
-    co_return ToMatch(record->second, me);
+    co_return ToMatch(record->second, GameState::Player->record.id());
+}
+
+} // namespace
+
+platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId) {
+    const auto levels = ServiceLocator::LevelCreator;
+    const game::BoardSetup setup{.player = GameState::Player->record.id(), .difficulty = difficulty};
+    auto state = levels ? co_await levels->CreatePracticeLevel(setup, "en-US", "") : std::nullopt;
+    co_return co_await BeginOn(std::move(state), std::move(difficulty), std::move(source), std::move(rematchId));
+}
+
+platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
+                                                std::string source, std::string rematchId) {
+    const auto& levels = ServiceLocator::LevelTemplates;
+    const game::BoardSetup setup{.player = GameState::Player->record.id(), .difficulty = difficulty};
+    auto state = levels->CreateGameFromBakedLevel(levelId, setup);
+    if (!state) state = levels->CreateGameWithLevel(levelId, setup);
+    if (state)
+        for (auto& hint : *state->mutable_hints())
+            if (const auto clue = clues.find(hint.answer()); clue != clues.end()) hint.set_hint(clue->second);
+    co_return co_await BeginOn(std::move(state), std::move(difficulty), std::move(source), std::move(rematchId));
 }
 
 } // namespace client::PracticeStarter

@@ -12,6 +12,10 @@ namespace PracticeStarter {
 std::vector<Match> FindAll();
 /// Deals a new board of that difficulty. None, and logged, when there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
+/// The same on one certain level, with other clues for some of its answers.
+using Clues = std::map<std::string, std::string>;
+platform::Task<std::optional<Match>> BeginLevel(std::string levelId, Clues clues, std::string difficulty,
+                                                std::string source, std::string rematchId = {});
 /// The player's own choice at first, after that any size.
 std::string ChooseDifficulty();
 

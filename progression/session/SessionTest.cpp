@@ -46,6 +46,9 @@ TEST_F(SessionTest, BanksWholeSecondsOnceAMinuteAndOnLeaving) {
 }
 
 TEST_F(SessionTest, TheStartLooksAfterTheTutorial) {
+    (*Player().mutable_experiment_overrides())["randomized_ftue_levels_01"] = 0;
+    engine->Pause(); // saves
+    Start();
     EXPECT_EQ(Player().ftue_levels_size(), 3) << "in an order of the player's own";
     driver.Tap("PlayButton");
     ComeToRest();

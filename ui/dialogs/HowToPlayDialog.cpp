@@ -6,9 +6,19 @@
 
 namespace client {
 
-platform::Task<bool> HowToPlayDialog::Display(std::string layout) {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = std::move(layout);
+namespace {
+struct HowToPlayDialogParams : AnswerDialogParams<bool> {
+    std::string buttonText;
+};
+} // namespace
+
+platform::Task<bool> HowToPlayDialog::Display(std::string layout) { return Display(Look{.layout = std::move(layout)}); }
+
+platform::Task<bool> HowToPlayDialog::Display(Look look) {
+    auto parameters = std::make_shared<HowToPlayDialogParams>();
+    parameters->AssetName = std::move(look.layout);
+    parameters->IsSystemDialog = look.isSystemDialog;
+    parameters->buttonText = std::move(look.buttonText);
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -18,6 +28,14 @@ platform::Task<void> HowToPlayDialog::DisplayOnce(std::string layout, std::strin
     co_await Display(std::move(layout));
 }
 
-void HowToPlayDialog::Describe(platform::Description& d) { AnswerDialog::Describe(d); }
+void HowToPlayDialog::Describe(platform::Description& d) {
+    AnswerDialog::Describe(d);
+    d.Optional<&HowToPlayDialog::ButtonText, &HowToPlayDialog::OnOkClicked>();
+}
+
+void HowToPlayDialog::Show() {
+    const auto& text = ParametersAs<HowToPlayDialogParams>().buttonText;
+    if (!text.empty() && ButtonText) ButtonText->SetText(text);
+}
 
 } // namespace client

@@ -108,6 +108,20 @@ Task<std::shared_ptr<const EventLeaderboard>> EventManager::GetLeaderboardForEve
     co_return known == leaderboards.end() ? nullptr : known->second;
 }
 
+StatsProps EventManager::GetEventProperties(const EventInstance& event) const {
+    StatsProps properties{{StatsProp::id, event.UniqueId}, {StatsProp::event_template, event.TemplateName}};
+    if (const std::string& kind = event.PrimaryScoreName.empty() && !event.RegistrationActions.empty()
+                                      ? event.RegistrationActions.front()
+                                      : event.PrimaryScoreName;
+        !kind.empty())
+        properties[StatsProp::event_type] = kind;
+    const auto ranking = leaderboards.find(event.UniqueId);
+    const auto me = ranking == leaderboards.end() ? std::nullopt : ranking->second->Me;
+    if (me) properties[StatsProp::position] = me->Rank;
+    properties[StatsProp::points] = me ? me->Score : 0;
+    return properties;
+}
+
 void EventManager::AddLoadedLeaderboard(const json::object& raw) {
     const std::int64_t me = ServiceLocator::Social ? ServiceLocator::Social->Me().PlayerId : 0;
     if (auto board = EventLeaderboard::Parse(raw, me))

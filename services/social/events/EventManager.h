@@ -1,5 +1,6 @@
 #pragma once
 
+#include "analytics/Stats.h"
 #include "app/util/Json.h"
 #include "platform/core/Task.h"
 #include "services/social/EventLeaderboard.h"
@@ -39,6 +40,9 @@ public:
     platform::Task<bool> AddScore(EventInstance event, int points, std::string name);
     /// The best players now; the last known ones when the service does not answer, none without any.
     platform::Task<std::shared_ptr<const EventLeaderboard>> GetLeaderboardForEvent(EventInstance event);
+
+    /// What analytics know an event by, and how the player stands in it.
+    StatsProps GetEventProperties(const EventInstance& event) const;
 
 private:
     void AddLoadedLeaderboard(const json::object& raw);

@@ -1,0 +1,120 @@
+#include "ads/native/NativeAds.h"
+
+#include "ads/network/AdRecords.h"
+#include "ads/network/TurnLimit.h"
+#include "ads/videos/LoadedAds.h"
+#include "app/GameConstants.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "state/AdRevenue.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Requirements.h"
+
+namespace client {
+
+using platform::NativeAd;
+
+namespace {
+
+const platform::Log logger("client.NativeAds");
+
+platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
+
+std::vector<std::string> GetActiveNativeAdsFriendlyNames() {
+    switch (GetExperimentVariant("native_ads")) {
+    case 1: return {"NativeLobbyMatchList"};
+    case 2: return {"NativeEndTurn"};
+    case 3: return {"NativeLobbyCarousel"};
+    case 4: return {"NativeLobbyMatchList", "NativeEndTurn", "NativeLobbyCarousel"};
+    default: return {};
+    }
+}
+
+StatsProps PropertiesOf(const AdPlacement& placement) {
+    return {{StatsProp::ad_id, placement.Unit}, {StatsProp::waterfall, placement.StatsName}};
+}
+
+} // namespace
+
+void NativeAds::PreCacheNativeAdsIfRequired() {
+    for (const std::string& place : GetActiveNativeAdsFriendlyNames()) PreCacheNativeAdIfRequired(place);
+}
+
+void NativeAds::PreCacheNativeAdIfRequired(const std::string& place) {
+    const auto isReady = [](const Waiting& ad) { return ad->IsReadyToShow(); };
+    if (std::ranges::none_of(ads[place], isReady)) WrapErrors(RequestNativeAd(place));
+}
+
+platform::Task<void> NativeAds::RequestNativeAd(std::string place) {
+    const AdPlacement* placement = settings->FirstEnabled(place);
+    if (!placement) {
+        logger.Error("failed to load native ad, no ad placement was found in config for friendly name: {}", place);
+        co_return;
+    }
+    if (!CanAskForAds()) co_return;
+    const auto ad = ads[place].emplace_back(std::make_shared<NativeAdWrapper>());
+    Stats::Count(StatsAction::native_load_started, {{StatsProp::ad_id, placement->Unit}});
+    auto loaded = co_await Network().LoadNative(placement->Unit);
+    StatsProps properties = PropertiesOf(*placement);
+    if (loaded) {
+        ad->NativeAd = std::move(*loaded);
+    } else {
+        logger.Error("Native ad failed to load: {}", loaded.error().message);
+        std::erase(ads[place], ad);
+        AddFacts(properties, loaded.error());
+    }
+    Stats::Count(loaded ? StatsAction::native_load_succeeded : StatsAction::native_load_failed, std::move(properties));
+}
+
+bool NativeAds::CanShowNativeAd(const std::string& place) const {
+    if (!GameState::Player) return false;
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const auto waiting = ads.find(place);
+    return !IsAdFree(player, now) && GameConstants::AreAdsEnabled && !game::AreAdsDisabled(player) &&
+           game::CheckFeature(player, KnownETs::FeatureNativeAds, now) &&
+           Contains(GetActiveNativeAdsFriendlyNames(), place) && waiting != ads.end() &&
+           std::ranges::any_of(waiting->second, [](const Waiting& ad) { return ad->NativeAd.has_value(); });
+}
+
+const NativeAd* NativeAds::ShowOrRefresh(const std::string& place) {
+    if (!CanShowNativeAd(place)) return nullptr;
+    const auto now = GameTime::Now();
+    const auto& all = ads[place];
+    const auto shown = std::ranges::find_if(all, [](const Waiting& ad) { return ad->shownAt.has_value(); });
+    if (shown != all.end() && !(*shown)->IsStale(now)) return &*(*shown)->NativeAd;
+    const auto next = std::ranges::find_if(all, [](const Waiting& ad) { return ad->IsReadyToShow(); });
+    if (next == all.end()) return shown == all.end() ? nullptr : &*(*shown)->NativeAd;
+    const Waiting ad = *next;
+    NativeAdShown(place, *ad);
+    return &*ad->NativeAd;
+}
+
+void NativeAds::NativeAdShown(const std::string& place, NativeAdWrapper& ad) {
+    std::erase_if(ads[place], [](const Waiting& other) { return other->shownAt.has_value(); });
+    ad.shownAt = GameTime::Now();
+    if (const AdPlacement* placement = settings->FirstEnabled(place)) {
+        StatsProps properties = PropertiesOf(*placement);
+        properties[StatsProp::placement] = placement->Unit;
+        Stats::Count(StatsAction::native_impression, std::move(properties));
+        Network().ShowNative(placement->Unit, *ad.NativeAd);
+    }
+    PreCacheNativeAdIfRequired(place);
+}
+
+void NativeAds::Click(const std::string& place) { logger.Info("Native ad clicked: {}", place); }
+
+void NativeAds::OnEvent(const platform::AdEvent& event) {
+    if (event.kind != platform::AdEvent::RevenuePaid) return;
+    const AdPlacement* placement = settings->WithUnit(event.unit);
+    RecordPaidView({.Format = event.format,
+                    .Unit = event.unit,
+                    .StatsName = placement ? placement->NameForStats() : event.unit,
+                    .Info = event.info});
+}
+
+} // namespace client

@@ -1,0 +1,29 @@
+#include "ads/offers/AdsFreeHUDButton.h"
+
+#include "ads/network/TurnLimit.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/subscriptions/Subscriptions.h"
+
+namespace client {
+
+void AdsFreeHUDButton::Describe(platform::Description& d) {
+    d.Bind<&AdsFreeHUDButton::stateSwitch, &AdsFreeHUDButton::timeLeftLabel, &AdsFreeHUDButton::OnClicked>();
+}
+
+void AdsFreeHUDButton::OnFrame() {
+    if (!GameState::Player) return;
+    const game::Player& player = *GameState::Player;
+    const bool isFree = IsAdFree(player, GameTime::Now());
+    const char* state = isFree ? "adsfree" : "default";
+    if (stateSwitch->State() != state) stateSwitch->SetState(state);
+    const auto till = isFree ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
+    if (std::exchange(adsFreeTill, till) != till && isFree)
+        timeLeftLabel->Show({.End = till, .Format = &TimeLeftLabel::TwoParts});
+}
+
+void AdsFreeHUDButton::OnClicked() {
+    WrapErrors([]() -> platform::Task<void> { co_await BeginSubscriptionSignup(); }());
+}
+
+} // namespace client

@@ -1,0 +1,55 @@
+// The limit on free turns: a video brings more, and so does the next day.
+#include "ads/network/TurnLimit.h"
+#include "ads/offers/AdOfferDialog.h"
+#include "ads/offers/AdOffers.h"
+#include "ads/videos/AdMediationManager.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "match/streaks/StreakCommands.h"
+#include "state/ISimulationManager.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+platform::Errand<bool> WatchForTurns(TurnLimitBucket bucket) {
+    game::RewardedVideoOffer video{"turn-count-expired", "turn-count-expired", "extra-turns", bucket.Recharge};
+    video.Reward = {game::CreateRechargeTurnsCommand(bucket.Recharge, bucket.DailyTurnsThreshold)};
+    co_return bool(co_await game::FeatureHooks::WatchRewardedVideo(std::move(video)));
+}
+
+std::string BodyOf(const TurnLimitResult& limit) {
+    if (!limit.ShowTurnCount) return Loc::alize(game::General, "free_turns_body");
+    return Loc::alize(game::General, "free_turns_body_count",
+                      {{"count", std::to_string(limit.BucketApplied->Recharge)}});
+}
+
+} // namespace
+
+Task<bool> AwaitFreeTurns() {
+    GameState::DidSeeTurnExpired = false;
+    if (!GameState::Player || !ServiceLocator::Ads) co_return true;
+    const auto limit = ServiceLocator::Ads->turnLimits.GetRewardedTurnVideoLimit(*GameState::Player, GameTime::Now());
+    if (!limit.ViewRequired) co_return true;
+    GameState::DidSeeTurnExpired = true; // he will be told when there are more
+    const TurnLimitBucket bucket = *limit.BucketApplied;
+    const std::string choice = co_await AdOfferDialog::Display(
+        {.Title = Loc::alize(game::General, "free_turns_title"),
+         .Body = BodyOf(limit),
+         .Choices = {{.Name = "rv",
+                      .Caption = Loc::alize(game::General, "ad_offer_watch"),
+                      .Choose = [bucket]() -> Task<bool> { return WatchForTurns(bucket); }}},
+         .End = limit.ResetTime,
+         .EndTextKey = "free_turns_back_in",
+         .IsSystemDialog = false});
+    if (choice.empty()) co_return false;
+    if (choice == "over") WrapErrors(Enqueue(game::CreateResetTurnsCommand()));
+    GameState::DidSeeTurnExpired = false;
+    co_return true;
+}
+
+} // namespace client

@@ -1,0 +1,165 @@
+#include "ads/offers/TrackingPrompts.h"
+
+#include "ads/offers/AdOfferDialog.h"
+#include "ads/planner/PlannedPrompts.h"
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "content/KnownETs.h"
+#include "lobby/HomeEntries.h"
+#include "platform/core/Log.h"
+#include "platform/devices/ConsentGate.h"
+#include "platform/devices/Devices.h"
+#include "platform/devices/SystemSheets.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "state/Resources.h"
+#include "state/Tuning.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace game {
+
+static const platform::Log logger("game.TrackingPrompts");
+
+PlayerCommand CreateSetPendingAttRewardCommand() { return Command(SetPendingAttRewardCommand()); }
+PlayerCommand CreateClaimIDFARewardCommand() { return Command(ClaimIDFARewardCommand()); }
+PlayerCommand CreateMarkAdIdRecordedCommand() { return Command(MarkAdIdRecordedCommand()); }
+
+static PlayerCommandResult ExecuteCommand(const SetPendingAttRewardCommand&, CommandScope& scope) {
+    scope.player.record.set_is_pending_att_payout(true);
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const ClaimIDFARewardCommand&, CommandScope& scope) {
+    Player& player = scope.player.record;
+    if (player.has_claimed_incentivized_idfa()) {
+        logger.Error("Player tried to claim incentivized IDFA reward twice");
+        return OkResult();
+    }
+    player.set_is_pending_att_payout(false);
+    player.set_has_claimed_incentivized_idfa(true);
+    GrantResource(scope.player, KnownETs::Coins, Tuning(scope.player).incentivized_idfa_amount(), scope.now,
+                  scope.Because(GrantContextType::IDFAConnectReward));
+    return OkResult();
+}
+
+static PlayerCommandResult ExecuteCommand(const MarkAdIdRecordedCommand&, CommandScope& scope) {
+    SetCounter(scope.player, "ADID_Logged", 1);
+    return OkResult();
+}
+
+void AddTrackingCommands(CommandTable& commands) {
+    commands.Add<SetPendingAttRewardCommand>();
+    commands.Add<ClaimIDFARewardCommand>();
+    commands.Add<MarkAdIdRecordedCommand>();
+}
+
+} // namespace game
+
+namespace client {
+
+using platform::Devices;
+using platform::Task;
+
+namespace {
+
+constexpr int allowed = 3; // of the device's answers
+
+std::string Text(const char* key) { return Loc::alize(game::General, key); }
+int Variant(std::string_view experiment) { return GetExperimentVariant(*GameState::Player, experiment); }
+
+/// The device's own question.
+Task<bool> AskDevice(std::string context) {
+    const auto answer = co_await Devices::Get().consent.AskForTracking();
+    const bool isAllowed = answer && *answer;
+    Stats::Count(StatsAction::att_result, {{StatsProp::accepted, isAllowed}, {StatsProp::context, context}});
+    co_return isAllowed;
+}
+
+Task<bool> Yes() { co_return true; }
+
+/// The game's question before it, which players may decline without the device remembering that for ever.
+Task<bool> AskSoftly() {
+    if (Variant("idfa_native_prompt") > 0) {
+        co_await Devices::Get().sheets.Alert(Text("idfa_native_preprompt_header"), Text("idfa_native_preprompt_body"),
+                                             Text("idfa_native_preprompt_confirm"));
+        co_return true;
+    }
+    const std::string answer = co_await AdOfferDialog::Display(
+        {.Title = Text("idfa_native_preprompt_header"),
+         .Body = Text("idfa_native_preprompt_body"),
+         .Choices = {{.Name = "confirm", .Caption = Text("idfa_native_preprompt_confirm"), .Choose = &Yes}}});
+    co_return !answer.empty();
+}
+
+bool IsRewardPromised() {
+    const game::Player& player = *GameState::Player;
+    return Variant("feature_incentivized_idfa") > 0 && !player.has_claimed_incentivized_idfa() &&
+           !game::IsSubscriber(player);
+}
+
+Task<bool> OpenSettings() {
+    Devices::Get().sheets.OpenUrl("app-settings:");
+    co_return true;
+}
+
+/// He has kept his part.
+Task<bool> PayPromisedReward(HomeArrival) {
+    const game::Player& player = *GameState::Player;
+    if (!player.is_pending_att_payout() || player.has_claimed_incentivized_idfa() ||
+        Devices::Get().consent.TrackingStatus() != allowed)
+        co_return false;
+    co_await Enqueue(game::CreateClaimIDFARewardCommand());
+    PlayClip("CashRegister");
+    co_await FlyUpText::Play(KnownETs::Coins, game::Tuning(*GameState::Player).incentivized_idfa_amount());
+    co_return true;
+}
+
+} // namespace
+
+Task<bool> DoAttPrompt(std::string context) {
+    Stats::Count(StatsAction::att_prompt, {{StatsProp::context, context}});
+    if (Variant("idfa_background_prompt") > 0) {
+        co_await AskDevice(std::move(context));
+        co_return false;
+    }
+    const bool isWilling = co_await AskSoftly();
+    Stats::Count(isWilling ? StatsAction::att_prompt_soft_accept : StatsAction::att_prompt_soft_cancel,
+                 {{StatsProp::context, context}});
+    if (isWilling) co_await AskDevice(std::move(context));
+    co_return isWilling;
+}
+
+Task<bool> DisplayAttReminder() {
+    AdChoice choice{.Name = "confirm", .Caption = Text("att_reminder_settings"), .Choose = &OpenSettings};
+    if (IsRewardPromised()) {
+        choice.Rewards = {CoinGrant(game::Tuning(*GameState::Player).incentivized_idfa_amount())};
+        WrapErrors(Enqueue(game::CreateSetPendingAttRewardCommand()));
+    }
+    const std::string answer = co_await AdOfferDialog::Display({.Title = Text("att_reminder_title"),
+                                                                .Body = Text("idfa_native_preprompt_body"),
+                                                                .Choices = {std::move(choice)}});
+    Stats::Count(StatsAction::att_reminder_result,
+                 {{StatsProp::accepted, !answer.empty()},
+                  {StatsProp::status, std::to_string(Devices::Get().consent.TrackingStatus())}});
+    co_return !answer.empty();
+}
+
+void RegisterTrackingPrompts(Features& features) {
+    game::AddTrackingCommands(*features.commands);
+    // Nothing plans them by itself.
+    const auto never = [](auto&) { return false; };
+    PlannedPrompts::Get().Add(KnownETs::FeatureATT,
+                              {.isWanted = never,
+                               .show = [](const InterstitialResult& planned) { return DoAttPrompt(planned.Context); },
+                               .after = AfterPrompt::More});
+    PlannedPrompts::Get().Add(KnownETs::FeatureAttReminder,
+                              {.isWanted = never, .show = &DisplayAttReminder, .after = AfterPrompt::More});
+    HomeEntries::Get().Prompt(HomePrompt::TrackingReward, &PayPromisedReward);
+}
+
+} // namespace client

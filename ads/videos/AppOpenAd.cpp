@@ -1,0 +1,62 @@
+#include "ads/videos/AppOpenAd.h"
+
+#include "ads/ForcedPresentations.h"
+#include "ads/network/TurnLimit.h"
+#include "ads/planner/AdPacing.h"
+#include "ads/videos/AdCurtain.h"
+#include "ads/videos/AdMediationManager.h"
+#include "app/GameConstants.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "state/AdRevenue.h"
+#include "state/ET.h"
+#include "state/ISimulationManager.h"
+#include "state/Requirements.h"
+#include "ui/Features.h"
+
+namespace client {
+
+using platform::Seconds;
+
+namespace {
+
+/// For an absence of that length.
+bool CanShowAppOpenAd(Seconds away) {
+    constexpr int etid = KnownETs::FeatureAppOpenAds;
+    if (!GameState::Player || !ServiceLocator::Ads || !ServiceLocator::Ads->IsAppOpenAdReady()) return false;
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    if (IsAdFree(player, now) || !GameConstants::AreAdsEnabled || game::AreAdsDisabled(player)) return false;
+    if (const auto* limits = ET::Find<game::AppOpenAdComponent>(etid)) {
+        const float longest = limits->max_suspend_duration_seconds();
+        if (away.count() < limits->min_suspend_duration_seconds() || (longest > 0 && away.count() > longest))
+            return false;
+    }
+    return game::CheckFeature(player, etid, now) && ShouldShow(etid);
+}
+
+platform::Errand<void> Greet(Seconds away) {
+    co_await platform::NextFrame(); // after a long time the game starts anew instead
+    if (!CanShowAppOpenAd(away)) co_return;
+    WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "AppOpenAd",
+                                                                         KnownETs::FeatureAppOpenAds)));
+    const AdCurtain curtain;
+    const auto shown = co_await ServiceLocator::Ads->DisplayAppOpenAd();
+    if (!shown.ShownSuccessfully) co_return;
+    StatsProps properties{{StatsProp::placement, std::string("loading_screen")}};
+    AddFacts(properties, shown);
+    Stats::Count(StatsAction::app_open_ad_impression, std::move(properties));
+}
+
+} // namespace
+
+void RegisterAppOpenAds(Features& features) {
+    static std::optional<Seconds> leftAt;
+    features.At(Moment::Leaving, [] { leftAt = platform::MainLoop::Get().RealTime(); });
+    features.At(Moment::Return, [] {
+        if (const auto left = std::exchange(leftAt, std::nullopt))
+            WrapErrors(Greet(platform::MainLoop::Get().RealTime() - *left));
+    });
+}
+
+} // namespace client

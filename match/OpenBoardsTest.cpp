@@ -1,0 +1,185 @@
+// Two whole games, each with its board open, and the real service between them. The second one is a program of its own.
+#include "lobby/home/LobbyScene.h"
+#include "match/board/BoardButtons.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/lifecycle/OnlineTest.h"
+#include "match/QuibbletsGameboard.h"
+#include "ui/loading/LoadingScreen.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+
+extern char** environ;
+
+namespace client {
+namespace {
+
+constexpr const char *addressName = "OPEN_BOARDS_SERVICE", *folderName = "OPEN_BOARDS_FOLDER";
+
+/// Somebody who plays with his finger on the screen.
+class OpenBoard : public GameTest {
+public:
+    explicit OpenBoard(const std::string& address) {
+        SetApiHost(address);
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(2));
+        Start();
+        HavePlayed(200); // nothing is announced any more
+        platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
+    }
+    ~OpenBoard() override {
+        engine.reset();
+        SetApiHost("");
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
+    }
+
+    static MatchManager& Service() { return ServiceLocator::Matches->Service(); }
+    template <class Condition> void WaitFor(Condition condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        while (!condition()) {
+            engine->Step();
+            std::this_thread::sleep_for(std::chrono::microseconds(200)); // the other one needs time as well
+            if (std::chrono::steady_clock::now() > end)
+                throw std::runtime_error("a match does not go on: " + Describe());
+        }
+    }
+
+    static std::string Describe() {
+        if (const auto* dialog = ServiceLocator::UI->FindDialog<BaseDialog>()) return dialog->node->Name() + " is open";
+        const auto board = GameState::Gameboard.lock();
+        if (!board) return "no board is open";
+        const Match& match = board->Played().Match();
+        const Match* known = Service().Find(match.UniqueId);
+        const BaseScene& scene = *ServiceLocator::UI->ActiveScene();
+        return fmt::format("{}, screen {}, input {}, loading {}, phase {}, turn {}, {}, at the service turn {}, {}",
+                           match.UniqueId, scene.GetActiveScreenView() ? scene.GetActiveScreenView()->Id() : "none",
+                           scene.InputEnabled(), LoadingScreen::IsShowing(), int(board->Played().Phase()),
+                           match.TurnCount, match.IsMyTurn() ? "mine" : "theirs", known ? known->TurnCount : -1,
+                           known && known->IsMyTurn() ? "mine" : "theirs");
+    }
+
+    /// To its end; then what this side saw of it.
+    std::string PlayMatch(const std::string& id) {
+        WaitFor([&] {
+            if (ServiceLocator::UI->ActiveScene()->InputEnabled() && !ServiceLocator::UI->IsDialogOpen() &&
+                !IsAtBoard())
+                ServiceLocator::Matches->OnMatchWanted(id);
+            Act();
+            return driver.IsShown("GameOverOverlay");
+        });
+        const Match* match = Service().Find(id);
+        const auto& state = Board().Played().State();
+        std::string scores;
+        for (const auto& player : state.players()) scores += fmt::format("{}: {} ", player.player_id(), player.score());
+        const std::string seen = fmt::format("{}winner {}, {} turns, {}", scores, fmt::join(match->WinningPlayers, " "),
+                                             match->TurnCount, match->Board->Serialized());
+        while (IsAtBoard()) PressBack();
+        CloseDialogs();
+        return seen;
+    }
+
+private:
+    static bool IsAtBoard() {
+        return ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Id() == LobbyScene::MatchViewId;
+    }
+    static QuibbletsGameboard& Board() { return *GameState::Gameboard.lock(); }
+    void CloseDialogs() {
+        for (int i = 0; i < 10 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
+    }
+
+    /// Whatever there is to do now.
+    void Act() {
+        for (const char* button : {"retryTurn", "StartGameBtn"})
+            if (driver.IsShown(button)) return Tap(button);
+        if (ServiceLocator::UI->IsDialogOpen()) return CloseDialogs();
+        const auto board = GameState::Gameboard.lock();
+        if (!board || board->Played().Phase() != MatchPhase::Playing ||
+            !board->node->Get<BoardButtons>()->TakesTouches())
+            return;
+        for (const auto& letter : board->node->Get<TurnLetters>()->On(LetterPlace::Tray)) PutDown(*letter);
+        Tap("SubmitButton");
+    }
+    void PutDown(QuibbletsPlaceableLetter& letter) {
+        for (const auto* tile : Board().node->Get<BoardLayout>()->Tiles())
+            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() && tile->IsAnswer(letter.Letter()))
+                return driver.Drag(letter.node->Name(), fmt::format("Tile_{}_{}", tile->Cell().row, tile->Cell().col));
+    }
+    void TestBody() override {}
+};
+
+/// The other program, for as long as this lives.
+class SecondPlayer {
+public:
+    SecondPlayer(const std::string& address, const std::filesystem::path& folder) : folder(folder) {
+        setenv(addressName, address.c_str(), 1);
+        setenv(folderName, folder.c_str(), 1);
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe");
+        std::string filter = "--gtest_filter=OpenBoards.DISABLED_SecondPlayer", all = "--gtest_also_run_disabled_tests";
+        char* arguments[] = {const_cast<char*>(program.c_str()), filter.data(), all.data(), nullptr};
+        if (posix_spawn(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0)
+            throw std::runtime_error("no second player");
+    }
+    ~SecondPlayer() {
+        platform::ReplaceFile(folder / "end", "");
+        waitpid(child, nullptr, 0);
+    }
+    bool HasTold(const std::string& what) const { return std::filesystem::exists(folder / what); }
+    std::string Told(const std::string& what) const { return *platform::ReadFile(folder / what); }
+
+private:
+    std::filesystem::path folder;
+    pid_t child = 0;
+};
+
+} // namespace
+
+/// At length, while requests and answers get lost:
+///     MATCHES=100 build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=OpenBoards.DISABLED_TwoGames
+TEST(OpenBoards, DISABLED_TwoGames) {
+    const char* matches = std::getenv("MATCHES");
+    const int rounds = matches ? std::atoi(matches) : 100;
+    backend::ServiceHost host(RulesOfTrials());
+    const TempFolder folder;
+    const SecondPlayer second(host.Address(), folder.Path());
+    OpenBoard first(host.Address());
+    first.WaitFor([&] { return second.HasTold("player"); });
+    const std::int64_t opponent = std::stoll(second.Told("player"));
+    host.Suffer(1, 15);
+    for (int i = 0; i < rounds; ++i) {
+        CreateMatchResult begun = std::unexpected(0);
+        while (!begun)
+            begun = AwaitAnswer<CreateMatchResult>(
+                platform::Engine::Get(),
+                ServiceLocator::Matches->Starter().CreateCustomMatch(opponent, "trial", {.difficulty = "Easy"}));
+        const std::string id = begun->MatchState.UniqueId, seen = first.PlayMatch(id);
+        first.WaitFor([&] { return second.HasTold(id); });
+        EXPECT_EQ(seen, second.Told(id));
+        fmt::print("{} matches, the same on both boards\n", i + 1);
+    }
+}
+
+/// Plays every match that somebody begins with him.
+TEST(OpenBoards, DISABLED_SecondPlayer) {
+    const std::filesystem::path folder = getenv(folderName);
+    OpenBoard board(getenv(addressName));
+    const auto tell = [&](const std::string& what, const std::string& text) {
+        platform::ReplaceFile(folder / what, text);
+    };
+    tell("player", std::to_string(OpenBoard::Service().Me()->PlayerId));
+    std::set<std::string> played;
+    while (!std::filesystem::exists(folder / "end")) {
+        std::string next;
+        board.WaitFor([&] {
+            for (const auto& [id, match] : OpenBoard::Service().AllMatches())
+                if (!played.contains(id) && match.TurnCount > 0) next = id;
+            return !next.empty() || std::filesystem::exists(folder / "end");
+        });
+        if (next.empty()) break;
+        played.insert(next);
+        tell(next, board.PlayMatch(next));
+    }
+}
+
+} // namespace client

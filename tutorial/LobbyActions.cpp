@@ -1,0 +1,122 @@
+// What lessons do with the player's matches, and where they lead him.
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "lobby/home/LobbyScene.h"
+#include "match/guides/TutorialDialogs.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/practice/PracticeStarter.h"
+#include "match/QuibbletsGameboard.h"
+#include "match/TutorialHooks.h"
+#include "platform/core/Log.h"
+#include "social/account/AccountCreationFlow.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/FtueBoards.h"
+#include "tutorial/QuibbletsTutorialView.h"
+#include "tutorial/ScriptActions.h"
+#include "tutorial/SingleTimeGrantDialog.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using game::UXScriptAction;
+using platform::Task;
+
+namespace {
+
+const platform::Log actionLog("client.ScriptActions");
+
+LobbyScene& Lobby() {
+    auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());
+    if (!scene) throw std::runtime_error("Could not find LobbyScene");
+    return *scene;
+}
+
+/// The first match comes before the account; whoever is past it may set that up now.
+Task<void> BeginAccountSetup(UXScriptAction) {
+    const std::string difficulty = GameState::CurrentGameDifficulty();
+    if (FTUEExperiments::DeferAccountSetup() && game::ShouldGetFtueBoard(*GameState::Player, difficulty)) {
+        const auto match = co_await PracticeStarter::Begin(difficulty, "new_practice");
+        if (!match) throw std::runtime_error("there is no first match");
+        co_await Lobby().OpenMatch(match->UniqueId);
+    } else {
+        co_await AccountCreationFlow::ShowAccountCreationFlow(false);
+    }
+}
+
+/// A match on a certain level: the one that the player has begun already, or a new one.
+Task<void> CreateLevel(UXScriptAction step) {
+    const auto& wanted = step.create_level();
+    const PracticeStarter::Clues clues(wanted.hint_overrides().begin(), wanted.hint_overrides().end());
+    if (wanted.is_rematch()) {
+        const auto board = GameState::Gameboard.lock();
+        if (!board || !board->node->IsActiveInTree()) throw std::runtime_error("there is no board");
+        co_return co_await board->node->Get<TutorialHooks>()->BeginFTUERematch(wanted.level_id(), clues);
+    }
+    for (const auto& [id, match] : GameState::Player->record.practice_matches())
+        if (match.status() != game::MatchComplete && match.save_state().level_id() == wanted.level_id()) co_return;
+    const auto match =
+        co_await PracticeStarter::BeginLevel(wanted.level_id(), clues, GameState::CurrentGameDifficulty(), "tutorial");
+    if (!match) throw std::runtime_error("there is no level " + wanted.level_id());
+    co_await Lobby().OpenMatch(match->UniqueId);
+}
+
+/// Nobody waits for the service: the match turns up in the list.
+void WithService(const std::function<void(GameMatchManager&)>& act) {
+    if (auto* matches = OnlineMatches())
+        act(*matches);
+    else
+        actionLog.Warn("Without the service nobody else plays");
+}
+
+void AddMatchActions(ScriptActions& actions) {
+    using Action = const UXScriptAction&;
+    const auto schedule = [](int count) {
+        return [count](Action) {
+            WithService([&](auto& matches) { WrapErrors(matches.Bots().ScheduleBotMatchIfRequired(count)); });
+        };
+    };
+    const auto activate = [](size_t which) {
+        return [which](Action) {
+            actionLog.Info("Activating {} scheduled bot match!", which ? "second" : "first");
+            WithService([&](auto& matches) { WrapErrors(matches.Bots().ActivateWaitingBotMatch(which)); });
+        };
+    };
+    actions.Add(UXScriptAction::kScheduleBotMatch, schedule(1));
+    actions.Add(UXScriptAction::kScheduleSecondBotMatch, schedule(2));
+    actions.Add(UXScriptAction::kActivateBotMatch, activate(0));
+    actions.Add(UXScriptAction::kActivateSecondBotMatch, activate(1));
+    actions.Add(UXScriptAction::kRegisterForRandomMatches, [](Action) {
+        WithService(
+            [](auto& matches) { WrapErrors(matches.Service().RegisterForMatches("MainQueue", "DefaultMatchmaking")); });
+    });
+    actions.Add(UXScriptAction::kCreateLevel, ScriptAction{.begin = &CreateLevel, .advancesItself = true});
+}
+
+} // namespace
+
+void AddLobbyActions(ScriptActions& actions) {
+    using Action = const UXScriptAction&;
+    AddMatchActions(actions);
+    actions.Add(UXScriptAction::kBeginAccountSetup, ScriptAction{.begin = &BeginAccountSetup});
+    actions.Add(UXScriptAction::kShowLobbyViewFromAccountCreation, [](Action) {
+        if (!Lobby().IsAtHome()) WrapErrors(Lobby().HandleBackToNullScene());
+    });
+    actions.Add(UXScriptAction::kReturnToLobby, [](Action) {
+        const auto board = GameState::Gameboard.lock();
+        if (!board || !board->node->IsActiveInTree()) throw std::runtime_error("there is no board");
+        board->MatchDone()(MatchExit::Lobby);
+    });
+    actions.Add(UXScriptAction::kShowTutorialView, [](Action) {
+        (void)Lobby();
+        WrapErrors(QuibbletsTutorialView::ShowTutorial(false));
+    });
+    actions.Add(UXScriptAction::kSingleTimeReward, [](Action step) {
+        WrapErrors(SingleTimeGrantDialog::Display(step.single_time_reward().entity_template_id()));
+    });
+    actions.Add(UXScriptAction::kDisplaySlimTutorial, [](Action) { WrapErrors(SlimTutorialDialog::Display()); });
+    actions.Add(UXScriptAction::kShowDifficultyTutorial, [](Action) {
+        if (dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene())) WrapErrors(DifficultyTutorial::Display());
+    });
+}
+
+} // namespace client

@@ -1,0 +1,143 @@
+// Newcomers, from the first start on, led by what they see. Some skip the lessons, some leave, some drop the phone.
+#include "app/util/Lists.h"
+#include "app/util/Trial.h"
+#include "game/GameTest.h"
+#include "lobby/home/LobbyScene.h"
+#include "match/board/BoardButtons.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/QuibbletsGameTile.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/QuibbletsGameboard.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "tutorial/TutorialOverlay.h"
+
+namespace client {
+
+class Newcomer : public GameTest {
+public:
+    Newcomer() {
+        UXScriptManager::areLessonsOff = false;
+        Start();
+    }
+    ~Newcomer() override { UXScriptManager::areLessonsOff = true; }
+
+    /// What somebody does who looks at the screen and touches what it offers.
+    void Act() {
+        if (const char* pics = getenv("PICS")) driver.TakeShot(fmt::format("{}/{:03}.png", pics, shots++));
+        if (ServiceLocator::UI->IsDialogOpen()) return Answer();
+        for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
+                                   "GameOverOverlay/rematchButton"})
+            if (driver.IsShown(button)) return Touch(button);
+        if (IsLit("PowerUpHint")) return Touch("PowerUpHint");
+        if (!IsOnBoard()) return Touch("PlayButton");
+        if (!PlaceOne()) Touch("SubmitButton");
+    }
+    /// From wherever he is, to the end of a turn that counts.
+    void TakeATurn() {
+        const int before = game::TotalTurnsAndFTUETurns(*GameState::Player);
+        for (int i = 0; i < 40 && game::TotalTurnsAndFTUETurns(*GameState::Player) == before; ++i) Act();
+        EXPECT_GT(game::TotalTurnsAndFTUETurns(*GameState::Player), before) << "no turn can be played";
+    }
+    static int Started() { return game::GetCounterValue(*GameState::Player, "MatchesStarted"); }
+    static bool IsComplete(const char* lesson) {
+        const auto* record = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(lesson);
+        return game::IsUXScriptComplete(*GameState::Player, record->entity_template_id());
+    }
+    static bool IsOnBoard() { return Board() && Board()->Played().Phase() != MatchPhase::Opened; }
+    static QuibbletsGameboard* Board() {
+        const auto board = GameState::Gameboard.lock();
+        return board && board->node->IsActiveInTree() ? board.get() : nullptr;
+    }
+    template <class T> static T& Part() { return *Board()->node->Get<T>(); }
+
+    void Touch(const char* name) {
+        driver.Tap(name);
+        ComeToRest();
+    }
+    void Skip() {
+        WrapErrors(game::FeatureHooks::SkipTutorial(false));
+        ComeToRest();
+    }
+    void Restart() {
+        Start();
+        ComeToRest();
+    }
+    /// As far as the screen lets him.
+    void GoBack() { PressBack(); }
+
+protected:
+    void TestBody() override {}
+
+private:
+    int shots = 0;
+    /// A lesson has lifted it out of the dimmed screen.
+    bool IsLit(const char* name) const {
+        const auto* node = driver.Find(name);
+        return node && node->Parent() == ServiceLocator::UI->Canvases().HighlightStage.Get();
+    }
+    void Answer() {
+        for (const char* button : {"claim", "ok", "OKButton", "CloseButton", "play"})
+            if (driver.IsShown(button)) return Touch(button);
+        PressBack();
+    }
+    bool PlaceOne() {
+        for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
+            if (!letter->isDraggable) continue;
+            for (const auto* tile : Part<BoardLayout>().Tiles()) {
+                if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() ||
+                    !tile->IsAnswer(letter->Letter()))
+                    continue;
+                driver.Drag(letter->node->Name(), tile->node->Name());
+                ComeToRest();
+                if (letter->place.kind == LetterPlace::Tile) return true;
+            }
+        }
+        return false;
+    }
+};
+
+class NewcomersTest : public Newcomer {};
+
+TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
+    ASSERT_TRUE(IsOnBoard()) << "the game begins with a match";
+    EXPECT_EQ(Board()->Played().State().level_id(), "1663084827914161000");
+    Touch("StartGameBtn");
+    ASSERT_TRUE(TutorialOverlay::IsShown());
+    EXPECT_FALSE(Part<MatchTimer>().IsTicking());
+    const auto tray = Part<TurnLetters>().On(LetterPlace::Tray);
+    EXPECT_EQ(std::ranges::count_if(tray, [](const auto& letter) { return letter->isDraggable; }), 1);
+    TakeATurn();
+    EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
+    EXPECT_FALSE(IsComplete("e_ftue_curated_powerup_step"));
+    for (int i = 0; i < 300 && !IsComplete("e_ftue_qb_01_step_03"); ++i) Act();
+    for (const char* lesson :
+         {"e_ftue_step_initial", "e_ftue_curated_lobby_step", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
+        EXPECT_TRUE(IsComplete(lesson)) << lesson;
+    TakeATurn();
+}
+
+namespace {
+
+const Trial newcomers("newcomers", 6, 1000, [](int seed, int rounds) {
+    std::map<std::string, int> ways;
+    Random dice(seed);
+    for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
+        SCOPED_TRACE(fmt::format("newcomer {}", round));
+        Newcomer player;
+        for (int steps = dice.Next(round % 2 ? 12 : 60); steps > 0; --steps) player.Act();
+        const int way = round % 3;
+        if (way == 0) player.Skip();
+        if (way == 1) player.Restart();
+        if (way == 2) player.GoBack();
+        ++ways[std::array{"skipped", "cut by a restart", "left"}[way]];
+        player.TakeATurn();
+    }
+    return fmt::format("{} newcomers: {} skipped, {} were cut by a restart, {} left", rounds, ways["skipped"],
+                       ways["cut by a restart"], ways["left"]);
+});
+
+} // namespace
+} // namespace client
