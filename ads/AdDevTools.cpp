@@ -126,6 +126,16 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         record.mutable_client_timers()->erase("AdTunSC_sale_popups");
     });
     tools.Button(
+        "Low Coins Offer",
+        [] {
+            for (const int etid : {KnownETs::LowCoinsPayerDialog, KnownETs::LowCoinsNonPayerDialog})
+                if (const PlannedPrompt* offer = PlannedPrompts::Get().Find(etid);
+                    offer && offer->isWanted(InterstitialContext::BackToLobby))
+                    return WrapErrors(
+                        DisplayPlanned({etid, InterstitialContext::BackToLobby, InterstitialContext::BackToLobby}));
+        },
+        Place::Rare);
+    tools.Button(
         "Ad Prompt",
         [] {
             RunAction("ResetAdPacing");

@@ -34,6 +34,7 @@
 #include "match/presentation/MatchEmojiSequence.h"
 #include "match/presentation/MatchFeedback.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
+#include "match/presentation/TurnCardOffer.h"
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/presentation/VideoBeforeTurn.h"
@@ -106,6 +107,7 @@ void RegisterBoard(Features& features) {
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
     features.Widget<TileGuide>();
+    features.Widget<TurnCardOffer>();
     features.Widget<TurnEnd>();
     features.Widget<TurnIntro>();
     features.Widget<TurnLetters>();

@@ -72,6 +72,23 @@ TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
     EXPECT_FALSE((*hinted)->node->Find("FTUETileHighlight")->IsActive());
 }
 
+TEST_F(TurnExtrasTest, WhoDoesNothingForLongReadsTheRulesOnce) {
+    static int timesShown;
+    timesShown = 0;
+    const game::TestHook rules(game::FeatureHooks::ShowRules, []() -> Task<void> {
+        ++timesShown;
+        co_await Wait(std::chrono::seconds(20)); // he reads
+    });
+    Choose({"how_to_play_tutorial_dialog_01"});
+    Begin(Board());
+    const float left = Turn().TimeRemaining;
+    driver.Wait(Seconds(40));
+    EXPECT_EQ(timesShown, 1);
+    EXPECT_NEAR(Turn().TimeRemaining, left - 25, 6) << "the time stands still meanwhile";
+    driver.Wait(Seconds(30));
+    EXPECT_EQ(timesShown, 1) << "and not again for some turns";
+}
+
 TEST_F(TurnExtrasTest, AVideoBeforeATurnBringsTimeAndAReward) {
     Choose({"ftue_tweaks_01", "rv_before_turn"});
     GameState::Player->record.set_turns_completed(5);

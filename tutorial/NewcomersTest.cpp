@@ -1,8 +1,10 @@
 // Newcomers, from the first start on, led by what they see. Some skip the lessons, some leave, some drop the phone.
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
+#include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "lobby/home/LobbyScene.h"
+#include "lobby/HomeEntries.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
@@ -26,7 +28,6 @@ public:
 
     /// What somebody does who looks at the screen and touches what it offers.
     void Act() {
-        if (const char* pics = getenv("PICS")) driver.TakeShot(fmt::format("{}/{:03}.png", pics, shots++));
         if (ServiceLocator::UI->IsDialogOpen()) return Answer();
         for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
                                    "GameOverOverlay/rematchButton"})
@@ -72,7 +73,6 @@ protected:
     void TestBody() override {}
 
 private:
-    int shots = 0;
     /// A lesson has lifted it out of the dimmed screen.
     bool IsLit(const char* name) const {
         const auto* node = driver.Find(name);
@@ -117,6 +117,28 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
          {"e_ftue_step_initial", "e_ftue_curated_lobby_step", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
     TakeATurn();
+}
+
+TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
+    Skip();
+    HavePlayed(24); // it opens with these
+    GameState::Player->record.mutable_flags()->erase("UXScript_76029");
+    ComeToRest();
+    while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // what greets him at home
+    const auto play = [&] {
+        HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+        ComeToRest();
+    };
+    play();
+    ASSERT_TRUE(TutorialOverlay::IsShown());
+    PressBack();
+    EXPECT_TRUE(TutorialOverlay::IsShown()) << "he reads it first";
+    Touch("TutorialOverlay/ContinueButton");
+    EXPECT_FALSE(TutorialOverlay::IsShown());
+    EXPECT_TRUE(IsComplete("e_ftue_solo_game"));
+    PressBack();
+    play();
+    EXPECT_FALSE(TutorialOverlay::IsShown());
 }
 
 namespace {

@@ -49,8 +49,9 @@ void LobbyPlayerBar::Init() {
 void LobbyPlayerBar::Render() {
     if (!GameState::Player) return;
     const HomeEntries& home = HomeEntries::Get();
-    SafeSetActive(MOTDButton, home.HasBadge(HomeBadge::Messages));
-    SafeSetActive(StatsButton, home.HasWay(FeaturePlayerProfile));
+    const bool hasMessages = home.HasBadge(HomeBadge::Messages);
+    SafeSetActive(MOTDButton, hasMessages);
+    SafeSetActive(StatsButton, !hasMessages && home.HasWay(FeaturePlayerProfile)); // the row has room for one
     const bool isFree = GetExperimentVariant("shop_free_coins") > 0 && home.HasBadge(HomeBadge::FreeCoins);
     SafeSetActive(coinFreeBadge, isFree);
     SafeSetActive(coinStoreBadge, !isFree && home.HasBadge(HomeBadge::Coins)); // one is enough

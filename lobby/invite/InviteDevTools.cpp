@@ -6,6 +6,7 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "services/social/SignIn.h"
+#include "social/account/ConnectDialogs.h"
 
 namespace client {
 namespace {
@@ -24,6 +25,7 @@ void TestInvite() {
 
 const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Button("Test Invite", &TestInvite, Place::Rare);
+    tools.Button("FB Connect", [] { WrapErrors(IncentivizedFacebookConnectDialog::Display()); });
     tools.Button("FB Invite", [] { WrapErrors(PromptInvite("Test Invite")); }, Place::Rare);
     tools.Button("Varav Xpromo", [] { WrapErrors(VaravXpromoDialog::Display()); }, Place::Rare);
 });

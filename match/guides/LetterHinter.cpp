@@ -11,10 +11,10 @@
 #include "match/board/TurnLetters.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "tutorial/UXScriptManager.h"
-#include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -137,7 +137,7 @@ Task<void> LetterHinter::DoHowToPlayAutoPop() {
     const auto time = Part<MatchTimer>().Hold();
     RestartIdleTime();
     co_await Enqueue(game::CreateResetTurnCounterCommand(game::TurnCounters::HowToPlayTutorial));
-    co_await HowToPlayDialog::Display("UI/Dialogs/TutorialDragDialog");
+    co_await game::FeatureHooks::ShowRules();
     RestartIdleTime();
 }
 

@@ -31,11 +31,11 @@ platform::Task<void> QuibbletBotTurnSplash::Play() {
     PlayClip("BotMoveStinger");
     co_await FadeTo(*BotTurnOverlay, 1, {pace.Length(.25)});
     say(*BotTurnHeaderText, "My Turn!");
-    co_await pace.Pause(350);
+    co_await pace.Pause(200);
     say(*BotTurnBodyText, "Thinking...");
-    co_await pace.Pause(1250);
+    co_await pace.Pause(750);
     say(*BotTurnBodyText, "Done!");
-    co_await pace.Pause(500);
+    co_await pace.Pause(350);
     co_await FadeTo(*BotTurnOverlay, 0, {pace.Length(.25)});
     BotTurnOverlay->node->SetActive(false);
 }

@@ -225,7 +225,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     co_await Part<TurnStage>().Land();
     if (isSummed && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
     line.Show(turn);
-    co_await pace.Pause(700);
+    co_await pace.Pause(turn.total_score() > 0 ? 300 : 700);
     pace.ShowFastForward(false);
     RaiseViewEventLater(game::ScoringSequenceCompletedViewEvent());
 }

@@ -1,5 +1,7 @@
 #include "social/profile/Profiles.h"
 
+#include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/CustomCountryDialog.h"
@@ -23,10 +25,12 @@ void RegisterProfiles(Features& features) {
     features.Widget<CountryOptionCell>();
     features.Widget<RegionOptions>();
     features.Layout<CustomCountryDialog>("UI/Dialogs/CustomCountryDialog");
-    HomeEntries::Get().Button(SettingsRow::Statistics,
-                              {.icon = "Art/Icons/Trophy", .textKey = "settings_statistics", .open = [] {
-                                   WrapErrors(PlayerCard::Display(ServiceLocator::Social->Me()));
-                               }});
+    const auto showMyCard = [] { WrapErrors(PlayerCard::Display(ServiceLocator::Social->Me())); };
+    HomeEntries::Get().Destination(game::KnownETs::FeaturePlayerProfile,
+                                   [showMyCard](const std::string&) { showMyCard(); });
+    HomeEntries::Get().Button(
+        SettingsRow::Statistics,
+        {.icon = "Art/Icons/Trophy", .textKey = "settings_statistics", .open = showMyCard, .hasColours = true});
     HomeEntries::Get().Button(
         SettingsRow::Country,
         {.icon = "Art/Icons/Flag",

@@ -1,0 +1,112 @@
+#include "match/presentation/TurnCardOffer.h"
+
+#include "ads/network/TurnLimit.h"
+#include "ads/offers/AdOffers.h"
+#include "ads/videos/AdMediationManager.h"
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "state/AdRevenue.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "ui/RewardLook.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Seconds;
+namespace KnownETs = game::KnownETs;
+
+namespace {
+
+constexpr int turnsBetweenBundles = 9;
+constexpr Seconds refreshEvery(10);
+constexpr auto rectangle = "MRec";
+
+bool SeesAds() {
+    return GameState::Player && ServiceLocator::Ads && !game::AreAdsDisabled(*GameState::Player) &&
+           !IsAdFree(*GameState::Player, GameTime::Now());
+}
+
+bool IsRefreshedByHand() { return game::GetExperimentVariant(ExperimentNames::ManualMrec01) > 0; }
+
+} // namespace
+
+void TurnCardOffer::Describe(platform::Description& d) {
+    d.Bind<&TurnCardOffer::AdFreeContainer, &TurnCardOffer::DurationLabel, &TurnCardOffer::AdFreePrice,
+           &TurnCardOffer::OnAdFreeClicked>();
+}
+
+void TurnCardOffer::Follow() {
+    if (std::exchange(phase, Played().Phase()) == phase) return;
+    FinalizeClose();
+    const bool isCardShown =
+        phase == MatchPhase::MyTurn && !Played().Turn().HasSeenTurnIntro && !Played().Match().IsMiniMatch();
+    const bool hasBundle = isCardShown && CanShowAdFreeBundle();
+    AdFreeContainer->SetActive(hasBundle);
+    if (hasBundle) return RenderAdFreeBundle();
+    showMRec = isCardShown && CanShowMRec();
+    if (!showMRec) return;
+    if (IsRefreshedByHand()) ServiceLocator::Ads->views->PauseMRECRefresh();
+    lastMrecRefresh = platform::MainLoop::Get().RealTime();
+    ShowMRec(true);
+}
+
+bool TurnCardOffer::CanShowAdFreeBundle() const {
+    return SeesAds() && Feature::IsUnlocked(KnownETs::FeatureAdFreeBundle) &&
+           game::GetTotalLifetimeSpendCents(*GameState::Player) < 1 &&
+           GameState::Player->record.turns_since_ad_free_prompt_bundle() > turnsBetweenBundles;
+}
+
+bool TurnCardOffer::CanShowMRec() const {
+    return SeesAds() && !Played().IsInFTUEMatches() && Feature::IsUnlocked(KnownETs::FeatureMrec);
+}
+
+void TurnCardOffer::RenderAdFreeBundle() {
+    WrapErrors(Enqueue(game::CreateAdFreeBundleViewedCommand()));
+    const int product = GetAdFreeBundle();
+    AdFreePrice->Show(product);
+    const auto* iap = game::FindComponent<game::IAPComponent>(*GameState::Player, product);
+    int minutes = 0;
+    for (const auto& grant : iap ? game::GetRequirementPassingGrants(*GameState::Player, iap->grants(), GameTime::Now())
+                                 : std::vector<game::Grant>())
+        if (grant.grant_type() == game::ExtendAdFreeGrant) minutes = grant.grant_amount();
+    DurationLabel->SetText(AdFreeText(minutes));
+}
+
+void TurnCardOffer::OnAdFreeClicked() { WrapErrors(Buy()); }
+
+platform::Errand<void> TurnCardOffer::Buy() {
+    if (co_await PurchaseProduct(GetAdFreeBundle(), "start_turn") && node) AdFreeContainer->SetActive(false);
+}
+
+void TurnCardOffer::ShowMRec(bool shown) {
+    if (std::exchange(isMRecVisible, shown) == shown) return;
+    if (shown)
+        ServiceLocator::Ads->views->RenderMRecAd(rectangle);
+    else
+        ServiceLocator::Ads->views->HideMRecAd();
+}
+
+void TurnCardOffer::OnFrame() {
+    if (!showMRec || !ServiceLocator::Ads) return;
+    ShowMRec(!ServiceLocator::UI->IsDialogOpen());
+    const Seconds now = platform::MainLoop::Get().RealTime();
+    if (!IsRefreshedByHand() || now - lastMrecRefresh <= refreshEvery) return;
+    lastMrecRefresh = now;
+    ServiceLocator::Ads->views->TriggerMrecReload(rectangle);
+}
+
+void TurnCardOffer::FinalizeClose() {
+    if (!std::exchange(showMRec, false) || !ServiceLocator::Ads) return;
+    ShowMRec(false);
+    if (IsRefreshedByHand()) ServiceLocator::Ads->views->TriggerMrecReload(rectangle);
+}
+
+} // namespace client

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "economy/store/PriceLabel.h"
+#include "match/turn/BoardPart.h"
+
+namespace client {
+
+/// What the card that begins a turn may carry besides: a time without ads for who has never paid, else the network's
+/// rectangle.
+class TurnCardOffer : public BoardPart {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnCreated() override { Played().changed.Add(*this, &TurnCardOffer::Follow); }
+    void OnFrame() override;
+    void Follow();
+    bool CanShowAdFreeBundle() const;
+    bool CanShowMRec() const;
+    void RenderAdFreeBundle();
+    void OnAdFreeClicked();
+    platform::Errand<void> Buy();
+    /// Nothing may lie under it while a dialog asks.
+    void ShowMRec(bool shown);
+    void FinalizeClose();
+
+    platform::Ref<platform::Node> AdFreeContainer;
+    platform::Ref<platform::Text> DurationLabel;
+    platform::Ref<PriceLabel> AdFreePrice;
+    MatchPhase phase = MatchPhase::Opened;
+    bool showMRec = false, isMRecVisible = false;
+    platform::Seconds lastMrecRefresh{0};
+};
+
+} // namespace client
