@@ -80,8 +80,17 @@ private:
     }
     void Answer() {
         for (const char* button : {"claim", "ok", "OKButton", "CloseButton", "play"})
-            if (driver.IsShown(button)) return Touch(button);
+            if (driver.IsShown(button) && TryTouch(button)) return;
         PressBack();
+    }
+    /// It may lie under a dialog that has opened last.
+    bool TryTouch(const char* name) {
+        try {
+            Touch(name);
+        } catch (const platform::DriveError&) {
+            return false;
+        }
+        return true;
     }
     bool PlaceOne() {
         for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {

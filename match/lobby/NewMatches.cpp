@@ -1,4 +1,5 @@
 #include "match/lobby/NewMatches.h"
+#include "match/guides/TutorialDialogs.h"
 
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
@@ -60,7 +61,9 @@ Errand<void> BeginRandomMatch(BaseScene& scene) {
     co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.difficulty = difficulty}});
 }
 
-Task<bool> ExplainMode(bool isDuel, bool isFirst) { co_return true; }
+Task<bool> ExplainMode(bool isDuel, bool isFirst) {
+    return isDuel ? DuelMatchTutorialDialog::Display(isFirst) : LightningMatchTutorialDialog::Display(isFirst);
+}
 
 Task<bool> ExplainModeOnce(bool isDuel) {
     const char* seen = isDuel ? "has_seen_duel_match_tutorial" : "has_seen_fast_match_tutorial";
