@@ -72,8 +72,6 @@ const Samples
                     {"AdLadderDialogNew", Ladder(AdLadderDialog::Home)},
                     {"ShopAdLadderDialog", Ladder(AdLadderDialog::Shop), [](auto& player) { Climbed(player, 2); }},
                     {"ShopAdLadderDialogDone", Ladder(AdLadderDialog::Shop), [](auto& player) { Climbed(player, 5); }},
-                    {"LadderInShop", [] { return game::FeatureHooks::OpenShop(game::ShoppingContext::Default); },
-                     [](auto& player) { game::IncTurnsCompletedForFeatures(player, 20); }},
                     {"LowCoinsVideo", &DisplayLowCoinsVideo},
                     {"LowCoinsPackage", [] { return DisplayLowCoins(KnownETs::LowCoinsPayerDialog); }},
                     {"RVOffer01", [] { return DisplayRVOffer(1); }},
