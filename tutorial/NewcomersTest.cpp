@@ -79,8 +79,7 @@ private:
         return node && node->Parent() == ServiceLocator::UI->Canvases().HighlightStage.Get();
     }
     void Answer() {
-        for (const char* button : {"claim", "ok", "OKButton", "CloseButton", "play"})
-            if (driver.IsShown(button)) return Touch(button);
+        if (driver.IsShown("SingleTimeGrantDialog/claim")) return Touch("SingleTimeGrantDialog/claim");
         PressBack();
     }
     bool PlaceOne() {
@@ -116,6 +115,16 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     for (const char* lesson :
          {"e_ftue_step_initial", "e_ftue_curated_lobby_step", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
+    TakeATurn();
+}
+
+TEST_F(NewcomersTest, WhoeverLeavesAtOnceIsLedBack) {
+    PressBack();
+    EXPECT_FALSE(IsOnBoard());
+    EXPECT_TRUE(TutorialOverlay::IsShown());
+    Touch("PlayButton");
+    EXPECT_TRUE(IsOnBoard());
+    EXPECT_TRUE(IsComplete("e_ftue_curated_lobby_step"));
     TakeATurn();
 }
 
