@@ -16,6 +16,7 @@
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnPrompts.h"
+#include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
 #include "match/guides/TutorialDialogs.h"
 #include "match/powerups/BoardPowerUps.h"
@@ -181,6 +182,7 @@ Task<void> TurnLoop::PopSurvivorLettersSubmit(int goal) {
 
 Task<void> TurnLoop::PlayMiniMatch() {
     auto& turn = Part<MiniMatchTurn>();
+    if (!isSuppressed) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // it is the first that he plays
     do {
         Played().GoTo(MatchPhase::Playing);
         Part<TurnLetters>().EnableLetterTray();
