@@ -30,7 +30,7 @@ public:
     void Act() {
         if (ServiceLocator::UI->IsDialogOpen()) return Answer();
         for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
-                                   "GameOverOverlay/rematchButton"})
+                                   "GameOverOverlay/rematchButton", "LobbyButton"})
             if (driver.IsShown(button)) return Touch(button);
         if (IsLit("PowerUpHint")) return Touch("PowerUpHint");
         if (!IsOnBoard()) return Touch("PlayButton");
