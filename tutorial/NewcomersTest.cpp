@@ -79,8 +79,18 @@ private:
         return node && node->Parent() == ServiceLocator::UI->Canvases().HighlightStage.Get();
     }
     void Answer() {
-        if (driver.IsShown("SingleTimeGrantDialog/claim")) return Touch("SingleTimeGrantDialog/claim");
+        for (const char* button : {"take", "claim", "ok", "OKButton", "CloseButton", "play"})
+            if (driver.IsShown(button) && TryTouch(button)) return;
         PressBack();
+    }
+    /// It may lie under a dialog that has opened last.
+    bool TryTouch(const char* name) {
+        try {
+            Touch(name);
+        } catch (const platform::DriveError&) {
+            return false;
+        }
+        return true;
     }
     bool PlaceOne() {
         for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
