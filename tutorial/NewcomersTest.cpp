@@ -30,7 +30,7 @@ public:
     void Act() {
         if (ServiceLocator::UI->IsDialogOpen()) return Answer();
         for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
-                                   "GameOverOverlay/rematchButton"})
+                                   "GameOverOverlay/rematchButton", "LobbyButton"})
             if (driver.IsShown(button)) return Touch(button);
         if (IsLit("PowerUpHint")) return Touch("PowerUpHint");
         if (!IsOnBoard()) return Touch("PlayButton");
@@ -125,6 +125,16 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     for (const char* lesson :
          {"e_ftue_step_initial", "e_ftue_curated_lobby_step", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
+    TakeATurn();
+}
+
+TEST_F(NewcomersTest, WhoeverLeavesAtOnceIsLedBack) {
+    PressBack();
+    EXPECT_FALSE(IsOnBoard());
+    EXPECT_TRUE(TutorialOverlay::IsShown());
+    Touch("PlayButton");
+    EXPECT_TRUE(IsOnBoard());
+    EXPECT_TRUE(IsComplete("e_ftue_curated_lobby_step"));
     TakeATurn();
 }
 
