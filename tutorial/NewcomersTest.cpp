@@ -79,7 +79,7 @@ private:
         return node && node->Parent() == ServiceLocator::UI->Canvases().HighlightStage.Get();
     }
     void Answer() {
-        for (const char* button : {"claim", "ok", "OKButton", "CloseButton", "play"})
+        for (const char* button : {"take", "claim", "ok", "OKButton", "CloseButton", "play"})
             if (driver.IsShown(button) && TryTouch(button)) return;
         PressBack();
     }
