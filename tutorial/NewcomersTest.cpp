@@ -30,7 +30,7 @@ public:
     void Act() {
         if (ServiceLocator::UI->IsDialogOpen()) return Answer();
         for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
-                                   "GameOverOverlay/rematchButton"})
+                                   "GameOverOverlay/rematchButton", "LobbyButton"})
             if (driver.IsShown(button)) return Touch(button);
         if (IsLit("PowerUpHint")) return Touch("PowerUpHint");
         if (!IsOnBoard()) return Touch("PlayButton");
@@ -79,9 +79,18 @@ private:
         return node && node->Parent() == ServiceLocator::UI->Canvases().HighlightStage.Get();
     }
     void Answer() {
-        for (const char* button : {"claim", "ok", "OKButton", "CloseButton", "play"})
-            if (driver.IsShown(button)) return Touch(button);
+        for (const char* button : {"take", "claim", "ok", "OKButton", "CloseButton", "play"})
+            if (driver.IsShown(button) && TryTouch(button)) return;
         PressBack();
+    }
+    /// It may lie under a dialog that has opened last.
+    bool TryTouch(const char* name) {
+        try {
+            Touch(name);
+        } catch (const platform::DriveError&) {
+            return false;
+        }
+        return true;
     }
     bool PlaceOne() {
         for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
@@ -116,6 +125,16 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
     for (const char* lesson :
          {"e_ftue_step_initial", "e_ftue_curated_lobby_step", "e_ftue_curated_powerup_step", "e_ftue_qb_01_step_03"})
         EXPECT_TRUE(IsComplete(lesson)) << lesson;
+    TakeATurn();
+}
+
+TEST_F(NewcomersTest, WhoeverLeavesAtOnceIsLedBack) {
+    PressBack();
+    EXPECT_FALSE(IsOnBoard());
+    EXPECT_TRUE(TutorialOverlay::IsShown());
+    Touch("PlayButton");
+    EXPECT_TRUE(IsOnBoard());
+    EXPECT_TRUE(IsComplete("e_ftue_curated_lobby_step"));
     TakeATurn();
 }
 
