@@ -1,5 +1,4 @@
 #include "match/lobby/NewMatches.h"
-#include "match/guides/TutorialDialogs.h"
 
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
