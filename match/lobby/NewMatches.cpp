@@ -4,6 +4,7 @@
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "match/guides/TutorialDialogs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/ChallengesGameModeView.h"
 #include "match/lobby/CreateMatchView.h"
