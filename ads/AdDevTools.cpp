@@ -1,4 +1,5 @@
 // What ads are there, and what they would pay.
+#include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
@@ -145,6 +146,7 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         Place::Rare);
     tools.Page("Test Ads", &Ads, Place::Common);
     tools.Page("RV Before Turn", &VideoBeforeTurn, Place::Rare);
+    tools.Button("ATT Reminder", [] { WrapErrors(DisplayAttReminder()); }, Place::Rare);
     tools.Button("Toggle Ad Fill", &ToggleAdFill);
     tools.Button("Disable High CPM", [] {
         if (!ServiceLocator::Ads) return;

@@ -1,11 +1,14 @@
 #include "ads/ladder/AdLadderDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/InterstitialPlanner.h"
+#include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AdPlateDialog.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "lobby/home/LobbyScene.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/UniversalGameConfiguration.h"
 #include "ui/Sample.h"
@@ -27,6 +30,22 @@ platform::Task<void> ShowBanner() {
 
 platform::Task<void> ShowBannerOnBoard() {
     co_await ShowBanner();
+    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
+}
+
+platform::Task<void> ShowOtherAds() {
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}, {"mrec_ads", 1}})));
+    ServiceLocator::Ads->OnPlayerExperimentsLoaded();
+    co_await platform::Wait(std::chrono::seconds(1));
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+}
+platform::Task<void> ShowNativeAd() {
+    co_await ShowOtherAds();
+    auto* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/NativeAdCarouselItem");
+    card->SetAnchors({.5f, .5f}, {.5f, .5f});
+}
+platform::Task<void> ShowRectangle() {
+    co_await ShowOtherAds();
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
@@ -63,6 +82,8 @@ const Samples
                     {"AdFreeBundle", &DisplayAdFreeBundle},
                     {"AdFreeTimeUp", &DisplayAdFreeTimeUp},
                     {"MainAdBanner", &ShowBanner},
+                    {"AdRectangle", &ShowRectangle},
+                    {"NativeAdCard", &ShowNativeAd},
                     {"MainAdBannerOnBoard", &ShowBannerOnBoard}});
 
 } // namespace

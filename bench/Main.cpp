@@ -1,3 +1,10 @@
+#include "tutorial/UXScriptManager.h"
+
 #include <benchmark/benchmark.h>
 
-BENCHMARK_MAIN();
+int main(int count, char** arguments) {
+    client::UXScriptManager::areLessonsOff = true; // they would lead new players elsewhere
+    benchmark::Initialize(&count, arguments);
+    if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
+    benchmark::RunSpecifiedBenchmarks();
+}

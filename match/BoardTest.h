@@ -25,6 +25,7 @@ protected:
     /// Boards made by hand know the player as `me`; one who is saved and loaded again keeps his own id.
     explicit BoardTest(bool isMe = true) {
         if (isMe) GameState::Player->record.set_id(game::test::me);
+        game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes after his matches
         // He is past the boards for newcomers, which have rules of their own.
         (*GameState::Player->record.mutable_experiment_overrides())["curated_level_ftue_01"] = 0;
     }

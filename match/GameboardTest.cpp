@@ -11,6 +11,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
 
@@ -171,6 +172,9 @@ TEST_F(GameboardTest, ANewcomersBoardBeginsWithItsOwnLetters) {
 
 TEST_F(GameboardTest, AMiniMatchIsJudgedUntilEveryLetterLiesRight) {
     Begin(game::test::MakeBoard(1, 5, {{"heart", {0, 0}}}, game::ComputerPlayer), "Mini");
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "it is explained";
+    driver.Back();
+    ComeToRest();
     EXPECT_FALSE(driver.IsShown("TickingState")) << "no time";
     const auto letter = Letters().On(LetterPlace::Tray).front();
     const auto* wrong = *std::ranges::find_if(

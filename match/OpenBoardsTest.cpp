@@ -91,7 +91,7 @@ private:
 
     /// Whatever there is to do now.
     void Act() {
-        for (const char* button : {"retryTurn", "StartGameBtn"})
+        for (const char* button : {"retryTurn", "StartGameBtn", "continue"})
             if (driver.IsShown(button)) return Tap(button);
         if (ServiceLocator::UI->IsDialogOpen()) return CloseDialogs();
         const auto board = GameState::Gameboard.lock();
@@ -146,13 +146,14 @@ TEST(OpenBoards, DISABLED_TwoGames) {
     OpenBoard first(host.Address());
     first.WaitFor([&] { return second.HasTold("player"); });
     const std::int64_t opponent = std::stoll(second.Told("player"));
-    host.Suffer(1, 15);
     for (int i = 0; i < rounds; ++i) {
+        host.Suffer(i, 0); // a match begun again after a lost answer would be a second one
         CreateMatchResult begun = std::unexpected(0);
         while (!begun)
             begun = AwaitAnswer<CreateMatchResult>(
                 platform::Engine::Get(),
                 ServiceLocator::Matches->Starter().CreateCustomMatch(opponent, "trial", {.difficulty = "Easy"}));
+        host.Suffer(i, 15);
         const std::string id = begun->MatchState.UniqueId, seen = first.PlayMatch(id);
         first.WaitFor([&] { return second.HasTold(id); });
         EXPECT_EQ(seen, second.Told(id));

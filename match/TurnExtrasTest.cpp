@@ -72,21 +72,16 @@ TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
     EXPECT_FALSE((*hinted)->node->Find("FTUETileHighlight")->IsActive());
 }
 
-TEST_F(TurnExtrasTest, WhoDoesNothingForLongReadsTheRulesOnce) {
-    static int timesShown;
-    timesShown = 0;
-    const game::TestHook rules(game::FeatureHooks::ShowRules, []() -> Task<void> {
-        ++timesShown;
-        co_await Wait(std::chrono::seconds(20)); // he reads
-    });
+TEST_F(TurnExtrasTest, WhoDoesNothingForLongIsShownHowToOnce) {
     Choose({"how_to_play_tutorial_dialog_01"});
     Begin(Board());
     const float left = Turn().TimeRemaining;
     driver.Wait(Seconds(40));
-    EXPECT_EQ(timesShown, 1);
+    EXPECT_TRUE(driver.IsShown("HowToPlayDialog"));
     EXPECT_NEAR(Turn().TimeRemaining, left - 25, 6) << "the time stands still meanwhile";
+    driver.Back();
     driver.Wait(Seconds(30));
-    EXPECT_EQ(timesShown, 1) << "and not again for some turns";
+    EXPECT_FALSE(driver.IsShown("HowToPlayDialog")) << "not again for some turns";
 }
 
 TEST_F(TurnExtrasTest, AVideoBeforeATurnBringsTimeAndAReward) {

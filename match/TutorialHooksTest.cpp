@@ -68,7 +68,7 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     EXPECT_EQ(Letters().All().size(), 2);
     EXPECT_TRUE(game::CheckLetters(Record().save_state())) << "no letter is lost";
 
-    hooks.FTUETakeBotTurn({{0, 0}, {0, 2}});
+    hooks.FTUETakeBotTurn({{2, 0}, {2, 2}}); // the player holds neither of them
     Settle();
     const auto& turn = *Record().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);

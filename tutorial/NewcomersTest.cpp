@@ -4,8 +4,10 @@
 #include "app/util/Trial.h"
 #include "backend/Community.h"
 #include "backend/ServiceHost.h"
+#include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "lobby/home/LobbyScene.h"
+#include "lobby/HomeEntries.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
@@ -32,10 +34,9 @@ public:
 
     /// What somebody does who looks at the screen and touches what it offers.
     void Act() {
-        if (const char* pics = getenv("PICS")) driver.TakeShot(fmt::format("{}/{:03}.png", pics, shots++));
         if (ServiceLocator::UI->IsDialogOpen()) return Answer();
         for (const char* button : {"StartGameBtn", "TutorialOverlay/ContinueButton", "tutorialRematchButton", "lobby",
-                                   "GameOverOverlay/rematchButton", "random"})
+                                   "GameOverOverlay/rematchButton", "LobbyButton", "random"})
             if (driver.IsShown(button)) return Touch(button);
         if (IsLit("PowerUpHint")) return Touch("PowerUpHint");
         if (!IsOnBoard()) return Touch("PlayButton");
@@ -78,16 +79,24 @@ protected:
     void TestBody() override {}
 
 private:
-    int shots = 0;
     /// A lesson has lifted it out of the dimmed screen.
     bool IsLit(const char* name) const {
         const auto* node = driver.Find(name);
         return node && node->Parent() == ServiceLocator::UI->Canvases().HighlightStage.Get();
     }
     void Answer() {
-        for (const char* button : {"claim", "ok", "OKButton", "CloseButton", "play"})
-            if (driver.IsShown(button)) return Touch(button);
+        for (const char* button : {"take", "claim", "ok", "OKButton", "CloseButton", "play"})
+            if (driver.IsShown(button) && TryTouch(button)) return;
         PressBack();
+    }
+    /// It may lie under a dialog that has opened last.
+    bool TryTouch(const char* name) {
+        try {
+            Touch(name);
+        } catch (const platform::DriveError&) {
+            return false;
+        }
+        return true;
     }
     bool PlaceOne() {
         for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
@@ -152,6 +161,38 @@ TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
     Touch("save");
     EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
     TakeATurn();
+}
+
+TEST_F(NewcomersTest, WhoeverLeavesAtOnceIsLedBack) {
+    PressBack();
+    EXPECT_FALSE(IsOnBoard());
+    EXPECT_TRUE(TutorialOverlay::IsShown());
+    Touch("PlayButton");
+    EXPECT_TRUE(IsOnBoard());
+    EXPECT_TRUE(IsComplete("e_ftue_curated_lobby_step"));
+    TakeATurn();
+}
+
+TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
+    Skip();
+    HavePlayed(24); // it opens with these
+    GameState::Player->record.mutable_flags()->erase("UXScript_76029");
+    ComeToRest();
+    while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // what greets him at home
+    const auto play = [&] {
+        HomeEntries::Get().Go(game::KnownETs::FeatureSoloMode, "test");
+        ComeToRest();
+    };
+    play();
+    ASSERT_TRUE(TutorialOverlay::IsShown());
+    PressBack();
+    EXPECT_TRUE(TutorialOverlay::IsShown()) << "he reads it first";
+    Touch("TutorialOverlay/ContinueButton");
+    EXPECT_FALSE(TutorialOverlay::IsShown());
+    EXPECT_TRUE(IsComplete("e_ftue_solo_game"));
+    PressBack();
+    play();
+    EXPECT_FALSE(TutorialOverlay::IsShown());
 }
 
 namespace {

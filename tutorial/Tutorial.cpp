@@ -37,7 +37,11 @@ void RegisterTutorial(Features& features) {
     home.Button(SettingsRow::Rules,
                 {.icon = "Art/Icons/Puzzle", .textKey = "settings_rules", .open = [] { WrapErrors(ShowRules()); }});
     home.Prompt(HomePrompt::Lesson, [](HomeArrival) -> platform::Task<bool> {
-        co_return ServiceLocator::UXScripts->LookForAndStartScripts({game::UxScriptContext::HomeContext});
+        auto& lessons = *ServiceLocator::UXScripts;
+        // One of which nothing is left to show is over at once, and the next may follow.
+        for (int tries = 0; tries < 10 && lessons.LookForAndStartScripts({game::UxScriptContext::HomeContext}); ++tries)
+            if (lessons.IsScriptActive()) co_return true;
+        co_return false;
     });
 }
 

@@ -59,6 +59,12 @@ void TutorialOverlay::OnSkipClicked() { WrapErrors(game::FeatureHooks::SkipTutor
 
 void TutorialOverlay::OnFrame() {
     if (gestureLayoutRequired) LayoutGestures();
+    // Whatever the player opens meanwhile speaks alone.
+    const bool isAlone = !ServiceLocator::UI || !ServiceLocator::UI->IsDialogOpen();
+    if (auto* group = node->Get<platform::OpacityGroup>()) {
+        group->opacity = isAlone ? 1 : 0;
+        group->blocksTouches = isAlone;
+    }
 }
 
 Node* TutorialOverlay::FindTarget() const {

@@ -148,12 +148,12 @@ std::string UXScriptDriver::Describe() const {
 
 void UXScriptDriver::BreakOff(const std::string& why) {
     if (hasEnded) return;
-    driverLog.Error("{} ends at step {}:{}: {}", Name(), state, action, why);
+    driverLog.Error("{} ends: {}", Describe(), why);
     Finish(End::Broken);
 }
 
 void UXScriptDriver::Leave() {
-    driverLog.Info("{} is left at step {}:{}, and comes again", Name(), state, action);
+    driverLog.Info("{} is left, and comes again", Describe());
     if (!hasEnded) Finish(End::Broken);
 }
 

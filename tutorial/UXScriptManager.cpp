@@ -87,6 +87,10 @@ bool UXScriptManager::HasLeftLesson() {
     const auto* scene = Lobby();
     if (!scene) return true;
     if (place.isHome) {
+        // Before home is in front again, so that nothing else waits for the lesson there.
+        const auto* board = OpenBoard();
+        if (board) place.match = board->Played().Match().UniqueId;
+        if (!place.match.empty()) return !board;
         place.hasLeftHome |= !scene->IsAtHome() && scene->InputEnabled();
         return place.hasLeftHome && scene->IsAtHome();
     }

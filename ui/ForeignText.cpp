@@ -1,5 +1,6 @@
 #include "ui/ForeignText.h"
 
+#include "app/util/StringUtils.h"
 #include "platform/draw/Markup.h"
 
 #include <unicode/uchar.h>
@@ -46,6 +47,12 @@ std::string CleanForeignText(std::string_view text, int longest) {
 
 std::string ShowForeignText(std::string_view text, int longest) {
     return platform::Markup::Escape(CleanForeignText(text, longest));
+}
+
+std::string EscapeHtml(std::string text) {
+    text = ReplaceAll(std::move(text), "&", "&amp;");
+    text = ReplaceAll(std::move(text), "<", "&lt;");
+    return ReplaceAll(std::move(text), ">", "&gt;");
 }
 
 bool IsAssetName(std::string_view name) {

@@ -11,6 +11,8 @@ namespace client {
 std::string CleanForeignText(std::string_view text, int longest = 750);
 /// The same for a label: markup in it is shown as it was typed.
 std::string ShowForeignText(std::string_view text, int longest = 750);
+/// For an HTML mail.
+std::string EscapeHtml(std::string text);
 
 /// Whether it can name one of a folder's pictures or layouts, and nothing outside that folder.
 bool IsAssetName(std::string_view name);

@@ -21,6 +21,7 @@
 #include "state/LivePlayer.h"
 #include "state/Purchases.h"
 #include "state/RemoteConfigurationManager.h"
+#include "ui/ForeignText.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -31,13 +32,6 @@ using platform::Devices;
 using platform::Task;
 
 namespace {
-
-/// The mail is HTML, and some of what it says was typed by players.
-std::string Escape(std::string text) {
-    text = ReplaceAll(std::move(text), "&", "&amp;");
-    text = ReplaceAll(std::move(text), "<", "&lt;");
-    return ReplaceAll(std::move(text), ">", "&gt;");
-}
 
 std::string OurVersion() {
     return ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
@@ -83,7 +77,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     for (int i = 0; i < 9; ++i) body += "<br/>"; // room to write
     body += "------- My Info -------<br/>";
     const auto add = [&](std::string_view name, const std::string& value) {
-        body += fmt::format("{}: {}<br/>", name, Escape(value));
+        body += fmt::format("{}: {}<br/>", name, EscapeHtml(value));
     };
     add("Player Id", std::to_string(player.id()));
     if (!screenName.empty()) add("Screen Name", screenName);
@@ -103,7 +97,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     add("Screen", DescribeScreen());
     add("Sent On", FormatShortDate(localNow) + ' ' + FormatShortTime(localNow));
     if (!GameConstants::IsReleaseBuild && ServiceLocator::RemoteConfiguration)
-        body += "Firebase Config<br/>" + Escape(ServiceLocator::RemoteConfiguration->ConfigurationState());
+        body += "Firebase Config<br/>" + EscapeHtml(ServiceLocator::RemoteConfiguration->ConfigurationState());
 
     if (emailSubject.empty())
         emailSubject = fmt::format("{} Support Request (Version: {}, Build: {})", GameConstants::AppDisplayName,

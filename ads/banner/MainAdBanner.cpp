@@ -1,5 +1,6 @@
 #include "ads/banner/MainAdBanner.h"
 
+#include "ads/banner/AdRectangle.h"
 #include "ads/network/TurnLimit.h"
 #include "ads/planner/AdPacing.h"
 #include "ads/videos/AdMediationManager.h"
@@ -48,8 +49,8 @@ bool IsAtHome() {
 } // namespace
 
 void MainAdBanner::Describe(platform::Description& d) {
-    d.Bind<&MainAdBanner::strip, &MainAdBanner::BannerCloseButton, &MainAdBanner::OnPlateClicked,
-           &MainAdBanner::OnBannerCloseBtnClicked>();
+    d.Bind<&MainAdBanner::strip, &MainAdBanner::rectangle, &MainAdBanner::BannerCloseButton,
+           &MainAdBanner::OnPlateClicked, &MainAdBanner::OnBannerCloseBtnClicked>();
 }
 
 void MainAdBanner::Create() {
@@ -76,6 +77,7 @@ void MainAdBanner::OnFrame() {
         AdjustFeatureVisibility();
     }
     SafeSetActive(strip, IsVisible());
+    SafeSetActive(rectangle, views && (views->IsMRecRendered("MRec") || views->IsMRecRendered("MRecCenter")));
     SafeSetActive(BannerCloseButton, GetExperimentVariant("banner_close_btn") > 0 && IsAtHome());
 }
 
@@ -99,6 +101,9 @@ void MainAdBanner::OnBannerCloseBtnClicked() {
         WrapErrors([]() -> platform::Task<void> { co_await BeginSubscriptionSignup(); }());
 }
 
-void RegisterBanner(Features& features) { features.Layout<MainAdBanner>(Asset); }
+void RegisterBanner(Features& features) {
+    features.Widget<AdRectangle>();
+    features.Layout<MainAdBanner>(Asset);
+}
 
 } // namespace client

@@ -26,7 +26,7 @@ private:
     void OnPlateClicked();
     void OnBannerCloseBtnClicked();
 
-    platform::Ref<platform::Node> strip, BannerCloseButton;
+    platform::Ref<platform::Node> strip, rectangle, BannerCloseButton;
     std::shared_ptr<AdViews> views; // of this start
     bool isWanted = false, wasSuppressed = false;
     platform::Seconds nextLook{0};

@@ -1,6 +1,7 @@
 #include "ads/ladder/AdLadder.h"
 
 #include "ads/ladder/AdLadderDialog.h"
+#include "ads/ladder/ShopAdLadderCard.h"
 #include "ads/ladder/W2ELadderButton.h"
 #include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
@@ -108,6 +109,7 @@ void RegisterAdLadder(Features& features) {
     features.Widget<AdLadderCell>();
     features.Layout<AdLadderDialog>(AdLadderDialog::Home);
     features.Layout<AdLadderDialog>(AdLadderDialog::Shop);
+    features.Layout<ShopAdLadderCard>("UI/Shop/ShopItems/AdLadder");
     HomeEntries::Get().Show<W2ELadderButton>(HomeShortcut::AdLadder, "UI/Lobby/W2ELadderButton", [] {
         return GameState::Player && game::CheckFeature(*GameState::Player, FeatureW2ELadder, GameTime::Now());
     });

@@ -6,7 +6,9 @@
 #include "analytics/consent/ComplianceManager.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
+#include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/motion/Tween.h"
@@ -81,6 +83,7 @@ Task<bool> AdMediationManager::Init() {
     *settings = std::move(*loaded);
     settings->OnPlayerExperimentsLoaded();
     LoadRuntimeConfiguration();
+    if (const auto& events = ServiceLocator::ViewEvents) events->On(*this, &AdMediationManager::OnRemoteConfigUpdated);
     const auto& compliance = ServiceLocator::Compliance;
     if (!settings->Enabled || !compliance) co_return true;
     if (co_await compliance->CanRequestAds())
@@ -104,6 +107,10 @@ void AdMediationManager::LoadRuntimeConfiguration() {
 Task<void> AdMediationManager::StartNetwork() {
     auto& network = Devices::Get().ads;
     network.events.Add(*this, &AdMediationManager::OnAdEvent);
+    if (const auto& sound = ServiceLocator::Sound) {
+        network.SetMuted(sound->IsDeviceMuted());
+        sound->OnDeviceMuteStateChanged.Add(*this, [](bool isMuted) { Devices::Get().ads.SetMuted(isMuted); });
+    }
     const auto started =
         co_await network.Start(settings->MediationKey, std::to_string(GameState::Player->record.id()), {});
     if (!started) {

@@ -38,6 +38,7 @@ public:
     void Update();
     /// Experiments and remote values may be others now.
     void OnPlayerExperimentsLoaded();
+    void OnRemoteConfigUpdated(const game::RemoteConfigUpdatedViewEvent&) { OnPlayerExperimentsLoaded(); }
 
     bool IsRewardedVideoAvailable() const;
     bool IsInterstitialReady() const { return !isBusy && interstitials->Ready(); }

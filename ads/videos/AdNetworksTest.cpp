@@ -93,7 +93,19 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     ComeToRest();
     EXPECT_TRUE(ServiceLocator::Ads->IsAppOpenAdReady());
     EXPECT_EQ(Asked("AdNetwork.LoadNative"), 3U) << "one for each place";
-    EXPECT_FALSE(ServiceLocator::Ads->natives->ShowOrRefresh("NativeLobbyCarousel")) << "the feature is locked";
+    engine->Pause();
+    engine->Resume(Seconds(60));
+    ComeToRest();
+    EXPECT_EQ(Asked("AdNetwork.Show"), 1U);
+
+    auto& natives = *ServiceLocator::Ads->natives;
+    const auto* first = natives.ShowOrRefresh("NativeLobbyCarousel");
+    ASSERT_TRUE(first);
+    ComeToRest();
+    EXPECT_EQ(natives.ShowOrRefresh("NativeLobbyCarousel"), first) << "it stays for a while";
+    driver.Wait(Seconds(11));
+    EXPECT_NE(natives.ShowOrRefresh("NativeLobbyCarousel"), first);
+    EXPECT_EQ(Record().daily_native_views(), 2);
 }
 
 } // namespace client

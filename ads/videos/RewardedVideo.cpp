@@ -1,6 +1,7 @@
 #include "ads/videos/RewardedVideo.h"
 
 #include "ads/network/AdRecords.h"
+#include "ads/videos/AdBreakLoadingScreen.h"
 #include "ads/videos/AdCurtain.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AdPlateDialog.h"
@@ -103,6 +104,7 @@ void RegisterVideos(Features& features) {
         if (ServiceLocator::Ads) ServiceLocator::Ads->Update();
     });
     features.Layout<AdPlateDialog>("UI/Dialogs/AdPlateDialog");
+    features.Layout<AdBreakLoadingScreen>(AdBreakLoadingScreen::Asset);
     game::FeatureHooks::IsRewardedVideoAvailable = [] {
         return ServiceLocator::Ads && ServiceLocator::Ads->IsRewardedVideoAvailable();
     };

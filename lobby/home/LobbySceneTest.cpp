@@ -35,6 +35,7 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(state, first, false, "Over")));
     Start(); // before the result was shown
     EXPECT_FALSE(driver.IsShown("ContinueButton"));
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // he has seen the wheel that would come first
     Tap("descText");
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/util/StringUtils.h"
 #include "lobby/HomeEntries.h"
 #include "lobby/invite/InviteReceivedDialog.h"
 #include "platform/core/Log.h"
@@ -26,6 +27,15 @@ const platform::Log logger("client.DeepLinkManager");
 
 constexpr std::string_view DeepLinkAction_ResetPassword = "ConfirmResetPassword";
 constexpr std::size_t longestId = 100;
+/// Whose invitation the player has not seen yet: he may close the game before he has learnt it.
+constexpr const char* inviterKey = "InvitedBy";
+
+void Remember(std::string_view inviterId) {
+    platform::Preferences& preferences = platform::Devices::Get().store.preferences;
+    if (preferences.GetString(inviterKey) == inviterId) return;
+    preferences.SetString(inviterKey, inviterId);
+    preferences.Save();
+}
 
 std::string Value(const platform::OpenedLink& link, const std::string& name) {
     const auto found = link.query.find(name);
@@ -78,6 +88,8 @@ Task<bool> DeepLinkManager::Activate() {
     isActivated = true;
     const bool hasWaited = !queue.empty();
     co_await FollowAll();
+    const auto inviter = ParseNumber<std::int64_t>(platform::Devices::Get().store.preferences.GetString(inviterKey));
+    if (inviter && !invitedBy && ServiceLocator::Social) co_await KeepInvitation(*inviter);
     co_return hasWaited;
 }
 
@@ -121,13 +133,22 @@ Task<void> DeepLinkManager::ProcessDeepLinkInvite(std::string uniqueId) {
     if (!link) co_return;
     Stats::Count(StatsAction::share_activate,
                  {{StatsProp::source, PersonalInviteLinkManager::LongSource(uniqueId.back())}});
-    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({link->CreatedByPlayer});
-    const auto inviter = profiles.find(link->CreatedByPlayer);
-    if (inviter == profiles.end() || inviter->second.IsDeleted)
-        co_return logger.Error("Failed to process player profile for invitation");
-    if (inviter->second.IsMe()) co_return;
-    KeepInvitation(inviter->second);
+    co_await KeepInvitation(link->CreatedByPlayer);
+}
+
+Task<void> DeepLinkManager::KeepInvitation(std::int64_t inviterId) {
+    const auto profiles = co_await ServiceLocator::Social->LoadPlayerProfiles({inviterId});
+    const auto inviter = profiles.find(inviterId);
+    if (inviter == profiles.end()) co_return logger.Error("Failed to process player profile for invitation");
+    if (inviter->second.IsDeleted || inviter->second.IsMe()) co_return Remember("");
+    invitedBy = inviter->second;
+    Remember(std::to_string(inviterId));
     HomeEntries::Get().promptIsDue(); // in a match it waits until he comes home
+}
+
+std::optional<PlayerProfile> DeepLinkManager::TakeInvitation() {
+    if (invitedBy) Remember("");
+    return std::exchange(invitedBy, std::nullopt);
 }
 
 void RegisterDeepLinks(Features& features) {

@@ -25,8 +25,7 @@ public:
     void Rest() { isActivated = false; }
 
     /// Who has invited the player, until he hears of it.
-    std::optional<PlayerProfile> TakeInvitation() { return std::exchange(invitedBy, std::nullopt); }
-    void KeepInvitation(PlayerProfile inviter) { invitedBy = std::move(inviter); }
+    std::optional<PlayerProfile> TakeInvitation();
 
 private:
     void OnLinkOpened(const platform::OpenedLink& link);
@@ -34,6 +33,7 @@ private:
     platform::Task<void> Process(platform::OpenedLink link);
     static void ProcessResetPassword(const platform::OpenedLink& link);
     platform::Task<void> ProcessDeepLinkInvite(std::string uniqueId);
+    platform::Task<void> KeepInvitation(std::int64_t inviterId);
 
     std::deque<platform::OpenedLink> queue;
     std::optional<PlayerProfile> invitedBy;

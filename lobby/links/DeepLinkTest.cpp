@@ -35,6 +35,8 @@ TEST_F(DeepLinkTest, ANewcomerMeetsWhoInvitedHim) {
     const std::string id(made.at("StructuredLink").as_object().at("UniqueID").as_string());
     Follow(fmt::format("{}47/{}p", PersonalInviteLinkManager::HostName, id));
     EXPECT_FALSE(driver.IsShown("InviteReceivedDialog")) << "he learns the game first";
+    Start(); // and closes it before
+    EXPECT_FALSE(driver.IsShown("InviteReceivedDialog"));
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
     HomeEntries::Get().promptIsDue();
     ComeToRest();
@@ -71,6 +73,12 @@ TEST_F(DeepLinkTest, EachMilestoneOfInvitedFriendsPaysOnce) {
     WrapErrors(Enqueue(game::CreateClaimInstallAttributionCommand(again)));
     ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 10);
+}
+
+TEST_F(DeepLinkTest, ANameIsNoMarkupInAnInvitation) {
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateScreenName("Tom & Ann", "Fox")), 0);
+    EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('e', true).contains("Tom &amp; Ann"));
+    EXPECT_TRUE(PersonalInviteLinkManager::GetShareBody('c', false).contains("Tom & Ann"));
 }
 
 TEST_F(RunningGameTest, ALinkAsksForTheNewPasswordAndChangesNothingItself) {

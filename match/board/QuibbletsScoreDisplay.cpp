@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "app/util/Culture.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
 #include "ui/Loc.h"
@@ -16,7 +17,8 @@ void QuibbletsScoreDisplay::Describe(Description& d) {
            &QuibbletsScoreDisplay::TheirProfileName, &QuibbletsScoreDisplay::MyProfileCanvasGroup,
            &QuibbletsScoreDisplay::TheirProfileCanvasGroup>();
     d.Optional<&QuibbletsScoreDisplay::MyProfilePic, &QuibbletsScoreDisplay::TheirProfilePic,
-               &QuibbletsScoreDisplay::MyTurnRing, &QuibbletsScoreDisplay::TheirTurnRing>();
+               &QuibbletsScoreDisplay::MyTurnRing, &QuibbletsScoreDisplay::TheirTurnRing,
+               &QuibbletsScoreDisplay::TheirOnlineState, &QuibbletsScoreDisplay::TheirDuelTimerFill>();
 }
 
 void QuibbletsScoreDisplay::OnCreated() {
@@ -34,6 +36,15 @@ void QuibbletsScoreDisplay::Follow() {
     case MatchPhase::Playing:
     case MatchPhase::Judged: break; // the scores count up as the turn is shown
     }
+}
+
+void QuibbletsScoreDisplay::OnFrame() {
+    const Seconds now = MainLoop::Get().RealTime();
+    if (now < nextLook) return;
+    nextLook = now + Seconds(1);
+    const client::Match& match = Played().Match();
+    SafeSetActive(TheirOnlineState, !match.IsPractice && OnlineMatches() &&
+                                        OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId()));
 }
 
 void QuibbletsScoreDisplay::ShowPlayers() {
@@ -81,6 +92,13 @@ void QuibbletsScoreDisplay::SetTurnOf(std::int64_t playerId) {
     const std::int64_t me = Played().MyPlayerId();
     SafeSetActive(MyTurnRing, playerId == me);
     SafeSetActive(TheirTurnRing, playerId && playerId != me);
+    if (TheirDuelTimerFill) {
+        const bool isTimed = playerId && playerId != me && Played().Match().IsDuelMatch();
+        StopTweens(*TheirDuelTimerFill);
+        TheirDuelTimerFill->node->SetActive(isTimed);
+        TheirDuelTimerFill->fillAmount = 1;
+        if (isTimed) FillTo(*TheirDuelTimerFill, 0, {Seconds(Played().GetTurnTimerSeconds()), Ease::Linear});
+    }
     FadeTo(*MyProfileCanvasGroup, playerId == me || !playerId ? 1 : .5f, {Seconds(.25)});
     FadeTo(*TheirProfileCanvasGroup, playerId != me ? 1 : .5f, {Seconds(.25)});
 }

@@ -26,6 +26,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFrame() override;
     /// Follows the match.
     void Follow();
     void ShowPlayers();
@@ -35,7 +36,9 @@ private:
 
     platform::Ref<platform::Text> MyScore, TheirScore, MyProfileName, TheirProfileName;
     platform::Ref<PlayerProfilePic> MyProfilePic, TheirProfilePic;
-    platform::Ref<platform::Node> MyTurnRing, TheirTurnRing;
+    platform::Ref<platform::Node> MyTurnRing, TheirTurnRing, TheirOnlineState;
+    platform::Ref<platform::Image> TheirDuelTimerFill; // how long he has left, in a duel
+    platform::Seconds nextLook{0};
     platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;
 };

@@ -14,8 +14,16 @@ int timesCounted = 0;
 /// The device as it would be found by whoever starts it after the game was killed right now.
 std::unique_ptr<TempFolder> Kill(const TempFolder& device) {
     auto copy = std::make_unique<TempFolder>();
-    std::filesystem::copy(device.Path(), copy->Path(),
-                          std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+    std::error_code gone; // a save is on its way: its first name may have vanished meanwhile
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(device.Path())) files.push_back(entry);
+    for (const auto& file : files) {
+        const auto target = copy->Path() / file.lexically_relative(device.Path());
+        if (std::filesystem::is_directory(file, gone))
+            std::filesystem::create_directories(target, gone);
+        else
+            std::filesystem::copy_file(file, target, gone);
+    }
     return copy;
 }
 
@@ -80,7 +88,7 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
                                 [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
                                     co_return game::WatchedVideo{true, co_await EnqueueTogether(offer.Reward)};
                                 });
-    (*GameState::Player->record.mutable_experiment_overrides())["game_finished_roulette"] = 1;
+    game::SetCounter(*GameState::Player, "game_finished_pw_seen", 0);
     BeginLastTurn();
     PlaceAll();
     driver.Tap("SubmitButton");

@@ -16,7 +16,9 @@
 #include "match/flow/MiniMatchTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnPrompts.h"
+#include "match/guides/LetterHinter.h"
 #include "match/guides/TileGuide.h"
+#include "match/guides/TutorialDialogs.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchEmojiSequence.h"
@@ -29,6 +31,7 @@
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
@@ -116,6 +119,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
         matchDone(MatchExit::Lobby);
         co_await Wait(std::chrono::seconds(2));
     }
+    if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
     if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();
     Part<VideoBeforeTurn>().EndOffer();
     played.Turn().HasSeenTurnIntro = true;
@@ -138,6 +142,12 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     co_await Part<TurnPrompts>().ShowOnce();
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
+}
+
+Task<bool> TurnLoop::HasHadEnoughLessons() {
+    const bool isOffered = Played().FTUEMatchCount() == 1 &&
+                           game::GetExperimentVariant(ExperimentNames::FtueSkip) == 1 && !SkipTutorialDialog::HasSeen();
+    co_return isOffered&& co_await SkipTutorialDialog::Display() && co_await game::FeatureHooks::SkipTutorial(false);
 }
 
 Task<void> TurnLoop::AwaitTurnEnd() {
@@ -172,6 +182,7 @@ Task<void> TurnLoop::PopSurvivorLettersSubmit(int goal) {
 
 Task<void> TurnLoop::PlayMiniMatch() {
     auto& turn = Part<MiniMatchTurn>();
+    if (!isSuppressed) co_await Part<LetterHinter>().DoHowToPlayAutoPop(); // it is the first that he plays
     do {
         Played().GoTo(MatchPhase::Playing);
         Part<TurnLetters>().EnableLetterTray();

@@ -38,6 +38,8 @@ private:
     platform::Task<void> ShowNews();
     /// The player's letters appear, and his time runs.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
+    /// An experiment: a newcomer may say once that he knows the game. Then he goes home.
+    platform::Task<bool> HasHadEnoughLessons();
     /// Until he is done or his time is over, and nothing keeps the turn open any more.
     platform::Task<void> AwaitTurnEnd();
     /// Whether the player plays on after all.

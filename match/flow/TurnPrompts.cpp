@@ -6,6 +6,7 @@
 #include "content/KnownETs.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/MatchTimer.h"
+#include "match/guides/TutorialDialogs.h"
 #include "match/powerups/BoardPowerUps.h"
 #include "match/waiting/MatchEmojis.h"
 #include "state/experiments/ExperimentManager.h"
@@ -43,6 +44,10 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
 platform::Task<void> TurnPrompts::ShowOnce() {
     const auto& lessons = ServiceLocator::UXScripts;
     if (!GameState::Player || (lessons && lessons->IsScriptActive())) co_return;
+    if (ZoomTutorialDialog::ShouldShow()) {
+        const auto time = Part<MatchTimer>().Hold();
+        co_await ZoomTutorialDialog::Display();
+    }
     for (const Prompt& prompt : Due()) {
         const auto time = Part<MatchTimer>().Hold();
         co_await featurePrompt->Show(prompt.button->WorldPosition(), Loc::alize(game::General, prompt.textKey));

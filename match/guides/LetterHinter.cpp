@@ -9,9 +9,9 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/guides/TutorialDialogs.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "tutorial/UXScriptManager.h"
@@ -137,7 +137,7 @@ Task<void> LetterHinter::DoHowToPlayAutoPop() {
     const auto time = Part<MatchTimer>().Hold();
     RestartIdleTime();
     co_await Enqueue(game::CreateResetTurnCounterCommand(game::TurnCounters::HowToPlayTutorial));
-    co_await game::FeatureHooks::ShowRules();
+    co_await DragTutorialDialog::Display();
     RestartIdleTime();
 }
 

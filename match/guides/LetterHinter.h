@@ -14,6 +14,8 @@ class QuibbletsPlaceableLetter;
 class LetterHinter : public BoardPart {
 public:
     void Cancel();
+    /// The turn's time stands still while he reads.
+    platform::Task<void> DoHowToPlayAutoPop();
 
     static void Describe(platform::Description& d);
 
@@ -27,7 +29,6 @@ private:
 
     void DoLetterHint();
     platform::Task<void> Play(platform::Ref<QuibbletsPlaceableLetter> letter);
-    platform::Task<void> DoHowToPlayAutoPop();
 
     platform::Ref<platform::Node> OffsetContainer;
     platform::Ref<platform::OpacityGroup> OuterCanvas, Hand, GhostLetter;

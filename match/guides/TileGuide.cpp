@@ -8,6 +8,7 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/guides/TutorialDialogs.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "ui/Loc.h"
@@ -15,6 +16,8 @@
 namespace client {
 
 using namespace platform;
+
+static constexpr int enoughLetters = 4, enoughSeconds = 10;
 
 void TileGuide::Describe(Description& d) {
     d.Bind<&TileGuide::ShowTileFirstTurnTileContainer, &TileGuide::ShowTileFirstTurnLabel>();
@@ -57,7 +60,6 @@ bool TileGuide::HighlightTileCorrectSpot() {
 }
 
 bool TileGuide::HelpsWithFirstTurn() {
-    constexpr int enoughLetters = 4, enoughSeconds = 10;
     const int variant = game::GetExperimentVariant(ExperimentNames::ShowTilesFirstTurn);
     if (variant < 1 || variant > 2 || !GameState::Player || game::TotalTurnsAndFTUETurns(*GameState::Player) > 0 ||
         Part<TurnLetters>().On(LetterPlace::Tile).size() >= enoughLetters)
@@ -68,9 +70,16 @@ bool TileGuide::HelpsWithFirstTurn() {
         timeHold = timer.Hold();
         return true;
     }
+    WrapErrors(TellOfPlacements());
+    return true;
+}
+
+Task<void> TileGuide::TellOfPlacements() {
+    auto& timer = Part<MatchTimer>();
+    const auto time = timer.Hold();
+    co_await ShowTilesFirstTurnDialog::Display();
     ShowTrayTilePlacements();
     if (Played().Turn().TimeRemaining < enoughSeconds) timer.AddTime(enoughSeconds);
-    return true;
 }
 
 void TileGuide::Reset() {

@@ -32,6 +32,7 @@ private:
         game::Cell cell;
         std::string letter;
     };
+    platform::Task<void> TellOfPlacements();
     /// For each letter of the tray the first free cell that waits for it.
     std::vector<Spot> FindSpots() const;
 

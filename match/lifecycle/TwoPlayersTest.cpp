@@ -58,6 +58,7 @@ void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random,
     ASSERT_EQ(one.WinningPlayers, other.WinningPlayers);
     ASSERT_EQ(one.TurnCount, counted);
     ASSERT_EQ(one.Board->State()->history_size(), counted);
+    for (Player* player : players) test.Await(player->social->Matches->ClearRecentMatches()); // each answer lists all
     ++played.matches;
     played.turns += counted;
     played.conceded += one.Conceded;

@@ -3,6 +3,7 @@
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "match/guides/TutorialDialogs.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/ChallengesGameModeView.h"
 #include "match/lobby/CreateMatchView.h"
@@ -60,7 +61,9 @@ Errand<void> BeginRandomMatch(BaseScene& scene) {
     co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.difficulty = difficulty}});
 }
 
-Task<bool> ExplainMode(bool isDuel, bool isFirst) { co_return true; }
+Task<bool> ExplainMode(bool isDuel, bool isFirst) {
+    return isDuel ? DuelMatchTutorialDialog::Display(isFirst) : LightningMatchTutorialDialog::Display(isFirst);
+}
 
 Task<bool> ExplainModeOnce(bool isDuel) {
     const char* seen = isDuel ? "has_seen_duel_match_tutorial" : "has_seen_fast_match_tutorial";

@@ -11,7 +11,10 @@ namespace client {
 
 class OnlineScreensTest : public OnlineTest {
 protected:
-    OnlineScreensTest() { Start(); } // once more, now that there is a service
+    OnlineScreensTest() {
+        Start();                                                           // once more, now that there is a service
+        game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes after his matches
+    }
 
     std::int64_t Me() const { return ServiceLocator::Social->Me().PlayerId; }
     void Tap(const char* name) {

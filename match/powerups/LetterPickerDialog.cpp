@@ -22,7 +22,7 @@ struct SuperSwapPickLetterDialogParameters : AnswerDialogParams<std::string> {
     std::set<std::string> lettersToChooseFrom;
 };
 
-constexpr float depth = 300; // from the tray down into the bag
+constexpr float depth = 316; // from the tray down into the bag
 
 } // namespace
 

@@ -9,6 +9,7 @@
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
+#include "ui/ForeignText.h"
 #include "ui/Loc.h"
 
 namespace game {
@@ -65,7 +66,8 @@ std::string PersonalInviteLinkManager::GetShareBody(char source, bool html,
     const std::string& link = GameState::Player->record.invite_link();
     Stats::Count(StatsAction::share_send, {{StatsProp::source, LongSource(source)}});
     if (ServiceLocator::LinkManager) WrapErrors(ServiceLocator::LinkManager->LogSend(link, LongSource(source)));
-    const std::string name = ServiceLocator::Social ? ServiceLocator::Social->Me().ScreenName : "";
+    std::string name = ServiceLocator::Social ? ServiceLocator::Social->Me().ScreenName : "";
+    if (html) name = EscapeHtml(std::move(name));
     const Loc::Substitutions substitutions{
         {"clickUrl", fmt::format("{}{}/{}{}", HostName, GameConstants::AppId, link, source)},
         {"screenName", name.empty() ? Loc::alize("a_player") : name}};

@@ -79,7 +79,8 @@ void AdjustManager::OnAttributionChanged(const InstallSource& changed) {
 }
 
 void AdjustManager::Update() {
-    if (!GameState::Player) return;
+    const auto& consent = ServiceLocator::Compliance; // which the player may take back
+    if (!GameState::Player || !consent || consent->MayReport() != ComplianceManager::Permission::Given) return;
     const std::string& known = GameState::Player->record.adjust_attribution_label();
     if (source && !source->clickLabel.empty() && source->clickLabel != known)
         WrapErrors(Enqueue(game::CreateUpdateAdjustLabelCommand(source->clickLabel)));

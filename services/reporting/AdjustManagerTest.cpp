@@ -97,4 +97,24 @@ TEST_F(AdjustManagerTest, KnowsWhoBroughtThePlayer) {
     EXPECT_EQ(GameState::Player->record.adjust_attribution_label(), "aunt");
 }
 
+TEST_F(AdjustManagerTest, ConsentTakenBackHoldsAtOnce) {
+    auto& desk = Devices::Get().desk;
+    desk.Script("ConsentGate.IsRequired", {.answer = true});
+    desk.Script("ConsentGate.ShowForm", {.answer = true});
+    Start();
+    // Which link is known after the player came by this one.
+    const auto come = [this](const char* label) {
+        Devices::Get().telemetry.installSourceChanged(platform::InstallSource{.clickLabel = label});
+        for (int i = 0; i < 10; ++i) PassFrame();
+        return GameState::Player->record.adjust_attribution_label();
+    };
+    EXPECT_EQ(come("aunt"), "aunt");
+    desk.Script("ConsentGate.ShowOptions", {.answer = false});
+    platform::WrapErrors([](auto answer) -> platform::Task<void> {
+        co_await answer;
+    }(ServiceLocator::Compliance->OnPrivacySettingsClicked()));
+    for (int i = 0; i < 10; ++i) PassFrame();
+    EXPECT_EQ(come("uncle"), "aunt");
+}
+
 } // namespace client

@@ -1,0 +1,29 @@
+#include "ads/ladder/ShopAdLadderCard.h"
+
+#include "ads/ladder/AdLadder.h"
+#include "ads/ladder/AdLadderDialog.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "state/ET.h"
+
+namespace client {
+
+void ShopAdLadderCard::Describe(platform::Description& d) {
+    ShopItemView::Describe(d);
+    d.Bind<&ShopAdLadderCard::progress, &ShopAdLadderCard::OnClicked>();
+}
+
+void ShopAdLadderCard::Render(std::shared_ptr<const game::ShopItem> item) {
+    ShopItemView::Render(std::move(item));
+    const auto* ladder = ET::Find<game::AdLadderComponent>(KnownETs::FeatureW2ELadder);
+    const auto step = game::GetAdLadderStep(*GameState::Player, KnownETs::FeatureW2ELadder, GameTime::Now());
+    if (ladder) progress->Setup(step.Tier, ladder->tiers_size());
+}
+
+platform::Task<void> ShopAdLadderCard::Open() {
+    co_await AdLadderDialog::Display(KnownETs::FeatureW2ELadder, AdLadderDialog::Shop);
+    Render(Item());
+}
+
+} // namespace client

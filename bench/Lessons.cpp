@@ -1,0 +1,52 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/TempFolder.h"
+#include "game/Game.h"
+#include "match/QuibbletsGameboard.h"
+#include "platform/devices/Devices.h"
+#include "platform/run/Driver.h"
+#include "platform/scene/Engine.h"
+#include "tutorial/UXScriptManager.h"
+
+#include <benchmark/benchmark.h>
+
+namespace client {
+
+using namespace platform;
+
+namespace {
+
+/// A newcomer's first start, up to his first letter; the movements take no time here.
+struct FirstStart {
+    FirstStart() {
+        Devices::Use({folder.Path()});
+        UXScriptManager::areLessonsOff = false;
+        StartGame(engine);
+        engine.RunUntilIdle();
+        Driver().Tap("StartGameBtn");
+        engine.RunUntilIdle();
+    }
+    ~FirstStart() { UXScriptManager::areLessonsOff = true; }
+    TempFolder folder;
+    Engine engine;
+};
+
+} // namespace
+
+/// From the icon to the first turn that can be played.
+static void ANewcomersFirstTurn(benchmark::State& state) {
+    for (auto _ : state) {
+        const FirstStart start;
+        if (!ServiceLocator::UXScripts->IsScriptActive()) state.SkipWithError("there is no lesson");
+    }
+}
+BENCHMARK(ANewcomersFirstTurn)->Unit(benchmark::kMillisecond);
+
+/// What a lesson costs in each frame while it waits for the player.
+static void ALessonThatWaits(benchmark::State& state) {
+    const FirstStart start;
+    for (auto _ : state) ServiceLocator::UXScripts->Update();
+}
+BENCHMARK(ALessonThatWaits)->Unit(benchmark::kMicrosecond);
+
+} // namespace client

@@ -1,0 +1,30 @@
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "devtools/DeveloperTools.h"
+#include "state/Flags.h"
+#include "state/LivePlayer.h"
+#include "tutorial/UXScriptManager.h"
+
+namespace client {
+namespace {
+
+/// Every lesson, with what has become of it; each can be begun where its screen lies open.
+std::vector<DeveloperRow> ShowLessons() {
+    std::vector<DeveloperRow> rows;
+    const auto& player = *GameState::Player;
+    const auto& lessons = *ServiceLocator::UXScripts;
+    for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true)) {
+        const int etid = record->entity_template_id();
+        const char* state = lessons.ActiveScript() == etid           ? "runs"
+                            : game::IsUXScriptComplete(player, etid) ? "is over"
+                                                                     : "waits";
+        rows.push_back({fmt::format("{} {}", player.Templates().GetEntityTemplateName(etid), state),
+                        {{"Begin", [etid] { ServiceLocator::UXScripts->BeginUXScript(etid); }}}});
+    }
+    return rows;
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) { tools.Page("Lessons", &ShowLessons); });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,71 @@
+#include "game/GameTest.h"
+#include "match/guides/TutorialDialogs.h"
+#include "state/Flags.h"
+#include "state/PlayerNames.h"
+#include "tutorial/QuibbletsTutorialView.h"
+
+namespace client {
+
+using TutorialViewTest = RunningGameTest;
+
+TEST_F(TutorialViewTest, InALessonAllPagesAreTurnedFirst) {
+    const auto closed = QuibbletsTutorialView::ShowTutorial(false);
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("CloseButton"));
+    EXPECT_TRUE(driver.IsShown("SkipButton"));
+    PressBack();
+    EXPECT_FALSE(closed.IsReady());
+    for (int page = 1; page < 4; ++page) {
+        EXPECT_FALSE(driver.IsShown("ContinueButton"));
+        Tap("ForwardButton");
+    }
+    EXPECT_FALSE(driver.IsShown("SkipButton"));
+    Tap("ContinueButton");
+    EXPECT_TRUE(closed.IsReady());
+}
+
+TEST_F(TutorialViewTest, AsHelpItGoesWheneverThePlayerWants) {
+    const auto closed = QuibbletsTutorialView::ShowTutorial(true);
+    ComeToRest();
+    EXPECT_FALSE(driver.IsShown("SkipButton"));
+    Tap("ForwardButton");
+    PressBack();
+    EXPECT_FALSE(closed.IsReady()) << "one page back";
+    PressBack();
+    EXPECT_TRUE(closed.IsReady());
+}
+
+TEST_F(TutorialViewTest, SkippingAsksFirstAndLeavesAMatchToPlay) {
+    const auto closed = QuibbletsTutorialView::ShowTutorial(false);
+    ComeToRest();
+    Tap("SkipButton");
+    Tap("stay");
+    EXPECT_FALSE(closed.IsReady());
+    EXPECT_EQ(game::GetFlag(*GameState::Player, game::Flag_FTUEComplete, -1), -1);
+    Tap("SkipButton");
+    Tap("skip");
+    EXPECT_TRUE(closed.IsReady());
+    EXPECT_EQ(game::GetFlag(*GameState::Player, game::Flag_FTUEComplete, -1), 1);
+    EXPECT_EQ(GameState::Player->record.practice_matches_size(), 1);
+}
+
+TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
+    const auto answer = DuelMatchTutorialDialog::Display(true);
+    PressBack();
+    EXPECT_FALSE(answer.Result());
+    EXPECT_TRUE(game::CheckFlag(*GameState::Player, "has_seen_duel_match_tutorial"));
+}
+
+/// A step that finds nothing to work on must not keep the player.
+TEST_F(TutorialViewTest, ALessonWithoutItsBoardEndsAndComesAgain) {
+    UXScriptManager::areLessonsOff = false;
+    const auto* lesson = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_ftue_first_turn");
+    ServiceLocator::UXScripts->BeginUXScript(lesson->entity_template_id());
+    ComeToRest();
+    EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive());
+    EXPECT_FALSE(game::IsUXScriptComplete(*GameState::Player, lesson->entity_template_id()));
+    EXPECT_FALSE(ServiceLocator::UI->Canvases().TutorialClickCatch->IsActive());
+    UXScriptManager::areLessonsOff = true;
+}
+
+} // namespace client
