@@ -19,6 +19,7 @@
 #include "state/PlayerNames.h"
 #include "state/ProfileMetadata.h"
 #include "state/Requirements.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/Icons.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -224,7 +225,10 @@ Task<void> CosmeticItem::Use() {
         if (!co_await ChangeScreenName("", item.What == Option::CustomUrl ? ServiceLocator::Social->Me().CustomAvatarUrl
                                                                           : "profile_picture"))
             co_return;
-    if (!isFull) co_await cosmetics->UseCosmetic(item.Etid, item.Kind); // 0 takes the one off that hides the picture
+    if (isFull)
+        WrapErrors(AlertDialog::Display(Loc::alize("wardrobe_emojis_header"), Loc::alize("emojis_full")));
+    else
+        co_await cosmetics->UseCosmetic(item.Etid, item.Kind); // 0 takes the one off that hides the picture
     if (item.Kind == game::CosmeticType_Avatar) CountAvatar(item.Etid);
     if (item.OnChanged) item.OnChanged();
 }

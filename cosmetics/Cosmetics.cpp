@@ -1,5 +1,6 @@
 #include "cosmetics/Cosmetics.h"
 
+#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -56,6 +57,10 @@ void RegisterCosmetics(Features& features) {
     home.Prompt(HomePrompt::TileStyleIntro, &PromptTileStyleIntro);
     home.Prompt(HomePrompt::LimitedAvatars,
                 [](HomeArrival) { return ServiceLocator::CosmeticsManager->CheckForLtoAvatars(); });
+    PlannedPrompts::Get().Add(game::KnownETs::FeatureGemCustomReminder,
+                              {.isWanted = [](const std::string&) { return IsPersonalizationReminderDue(); },
+                               .show = &GemPersonalizationReminderDialog::Display,
+                               .isPaced = false});
     const auto areShown = [] { return !GameState::Player->record.cosmetic_state().placed_tile_styles_hidden(); };
     home.Button(
         SettingsRow::TileStyles,

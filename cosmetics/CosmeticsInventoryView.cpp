@@ -100,8 +100,10 @@ void CosmeticsInventoryView::ShowTab(const std::string& tab) {
         item->What = what;
         item->Kind = kind;
         item->Etid = etid;
-        item->OnChanged = [this, tab] {
+        item->OnChanged = [this, tab, what] {
             UpdateAvatar();
+            const TabButton* shown = tabContainer->ActiveTab();
+            if (what != Option::Cosmetic && shown) return ShowTab(shown->TabName); // he has other pictures now
             returnToDefaultButton->SetActive(tab == "PREMIUM");
             gridView->Refresh();
         };

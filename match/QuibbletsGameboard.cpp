@@ -43,7 +43,8 @@ void QuibbletsGameboard::RenderGameboard(Match match, game::QuibbletGameState st
     layout.LayoutGame(played.State());
     layout.ShowSolved(played.State(), unseen);
     Part<QuibbletsScoreDisplay>().SyncScore(unseen);
-    Part<QuibbletLetterTray>().SetHasTrash(!played.Match().IsMiniMatch());
+    const bool isSurvivor = played.Match().LocalType == game::LocalMatchType::SurvivorMode;
+    Part<QuibbletLetterTray>().SetHasTrash(!played.Match().IsMiniMatch() && !isSurvivor);
     Part<TurnShow>().Reset();
     Part<QuibbletBotTurnSplash>().Reset();
     // The opponent's turn is shown first, on the open board.

@@ -85,13 +85,13 @@ Task<void> TurnIntro::ShowMatchSplash() {
     scores.ShowPicture(*SplashMyPic, true);
     scores.ShowPicture(*SplashTheirPic, false);
     ShowWinStreaks();
+    hurry = {}; // a tap counts from the beginning
     StartMatchSplash->node->SetActive(true);
     StartMatchSplash->opacity = 0;
     co_await FadeCover(true);
     co_await FadeTo(*StartMatchSplash, 1, {fade});
     PlayClip("MatchStart");
     PunchScale(*VsText, {.3f, .3f, 0}, Seconds(.6), {3, 1});
-    hurry = {};
     co_await EndsWithin(hurry.Wait(), std::chrono::milliseconds(2500));
     co_await FadeTo(*StartMatchSplash, 0, {fade});
     StartMatchSplash->node->SetActive(false);

@@ -111,6 +111,7 @@ Task<void> SoloGameScreen::Begin() {
 void SoloGameScreen::OnHidding(bool back) {
     clock.Stop(PlayClock::NotShown);
     PowerUpBar->CleanUp();
+    if (ServiceLocator::ViewEvents) ServiceLocator::ViewEvents->OffAll(*this); // each showing asks anew
     ScreenView::OnHidding(back);
 }
 

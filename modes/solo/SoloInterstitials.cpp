@@ -89,7 +89,7 @@ Task<void> SoloInterstitials::StartInterstitialFlow() {
         *InterstitialSlider, [this] { return InterstitialSlider->Value(); },
         [this](float value) { InterstitialSlider->SetValue(value); }, 1.f, {warningTime, platform::Ease::OutQuart});
     co_await platform::Wait(warningTime);
-    if (!isComplete()) {
+    if (node->IsActiveInTree() && !isComplete()) {
         const PlayClock::Stopped watching(*clock, PlayClock::Ad);
         co_await FeatureHooks::ShowInterstitial("solo_mode");
     }

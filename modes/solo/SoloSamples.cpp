@@ -147,7 +147,7 @@ const Samples samples(
         {"JourneyHowTo", &SoloJourneyTutorialDialog::Display},
         {"JourneyIntroduction", &SoloJourneyNewFeatureDialog::Display},
         {"JourneyReminder", &SoloJourneyReminderDialog::Display},
-        {"Month", &OpenMonth},
+        {"Month", &OpenMonth, &MeetAll},
         {"Replay", [] { return SoloGameMetaReplayDialog::Display(game::LocalDayNumber(GameTime::Now()) - 1); }},
         {"HowToPlay", [] { return SoloGameHowToPlayDialog::Display(); }},
         {"Upsell",

@@ -154,4 +154,13 @@ TEST_F(SoloScreenTest, RemindsOfSixMornings) {
     EXPECT_EQ(remind(), 0); // he has stopped playing
 }
 
+TEST_F(SoloScreenTest, AFingerMovesAnEnlargedBoard) {
+    Play();
+    Tap("HelpKey");
+    const auto* grid = driver.Find("GameGrid");
+    const float before = grid->WorldPosition().y;
+    driver.Drag("ZoomView", "BackButton");
+    EXPECT_NE(grid->WorldPosition().y, before);
+}
+
 } // namespace client

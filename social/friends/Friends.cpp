@@ -21,6 +21,11 @@ static bool AreThereFriends() {
            ServiceLocator::FriendsListManager->IsFeatureUnlocked();
 }
 
+/// Whoever would like to be a friend comes first. With somebody whom he plays at once, the list is not wanted.
+static platform::Task<void> OpenFriends() {
+    if (!co_await ServiceLocator::FriendsListManager->SuggestFriend()) co_await FriendsListDialog::Display("button");
+}
+
 void RegisterFriends(Features& features) {
     game::AddFriendCommands(*features.commands);
     features.SocialManager(ServiceLocator::FriendsListManager);
@@ -38,7 +43,7 @@ void RegisterFriends(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Button(HomeShortcut::Friends, {.icon = "Art/Icons/Friends",
                                         .textKey = "friends_list_title",
-                                        .open = [] { WrapErrors(FriendsListDialog::Display("button")); },
+                                        .open = [] { WrapErrors(OpenFriends()); },
                                         .isWanted = &AreThereFriends});
     home.Button(SettingsRow::BlockedPlayers, {.icon = "Art/Icons/Lock",
                                               .textKey = "blocked_players_title",

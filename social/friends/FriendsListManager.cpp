@@ -21,6 +21,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -143,6 +144,8 @@ Task<std::optional<PlayerProfile>> FriendsListManager::GetAddFriendAutoPrompt() 
 }
 
 Task<bool> FriendsListManager::SuggestFriend() {
+    const BusyScope busy(isSuggesting);
+    if (!busy) co_return false;
     const auto found = co_await GetAddFriendAutoPrompt();
     if (!found) co_return false;
     Stats::Count(StatsAction::friend_list_new_friend_pop_up, {{StatsProp::type, KindOf(*found)}});
@@ -156,8 +159,8 @@ Task<bool> FriendsListManager::SuggestFriend() {
                                                 .Header = Loc::alize("friends_list_add_friend_title", {{"name", name}}),
                                                 .Body = Loc::alize("friends_list_add_friend_desc", {{"name", name}}),
                                                 .Yes = Loc::alize("friends_list_add")});
-    if (isWanted) co_await TryAddNewFriend(found->PlayerId, "add_friend_pop_up", true);
-    co_return true;
+    if (!isWanted) co_return false;
+    co_return co_await TryAddNewFriend(found->PlayerId, "add_friend_pop_up", true);
 }
 
 void FriendsListManager::TrySetBotAdds(std::int64_t botId) {

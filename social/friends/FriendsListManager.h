@@ -30,7 +30,7 @@ public:
     platform::Errand<bool> StartMatchWithFriend(PlayerProfile profile, std::string source);
 
     /// Suggests somebody who has added the player, or a computer that he has met: at most one now and then, and each of
-    /// them once. False when there is nobody.
+    /// them once. True when the player has begun a match with him at once.
     platform::Task<bool> SuggestFriend();
     /// After a match: that computer asks to be a friend some hours later.
     void TrySetBotAdds(std::int64_t botId);
@@ -38,6 +38,7 @@ public:
 
 private:
     platform::Task<std::optional<PlayerProfile>> GetAddFriendAutoPrompt();
+    bool isSuggesting = false;
 };
 
 } // namespace client

@@ -47,7 +47,7 @@ TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
     auto asked = Friends().SuggestFriend();
     ASSERT_TRUE(Until([&] { return driver.IsShown("PlayerQuestionDialog"); }));
     PressBack();
-    EXPECT_TRUE(Await(std::move(asked)));
+    EXPECT_FALSE(Await(std::move(asked))) << "he plays with nobody";
     ComeBackAfter(std::chrono::hours(25));
     EXPECT_FALSE(Await(Friends().SuggestFriend())) << "he was asked";
 }

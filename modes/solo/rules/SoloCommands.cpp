@@ -68,6 +68,7 @@ bool ShouldCreateGameState(const LivePlayer& player, int day) {
 void BeginSoloBoard(SoloGameState& solo, SoloBoard& board) {
     solo.clear_solo_game_last_used_powerups();
     board.set_num_fillable_cells(CountFillableCells(board));
+    board.clear_last_played(); // a game that was killed left its watch running
 }
 
 bool IsRevealWrongActive(const SoloBoard& board) {
