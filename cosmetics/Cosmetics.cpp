@@ -54,6 +54,8 @@ void RegisterCosmetics(Features& features) {
     home.Screen<CosmeticsInventoryView>(CosmeticsInventoryView::ScreenId, "UI/Cosmetics/CosmeticsInventoryView");
     home.Destination(game::KnownETs::FeatureCosmeticAvatars,
                      [](const std::string& source) { ShowCosmeticInventoryView(source); });
+    home.Destination(game::KnownETs::FeatureCosmeticEmojis,
+                     [](const std::string& source) { ShowCosmeticInventoryView(source, "EMOJI"); });
     home.Prompt(HomePrompt::TileStyleIntro, &PromptTileStyleIntro);
     home.Prompt(HomePrompt::LimitedAvatars,
                 [](HomeArrival) { return ServiceLocator::CosmeticsManager->CheckForLtoAvatars(); });

@@ -72,6 +72,7 @@ TEST_F(FeatureUnlockTest, EveryAnnouncementHasItsDialog) {
                 const platform::Node* layout = platform::Assets::Get().Template(path);
                 EXPECT_TRUE(layout && layout->Get<FeatureUnlockedDialog>())
                     << templates.GetEntityTemplateName(record->entity_template_id()) << " " << path;
+                EXPECT_TRUE(HomeEntries::Get().HasWay(record->entity_template_id())) << path;
                 ++prompts;
             }
     EXPECT_GT(prompts, 0);

@@ -11,6 +11,8 @@
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
 #include "lobby/home/MatchView.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/turn/PlayedMatch.h"
 #include "state/RequirementValues.h"
@@ -73,8 +75,12 @@ void RegisterHome(Features& features) {
     for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
         HomeEntries::Get().Destination(matches, [](const std::string& source) {
             if (auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()))
-                WrapErrors(scene->PlayNewMatch(source));
+                scene->AskForNewMatch(source);
         });
+    HomeEntries::Get().Destination(game::KnownETs::FeatureHighStakes, [](const std::string&) {
+        if (auto* scene = ServiceLocator::UI->ActiveScene(); scene && OnlineMatches())
+            scene->ShowScreen(TablesScreen());
+    });
 }
 
 } // namespace client

@@ -1,6 +1,5 @@
 #include "lobby/home/HomeView.h"
 
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "lobby/carousel/LobbyCarouselView.h"
@@ -9,9 +8,6 @@
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
 #include "lobby/HomeEntries.h"
-#include "match/lifecycle/GameMatchManager.h"
-#include "match/lobby/NewMatches.h"
-#include "state/FtueBoards.h"
 #include "ui/widgets/Jiggler.h"
 
 namespace client {
@@ -49,11 +45,7 @@ void HomeView::OnShown(bool back) {
 }
 
 void HomeView::OnNewMatchClicked() {
-    if (!Scene().InputEnabled()) return;
-    if (OnlineMatches() && !game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty()))
-        ShowScreen(NewMatchScreen());
-    else
-        WrapErrors(dynamic_cast<LobbyScene&>(Scene()).PlayNewMatch("new_practice"));
+    if (Scene().InputEnabled()) dynamic_cast<LobbyScene&>(Scene()).AskForNewMatch("new_practice");
 }
 
 /// Some of what is here changes with time alone.

@@ -12,9 +12,11 @@
 #include "lobby/home/HomeView.h"
 #include "lobby/home/MatchView.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lobby/NewMatches.h"
 #include "match/streaks/MatchStreak.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
@@ -99,6 +101,13 @@ Task<void> LobbyScene::PlayNewMatch(std::string source) {
         RestartGame(); // which looks for the boards once more
     else
         co_await OpenMatch(matchId);
+}
+
+void LobbyScene::AskForNewMatch(std::string source) {
+    if (OnlineMatches() && !game::ShouldGetFtueBoard(*GameState::Player, GameState::CurrentGameDifficulty()))
+        ShowScreen(NewMatchScreen());
+    else
+        WrapErrors(PlayNewMatch(std::move(source)));
 }
 
 } // namespace client

@@ -31,6 +31,8 @@ public:
     platform::Task<void> OpenMatch(std::string matchId);
     /// Deals a new board against the computer. The source says what led to it, for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
+    /// What the button for a new match does: the choice of matches, or a board at once for beginners and offline.
+    void AskForNewMatch(std::string source);
 
     /// A match of the first steps was opened again.
     bool didStartLevel = false;

@@ -118,7 +118,8 @@ void MatchLobbyView::ReloadMatches() {
     entries = HomeEntries::Get().Wanted<MatchListRow>();
     const bool hasHeaders = GetExperimentVariant("lobby_ui_01") == 0;
     ListItems rows;
-    AddEntry(rows, MatchListRow::InviteFriend);
+    const bool canConnect = HomeEntries::Get().FindWanted(MatchListRow::SocialConnect);
+    AddEntry(rows, canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend);
     AddEntry(rows, MatchListRow::SeasonalAchievement);
     AddRows(rows, list.myTurn, hasHeaders ? "home_your_turn" : "");
     if (!list.HasActive()) rows.push_back(std::make_shared<MatchListEmptyData>());
