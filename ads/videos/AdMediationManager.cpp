@@ -87,8 +87,8 @@ Task<bool> AdMediationManager::Init() {
     const auto& compliance = ServiceLocator::Compliance;
     if (!settings->Enabled || !compliance) co_return true;
     if (co_await compliance->CanRequestAds())
-        co_await StartNetwork();
-    else // he may change his mind much later
+        WrapErrors(StartNetwork()); // the game does not wait for it
+    else                            // he may change his mind much later
         WrapErrors([](platform::Ref<AdMediationManager> self, Task<bool> given) -> Task<void> {
             co_await given;
             if (self) co_await self->StartNetwork();

@@ -25,6 +25,12 @@ protected:
     static game::Player& Record() { return GameState::Player->record; }
 };
 
+TEST_F(AdNetworksTest, ANetworkThatAnswersLateHoldsNobodyUp) {
+    Desk().Script("AdNetwork.Start", {.answer = true, .delay = std::chrono::seconds(45)});
+    Start();
+    EXPECT_TRUE(driver.IsShown("LobbyScene"));
+}
+
 TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
     Desk().Script(json::parse(R"({"ConsentGate.IsRequired": {"answer": true},
                                   "ConsentGate.ShowForm": {"answer": false}})")

@@ -82,13 +82,13 @@ Task<ProfileImageCache::Image> ProfileImageCache::Fetch(std::string url, std::st
     if (!IsSafeAddress(url)) co_return nullptr;
     const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {.retry = true});
     if (!response.Success) co_return nullptr;
+    auto bitmap = platform::Bitmap::Decode(response.Bytes);
+    if (!bitmap) {
+        logger.Error("Failed to download icon: {}", bitmap.error());
+        co_return nullptr;
+    }
     kept.Write(response.Bytes, imageId);
-    auto texture = Texture::Load(kept.picture);
-    if (texture) co_return std::move(*texture);
-    logger.Error("Failed to download icon: {}", texture.error());
-    std::error_code ignored;
-    std::filesystem::remove(kept.picture, ignored);
-    co_return nullptr;
+    co_return std::make_shared<Texture>(std::move(*bitmap));
 }
 
 Task<PictureService::LoadResult> ProfileImageCache::LoadProfileImage(std::string url, std::string imageKey,
