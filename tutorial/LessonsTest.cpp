@@ -56,6 +56,10 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
         event.GetReflection()->MutableMessage(&event, field);
         events.insert(std::string(CaseName(event)));
     }
+    for (const char* silent :
+         {"WordSubmitted", "WordAnimationComplete", "MapTokenAnimationComplete", "NewLetterOfInterest", "BigGrant",
+          "MatchActiveItemRegistered", "MatchActiveItemRegisteredPractice"})
+        events.erase(silent); // nobody raises these
     for (const int powerUp :
          {game::KnownETs::PowerUpHint, game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend})
         keys.insert(GetPowerUp(powerUp).Name); // their slots are made by the bar

@@ -13,6 +13,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Requirements.h"
 #include "state/Tuning.h"
+#include "state/ViewRequirements.h"
 #include "tutorial/ScriptActions.h"
 #include "tutorial/TutorialCommands.h"
 #include "ui/UIManager.h"
@@ -120,10 +121,9 @@ bool UXScriptManager::CanStartUxScript(int scriptEtid, const Moment& moment) con
     const auto& script = *ScriptOf(scriptEtid);
     const auto fits = [&](const auto& entry) { return Fits(entry, moment); };
     if (script.contexts_size() && std::ranges::none_of(script.contexts(), fits)) return false;
-    const auto holds = [&](const game::RequirementSet& set) {
-        return bool(game::CheckVisibleAndUnlocked(&set, player, GameTime::Now()));
-    };
-    return holds(script.requirements()) && holds(script.view_requirements());
+    const auto now = GameTime::Now();
+    return game::CheckVisibleAndUnlocked(&script.requirements(), player, now).Successful &&
+           game::CheckVisibleAndUnlocked(&script.view_requirements(), ViewRequirementsManager(player), now).Successful;
 }
 
 int UXScriptManager::Peek(const Moment& moment) const {

@@ -79,6 +79,8 @@ bool LetterHinter::MayHelp() const {
 
 void LetterHinter::OnFrame() {
     if (!lastLetterMove) return;
+    const auto& lessons = ServiceLocator::UXScripts;
+    if (lessons && lessons->IsScriptActive()) lastLetterMove = MainLoop::Get().RealTime(); // he reads
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !MayHelp()) return;
     const float left = Played().Turn().TimeRemaining;
