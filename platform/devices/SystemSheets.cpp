@@ -48,7 +48,7 @@ std::shared_ptr<Bitmap> Crop(const Bitmap& picture, int size) {
         cairo_translate(brush, size / 2., size / 2.);
         cairo_scale(brush, scale, scale);
         cairo_set_source_surface(brush, source, -picture.Width() / 2., -picture.Height() / 2.);
-        cairo_pattern_set_filter(cairo_get_source(brush), CAIRO_FILTER_BEST);
+        cairo_pattern_set_filter(cairo_get_source(brush), CAIRO_FILTER_GOOD);
         cairo_paint(brush);
         cairo_destroy(brush);
         cairo_surface_destroy(source);
