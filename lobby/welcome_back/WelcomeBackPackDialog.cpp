@@ -30,7 +30,8 @@ bool IsLongAway() { return game::TimeSinceLastSession >= days(30); }
 
 bool IsDue(const game::Player& player) {
     const auto lastPack = game::TryGetTimerDateTime(player, timer);
-    const bool hasHadIt = lastPack && GameTime::Now() - *lastPack < game::TimeSinceLastSession;
+    // Given since this session began; a timer keeps whole seconds.
+    const bool hasHadIt = lastPack && *lastPack > game::ToTime(player.last_seen_date()) - days(1);
     return GetExperimentVariant("welcome_back_pack") > 0 && game::TimeSinceLastSession >= days(7) &&
            player.turns_completed() >= 20 && !hasHadIt;
 }
