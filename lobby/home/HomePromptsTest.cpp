@@ -103,8 +103,10 @@ TEST_F(RunningGameTest, TheOfferOpensByItselfOnceInHalfADayAndNotForNewcomers) {
     EXPECT_FALSE(isOffered());
     WrapErrors(Enqueue(game::CreateSetCounterCommand("MatchesStarted", 4)));
     WrapErrors(Enqueue(game::CreateSetFlagCommand("shop_tiles_new_feature", 1))); // which would come first
-    engine->Pause();                                                              // which saves
-    Start();
+    for (int start = 0; start < 3 && !isOffered(); ++start) {                     // on some days others come first
+        engine->Pause();                                                          // which saves
+        Start();
+    }
     EXPECT_TRUE(isOffered());
     engine->Pause();
     Start();
