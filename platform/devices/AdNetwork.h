@@ -62,6 +62,8 @@ public:
     void SetExtra(std::string_view unit, std::string_view name, std::string_view value) {
         desk.Tell("AdNetwork.SetExtra", {{"unit", unit}, {"name", name}, {"value", value}});
     }
+    /// Whether ads may be chosen by what the player does elsewhere.
+    void AllowTracking(bool isAllowed) { desk.Tell("AdNetwork.AllowTracking", {{"isAllowed", isAllowed}}); }
     std::string CountryCode() { return desk.Read<std::string>("AdNetwork.CountryCode", "US"); }
     std::string Version() { return desk.Read<std::string>("AdNetwork.Version", "local"); }
     void ShowDebugger(bool aboutCreatives) {
