@@ -9,6 +9,7 @@
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -28,7 +29,7 @@ void QuibbletsPlaceableLetter::Describe(Description& d) {
            &QuibbletsPlaceableLetter::TargetRect, &QuibbletsPlaceableLetter::ExtendedGrabSurface,
            &QuibbletsPlaceableLetter::ContainerGroup>();
     d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted,
-               &QuibbletsPlaceableLetter::WrongEdge>();
+               &QuibbletsPlaceableLetter::WrongEdge, &QuibbletsPlaceableLetter::CosmeticTile>();
 }
 
 void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
@@ -36,6 +37,11 @@ void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
     letter = std::move(value);
     LetterLabel->SetText(ToUpper(letter));
     Lift(false);
+}
+
+void QuibbletsPlaceableLetter::Wear(const game::AssetRef* style) {
+    SafeSetActive(CosmeticTile, style != nullptr);
+    if (style) SafeSetIcon(CosmeticTile, *style);
 }
 
 Rect QuibbletsPlaceableLetter::TargetArea() const { return WorldRect(*TargetRect); }
