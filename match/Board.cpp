@@ -54,6 +54,7 @@
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "match/waiting/TurnSubmissionUI.h"
+#include "match/waiting/WackyModeStanding.h"
 #include "state/FeatureHooks.h"
 
 namespace client {
@@ -123,6 +124,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TutorialHooks>();
     features.Widget<TutorialLetterProgressBar>();
     features.Widget<VideoBeforeTurn>();
+    features.Widget<WackyModeStanding>();
     features.Layout<BotMatchList>("UI/Match/BotMatchList");
     features.Layout<MatchEmojiWidget>("UI/Match/EmojiBar");
     features.Layout<MatchTurnWaitingState>("UI/Match/WaitingPanel");

@@ -37,11 +37,11 @@ public:
 
     static MatchManager& Service() { return ServiceLocator::Matches->Service(); }
     template <class Condition> void WaitFor(Condition condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        const std::clock_t end = std::clock() + 90 * CLOCKS_PER_SEC; // of work: the machine may be busy otherwise
         while (!condition()) {
             engine->Step();
             std::this_thread::sleep_for(std::chrono::microseconds(200)); // the other one needs time as well
-            if (std::chrono::steady_clock::now() > end)
+            if (std::clock() > end)
                 throw std::runtime_error("a match does not go on: " + Describe());
         }
     }
@@ -158,6 +158,7 @@ TEST(OpenBoards, DISABLED_TwoGames) {
         first.WaitFor([&] { return second.HasTold(id); });
         EXPECT_EQ(seen, second.Told(id));
         fmt::print("{} matches, the same on both boards\n", i + 1);
+        std::fflush(stdout);
     }
 }
 

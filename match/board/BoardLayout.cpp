@@ -119,11 +119,17 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
         if (cell->multiplier > 0) tile->AttachMultiplier(cell->multiplier);
         if (cell->bonus > 0) tile->AttachBonus(cell->bonus);
     }
-    // For developers.
-    const bool isCheating = state.is_developer_match() ||
-                            (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
+    isCheating = false;
+    OnFrame();
+}
+
+/// For developers.
+void BoardLayout::OnFrame() {
+    const bool isWanted = Played().State().is_developer_match() ||
+                          (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
+    if (std::exchange(isCheating, isWanted) == isWanted) return;
     for (auto* tile : tiles)
-        if (isCheating && tile->IsLetterCell()) tile->ToggleCheat(true);
+        if (tile->IsLetterCell()) tile->ToggleCheat(isWanted);
 }
 
 void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
