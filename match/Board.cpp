@@ -15,9 +15,11 @@
 #include "match/board/TurnStage.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
+#include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
 #include "match/flow/TurnPrompts.h"
+#include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/guides/BoardHelp.h"
 #include "match/guides/LetterHinter.h"
@@ -85,6 +87,7 @@ void RegisterBoard(Features& features) {
     features.Widget<MatchChat>();
     features.Widget<MatchEmojis>();
     features.Widget<GameOverBottomOverlay>();
+    features.Widget<GameOverDuelJourney>();
     features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
@@ -107,6 +110,7 @@ void RegisterBoard(Features& features) {
     features.Widget<QuibbletChatView>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
+    features.Widget<SurvivorTurn>();
     features.Widget<TileGuide>();
     features.Widget<TurnCardOffer>();
     features.Widget<TurnEnd>();

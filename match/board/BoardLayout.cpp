@@ -76,6 +76,7 @@ void BoardLayout::MakeTiles(int rows, int columns) {
 
 void BoardLayout::OnFrame() {
     if (!tiles.empty() && GameboardInner->Size() != room) FitIntoRoom(); // the window has another shape now
+    FollowCheat();
 }
 
 void BoardLayout::FitIntoRoom() {
@@ -120,11 +121,10 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
         if (cell->bonus > 0) tile->AttachBonus(cell->bonus);
     }
     isCheating = false;
-    OnFrame();
+    FollowCheat();
 }
 
-/// For developers.
-void BoardLayout::OnFrame() {
+void BoardLayout::FollowCheat() {
     const bool isWanted = Played().State().is_developer_match() ||
                           (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
     if (std::exchange(isCheating, isWanted) == isWanted) return;

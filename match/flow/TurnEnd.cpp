@@ -1,11 +1,13 @@
 #include "match/flow/TurnEnd.h"
 
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEndHooks.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchFeedback.h"
@@ -16,6 +18,7 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/TurnSubmissionUI.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 
@@ -40,28 +43,34 @@ Task<bool> TurnEnd::SubmitTurn() {
     played.GoTo(MatchPhase::Judged);
     Part<QuibbletLetterTray>().CloseTrashTray();
     PlayClip("TurnOverBell");
-    return BeginScoringSequence();
+    if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) {
+        co_await Part<SurvivorTurn>().BeginSurvivorModeEndTurn();
+        co_return true;
+    }
+    co_return co_await BeginScoringSequence();
 }
 
 Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,
                             bool isOver) {
     const auto news = DescribeTurn(Played(), scored, letters);
+    const auto taken = Part<TurnRecords>().DescribeTurnTaken(scored);
+    const bool hadHelp = HadHelp(Played().Turn());
     auto& store = Part<MatchStore>();
     const bool isStored =
         co_await (!Played().Match().IsPractice ? Part<TurnSubmissionUI>().Submit(std::move(state), isOver)
                   : isOver                     ? store.Complete(std::move(state))
                                                : store.SaveGameState(std::move(state), false));
-    if (!node) co_return isStored;
+    // That may have taken long: the player may be at another match by now, and that one's turn stays as it is.
+    const bool isHere = node && Played().Match().UniqueId == news.Match.UniqueId;
     if (!isStored) {
-        Played().ResumeLocalSave();
+        if (isHere) Played().ResumeLocalSave();
         co_return false;
     }
-    const bool hadHelp = HadHelp(Played().Turn());
-    Played().BeginFreshTurn(true);
-    auto& records = Part<TurnRecords>();
-    records.LogTurnTaken(scored);
-    records.LogTurnCompleted(scored, trashedLetters, hadHelp);
-    if (isOver) records.LogMatchCompletion();
+    if (isHere) Played().BeginFreshTurn(true);
+    GameState::HasSubmittedTurnSinceLastAd = true;
+    WrapErrors(Enqueue(taken));
+    if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp);
+    if (isOver) TurnRecords::LogMatchCompletion();
     TellFeatures(news);
     co_return true;
 }

@@ -70,8 +70,9 @@ void MatchTurnWaitingState::ShowButtons() {
     wackyNewMatchButton->SetActive(mode);
     if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
     SoloButton->SetActive(hasPuzzle);
-    const auto shown = std::ranges::count_if(std::array{NextMatchButton, NewMatchButton, wackyNewMatchButton, SoloButton},
-                                             [](const auto& button) { return button->IsActive(); });
+    const auto shown =
+        std::ranges::count_if(std::array{NextMatchButton, NewMatchButton, wackyNewMatchButton, SoloButton},
+                              [](const auto& button) { return button->IsActive(); });
     LobbyButton->SetActive(shown < 2);
     OnFrame();
 }

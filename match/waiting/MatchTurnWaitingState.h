@@ -42,7 +42,7 @@ private:
     platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnPointsLabel, CorrectLettersLabel;
     platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton;
     platform::Ref<EndTurnVideo> Video;
-    platform::Ref<StateSwitch> headerSwitch; // simple, normal
+    platform::Ref<StateSwitch> headerSwitch;     // simple, normal
     platform::Ref<StateSwitch> playButtonSwitch; // waiting, play
     platform::Ref<WackyModeStanding> wackyModeStanding;
     platform::Ref<platform::Node> wackyNewMatchButton, wackyNewMatchIcon;

@@ -1,6 +1,5 @@
 #include "match/waiting/TurnSubmissionUI.h"
 
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/GameMatchManager.h"
@@ -102,10 +101,10 @@ Errand<PassTurnResult> TurnSubmissionUI::Send(std::shared_ptr<Parcel> parcel) {
     try {
         parcel->Pack();
         MatchTurns& turns = ServiceLocator::Matches->Turns();
-        co_return co_await (parcel->EndsMatch
-                                ? turns.CompleteMatch(parcel->Match, parcel->State, parcel->Winner, parcel->Ending,
-                                                      parcel->Texts)
-                                : turns.PassTurn(parcel->Match, parcel->State, parcel->Texts, parcel->Answer));
+        co_return co_await (
+            parcel->EndsMatch
+                ? turns.CompleteMatch(parcel->Match, parcel->State, parcel->Winner, parcel->Ending, parcel->Texts)
+                : turns.PassTurn(parcel->Match, parcel->State, parcel->Texts, parcel->Answer));
     } catch (const std::exception& error) { // the player hears of it as of any other failure
         logger.Error("A turn in {} could not be sent: {}", parcel->Match.UniqueId, error.what());
     }
@@ -115,7 +114,8 @@ Errand<PassTurnResult> TurnSubmissionUI::Send(std::shared_ptr<Parcel> parcel) {
 Errand<bool> TurnSubmissionUI::Submit(game::QuibbletGameState state, bool endsMatch) {
     const Match match = Played().Match();
     const auto matches = ServiceLocator::Matches;
-    const auto parcel = std::make_shared<Parcel>(Parcel{.Match = match, .State = std::move(state), .EndsMatch = endsMatch});
+    const auto parcel =
+        std::make_shared<Parcel>(Parcel{.Match = match, .State = std::move(state), .EndsMatch = endsMatch});
     while (true) {
         if (Shows(match.UniqueId)) {
             ErrorSection->node->SetActive(false);
@@ -123,7 +123,6 @@ Errand<bool> TurnSubmissionUI::Submit(game::QuibbletGameState state, bool endsMa
             SubmissionPanel->SetActive(true);
         }
         const PassTurnResult result = co_await Send(parcel);
-        if (result.WasSuccessful) GameState::HasSubmittedTurnSinceLastAd = true;
         if (!Shows(match.UniqueId)) co_return result.WasSuccessful;
         if (result.WasSuccessful) {
             SubmissionPanel->SetActive(false);

@@ -66,9 +66,8 @@ void EventLeaderboardWidget::Setup(std::optional<EventInstance> event) {
 Task<void> EventLeaderboardWidget::BeginRenderLeaderboard(EventInstance event) {
     constexpr size_t places = 100;
     ListItems rows = co_await LoadEventLeaderboard(std::move(event), places);
-    const auto me = std::ranges::find_if(rows, [](const auto& row) {
-        return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe();
-    });
+    const auto me = std::ranges::find_if(
+        rows, [](const auto& row) { return dynamic_cast<const EventLeaderboardCellData&>(*row).Player.IsMe(); });
     const int place = me == rows.end() ? -1 : int(me - rows.begin());
     Leaderboard->Populate(std::move(rows));
     if (place >= 0)
