@@ -107,11 +107,6 @@ int ChooseRVOffer() {
     return forPayers > 0 ? forPayers : Variant("high_cpm_rv_ui");
 }
 
-bool IsAdFreeBundleWanted(const std::string&) {
-    return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&
-           game::GetTotalLifetimeSpendCents(*GameState::Player) <= 0 && HasFeature(KnownETs::FeatureAdFreeBundle);
-}
-
 } // namespace
 
 void RegisterAdOffers(Features& features) {
@@ -128,7 +123,9 @@ void RegisterAdOffers(Features& features) {
                                                    },
                                                .show = [] { return DisplayRVOffer(ChooseRVOffer()); },
                                                .after = AfterPrompt::More});
-    prompts.Add(KnownETs::FeatureAdFreeBundle, {.isWanted = &IsAdFreeBundleWanted, .show = &DisplayAdFreeBundle});
+    prompts.Add(
+        KnownETs::FeatureAdFreeBundle,
+        {.isWanted = [](auto&) { return IsStoreLoaded() && IsAdFreeBundleForSale(); }, .show = &DisplayAdFreeBundle});
     prompts.Add(KnownETs::FeatureAdFreeTimeUpPrompt, {.isWanted = [](auto&) { return CanDisplayAdFreeTimeUp(); },
                                                       .show = &DisplayAdFreeTimeUp,
                                                       .after = AfterPrompt::Unrecorded});
