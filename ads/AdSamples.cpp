@@ -35,22 +35,17 @@ platform::Task<void> ShowBannerOnBoard() {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
-platform::Task<void> ShowOtherAds() {
-    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}, {"mrec_ads", 1}})));
+platform::Task<void> ShowHomeWithAds() {
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}})));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
-platform::Task<void> ShowNativeAd() {
-    co_await ShowOtherAds();
-    auto* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/NativeAdCarouselItem");
-    card->SetAnchors({.5f, .5f}, {.5f, .5f});
+platform::Task<void> ShowNativeAd(const char* layout) {
+    co_await ShowHomeWithAds();
+    auto* ad = ServiceLocator::UI->AddHUDElement(layout);
+    ad->SetAnchors({.5f, .5f}, {.5f, .5f});
 }
-platform::Task<void> ShowRectangle() {
-    co_await ShowOtherAds();
-    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
-}
-
 /// At the beginning of a turn.
 platform::Task<void> ShowFreeTurns() {
     GameState::Player->record.set_rv_daily_turns(99);
@@ -95,8 +90,8 @@ const Samples
                     {"AdFreeBundle", &DisplayAdFreeBundle},
                     {"AdFreeTimeUp", &DisplayAdFreeTimeUp},
                     {"MainAdBanner", &ShowBanner},
-                    {"AdRectangle", &ShowRectangle},
-                    {"NativeAdCard", &ShowNativeAd},
+                    {"NativeAdCard", [] { return ShowNativeAd("UI/Carousel/NativeAdCarouselItem"); }},
+                    {"NativeAdRow", [] { return ShowNativeAd("UI/Lobby/NativeAdRow"); }},
                     {"MainAdBannerOnBoard", &ShowBannerOnBoard}});
 
 } // namespace

@@ -20,51 +20,37 @@
 
 namespace client {
 
-using platform::Seconds;
 namespace KnownETs = game::KnownETs;
 
 namespace {
 
 constexpr int turnsBetweenBundles = 9;
-constexpr Seconds refreshEvery(10);
-constexpr auto rectangle = "MRec";
 
 bool SeesAds() {
     return GameState::Player && ServiceLocator::Ads && !game::AreAdsDisabled(*GameState::Player) &&
            !IsAdFree(*GameState::Player, GameTime::Now());
 }
 
-bool IsRefreshedByHand() { return game::GetExperimentVariant(ExperimentNames::ManualMrec01) > 0; }
-
 } // namespace
 
 void TurnCardOffer::Describe(platform::Description& d) {
     d.Bind<&TurnCardOffer::AdFreeContainer, &TurnCardOffer::DurationLabel, &TurnCardOffer::AdFreePrice,
-           &TurnCardOffer::OnAdFreeClicked>();
+           &TurnCardOffer::TurnRectangle, &TurnCardOffer::OnAdFreeClicked>();
 }
 
 void TurnCardOffer::Follow() {
     if (std::exchange(phase, Played().Phase()) == phase) return;
-    FinalizeClose();
     const bool isCardShown =
         phase == MatchPhase::MyTurn && !Played().Turn().HasSeenTurnIntro && !Played().Match().IsMiniMatch();
     const bool hasBundle = isCardShown && CanShowAdFreeBundle();
     AdFreeContainer->SetActive(hasBundle);
-    if (hasBundle) return RenderAdFreeBundle();
-    showMRec = isCardShown && CanShowMRec();
-    if (!showMRec) return;
-    if (IsRefreshedByHand()) ServiceLocator::Ads->views->PauseMRECRefresh();
-    lastMrecRefresh = platform::MainLoop::Get().RealTime();
-    ShowMRec(true);
+    TurnRectangle->SetActive(isCardShown && !hasBundle && !Played().IsInFTUEMatches());
+    if (hasBundle) RenderAdFreeBundle();
 }
 
 bool TurnCardOffer::CanShowAdFreeBundle() const {
     return SeesAds() && IsAdFreeBundleForSale() &&
            GameState::Player->record.turns_since_ad_free_prompt_bundle() > turnsBetweenBundles;
-}
-
-bool TurnCardOffer::CanShowMRec() const {
-    return SeesAds() && !Played().IsInFTUEMatches() && Feature::IsUnlocked(KnownETs::FeatureMrec);
 }
 
 void TurnCardOffer::RenderAdFreeBundle() {
@@ -84,29 +70,6 @@ void TurnCardOffer::OnAdFreeClicked() { WrapErrors(Buy()); }
 
 platform::Errand<void> TurnCardOffer::Buy() {
     if (co_await PurchaseProduct(GetAdFreeBundle(), "start_turn") && node) AdFreeContainer->SetActive(false);
-}
-
-void TurnCardOffer::ShowMRec(bool shown) {
-    if (std::exchange(isMRecVisible, shown) == shown) return;
-    if (shown)
-        ServiceLocator::Ads->views->RenderMRecAd(rectangle);
-    else
-        ServiceLocator::Ads->views->HideMRecAd();
-}
-
-void TurnCardOffer::OnFrame() {
-    if (!showMRec || !ServiceLocator::Ads) return;
-    ShowMRec(!ServiceLocator::UI->IsDialogOpen());
-    const Seconds now = platform::MainLoop::Get().RealTime();
-    if (!IsRefreshedByHand() || now - lastMrecRefresh <= refreshEvery) return;
-    lastMrecRefresh = now;
-    ServiceLocator::Ads->views->TriggerMrecReload(rectangle);
-}
-
-void TurnCardOffer::FinalizeClose() {
-    if (!std::exchange(showMRec, false) || !ServiceLocator::Ads) return;
-    ShowMRec(false);
-    if (IsRefreshedByHand()) ServiceLocator::Ads->views->TriggerMrecReload(rectangle);
 }
 
 } // namespace client

@@ -42,7 +42,7 @@ struct NativeAd {
     std::string headline = "Tea time", body = "Sit down with a good word and a warm cup.", price, advertiser = "House",
                 store, callToAction = "Have a cup";
     double stars = 4.5;
-    std::string picture, icon; ///< names of assets
+    std::string picture = "Art/Panels/Tea", icon = "Art/Panels/Tea"; ///< names of assets
     AdInfo info;
 };
 BOOST_DESCRIBE_STRUCT(NativeAd, (),
