@@ -143,7 +143,7 @@ bool OnGlobalCooldown() {
 
 MaybeInterstitial AskPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
-    if (!prompt || !prompt->isWanted(context)) return {};
+    if (!prompt || !prompt->isWanted || !prompt->isWanted(context)) return {};
     if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
     auto pace = ShouldShow(prompt->pacedBy ? prompt->pacedBy() : etid);
     if (!pace) return {};
