@@ -1,5 +1,6 @@
 #include "match/waiting/MatchTurnWaitingState.h"
 
+#include "ads/native/NativeAdView.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -36,7 +37,7 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
            &MatchTurnWaitingState::LiveMark, &MatchTurnWaitingState::TurnSummary,
            &MatchTurnWaitingState::NextMatchButton, &MatchTurnWaitingState::NewMatchButton,
            &MatchTurnWaitingState::LobbyButton, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
-           &MatchTurnWaitingState::Progress>();
+           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::NativeAd, &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
            &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
            &MatchTurnWaitingState::wackyNewMatchIcon, &MatchTurnWaitingState::OnPlayClicked>();
@@ -59,6 +60,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
     ShowButtons();
+    PlaceAd();
 }
 
 void MatchTurnWaitingState::ShowButtons() {
@@ -94,6 +96,13 @@ platform::Task<void> MatchTurnWaitingState::AwaitPlay() {
     playButtonSwitch->SetState("play");
     co_await playClicked;
     playButtonSwitch->SetState("waiting");
+}
+
+/// One of the two at most, for players of an experiment.
+void MatchTurnWaitingState::PlaceAd() {
+    const bool hasNativeAd = NativeAd->ShowOrRefresh();
+    NativeAd->node->SetActive(hasNativeAd);
+    AdRectangle->SetActive(!hasNativeAd && GetExperimentVariant("end_of_turn_mrec") > 0);
 }
 
 void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {

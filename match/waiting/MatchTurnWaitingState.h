@@ -6,6 +6,7 @@
 namespace client {
 
 class EndTurnVideo;
+class NativeAdView;
 class PlayerProfilePic;
 class StateSwitch;
 class WackyModeStanding;
@@ -32,6 +33,7 @@ private:
     void OnFrame() override;
     void ShowButtons();
     void OnPlayClicked() { playClicked.Resolve(); }
+    void PlaceAd();
     void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
     void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
     void OnLobbyClicked() { chosen(MatchExit::Lobby); }
@@ -40,12 +42,14 @@ private:
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
     platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnPointsLabel, CorrectLettersLabel;
-    platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton;
+    platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton,
+        AdRectangle;
     platform::Ref<EndTurnVideo> Video;
     platform::Ref<StateSwitch> headerSwitch;     // simple, normal
     platform::Ref<StateSwitch> playButtonSwitch; // waiting, play
     platform::Ref<WackyModeStanding> wackyModeStanding;
     platform::Ref<platform::Node> wackyNewMatchButton, wackyNewMatchIcon;
+    platform::Ref<NativeAdView> NativeAd;
     std::vector<platform::Ref<TurnProgressBar>> Progress;
 
     platform::Promise<void> playClicked;
