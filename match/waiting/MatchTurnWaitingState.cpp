@@ -59,6 +59,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     isWacky = match.IsWackyMode();
     hasNextMatch = hasNext;
     wackyModeStanding->Setup(match);
+    nextLook = platform::Seconds(0);
     ShowButtons();
     PlaceAd();
 }
