@@ -105,6 +105,8 @@ void AdMediationManager::LoadRuntimeConfiguration() {
 }
 
 Task<void> AdMediationManager::StartNetwork() {
+    constexpr int metaAsProvider = 89; // in the list of ad technology providers
+    if (auto& gate = Devices::Get().consent; gate.PartnerConsent(metaAsProvider) == false) gate.LimitPartnerData();
     auto& network = Devices::Get().ads;
     network.events.Add(*this, &AdMediationManager::OnAdEvent);
     if (const auto& sound = ServiceLocator::Sound) {

@@ -49,9 +49,9 @@ void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
     const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
     const bool hasVideo = state == FreeCoinsState::Video && game::FeatureHooks::IsRewardedVideoAvailable();
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");
-    timer->Show({.End = GameTime::Now() + (GameTime::NowToday() + std::chrono::days(1) - GameTime::NowLocal()),
-                 .Format = &TimeLeftLabel::TwoParts,
-                 .OnOver = [this] { Render(Item()); }});
+    timer->Show({.End = NextClockTime(GameTime::Now(), {}), .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+                     Render(Item());
+                 }});
 }
 
 platform::Errand<void> FreeCoinsView::Claim(FreeCoinsState kind) {

@@ -41,7 +41,6 @@ private:
     void WearNameStyle(int etid);
     void ShowLevel(int level, bool isMe);
     void OnProfileTapped();
-    platform::Task<void> LoadProfilePic(PlayerPicture picture);
     void SetCosmeticFrame(int etid);
 
     platform::Ref<platform::Node> PlayerIconHolder, BotImage, UnknownPlayerImage, LevelContainer;
@@ -54,7 +53,8 @@ private:
     platform::Ref<client::FlagDisplay> FlagDisplay;
     bool HideFlag = false, InitAsMeOnStart = false, includeLevelPrefix = false;
 
-    platform::Ref<platform::Node> loadedProfilePic, cosmeticFrame;
+    platform::Ref<platform::Node> picturePlace, cosmeticFrame;
+    int timesBound = 0;
     std::int64_t initedPlayerId = 0;
     std::optional<PlayerProfile> initAsOtherProfile;
     int cosmeticFrameEtid = 0;
