@@ -10,6 +10,7 @@
 #include "state/Feature.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -96,8 +97,8 @@ Errand<bool> MatchInvitations::SendInvites(int batchSize) {
 }
 
 Errand<int> MatchInvitations::ActivatePendingInvitations() {
-    if (isActivatingPendingInvitations || !service->Me()) co_return 0;
-    isActivatingPendingInvitations = true;
+    const BusyScope busy(isActivatingPendingInvitations);
+    if (!busy || !service->Me()) co_return 0;
     int taken = 0;
     const auto invitations = service->Me()->PendingInvitations; // each answer replaces the list
     for (const PendingInvitation& invite : invitations) {
@@ -109,7 +110,6 @@ Errand<int> MatchInvitations::ActivatePendingInvitations() {
             invite.FromPlayer, "invitation", {.difficulty = GameState::CurrentGameDifficulty()}, invite.UniqueId);
         if (!match) retryTimes[invite.UniqueId] = UnixNow() + retryAfter;
     }
-    isActivatingPendingInvitations = false;
     co_return taken;
 }
 

@@ -26,7 +26,7 @@ Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver)
     co_await Part<MatchStore>().SaveGameState(state, true);
     if (node && isOver) co_await Part<MatchStore>().Complete(std::move(state));
     if (!node) co_return;
-    if (isOver) Part<TurnRecords>().LogMatchCompletion();
+    if (isOver) TurnRecords::LogMatchCompletion();
     Played().BeginFreshTurn(false);
 }
 
