@@ -27,7 +27,7 @@ backend::Settings WithLevels() {
 } // namespace
 
 /// A player for whom the service's boards are open.
-class LevelCreatorManagerTest : TestService, public testing::Test {
+class LevelCreatorManagerTest : protected TestService, public testing::Test {
 protected:
     LevelCreatorManagerTest() : TestService(WithLevels()) {
         platform::Devices::Use({folder.Path()});

@@ -1,7 +1,7 @@
 #include "ui/UI.h"
+
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
-
 #include "ui/AnimatorPlayComponent.h"
 #include "ui/BackgroundBlur.h"
 #include "ui/CoverImage.h"

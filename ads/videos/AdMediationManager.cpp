@@ -10,6 +10,7 @@
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
+#include "platform/devices/ConsentGate.h"
 #include "platform/devices/Devices.h"
 #include "platform/motion/Tween.h"
 #include "services/reporting/AdjustManager.h"

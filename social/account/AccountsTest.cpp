@@ -16,7 +16,7 @@
 
 namespace client {
 
-class AccountsTest : TestService, public GameTest {
+class AccountsTest : protected TestService, public GameTest {
 protected:
     AccountsTest() { Start(); }
     void Open(bool isInProgressAccount) {

@@ -27,7 +27,6 @@ public:
 
     /// Only a league's frame, or the usual one.
     void SetLeagueFrame(const std::string& leagueId);
-    ExperienceBar* Experience() const { return xpBar.Get(); }
     /// Opens a player's card; set by the feature that has them.
     static inline std::function<void(const PlayerProfile&)> ShowCard;
 
