@@ -9,12 +9,12 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
-#include "state/Purchases.h"
 #include "ui/RewardLook.h"
 #include "ui/UIManager.h"
 
@@ -49,13 +49,13 @@ void TurnCardOffer::Follow() {
 }
 
 bool TurnCardOffer::CanShowAdFreeBundle() const {
-    return SeesAds() && Feature::IsUnlocked(KnownETs::FeatureAdFreeBundle) &&
-           game::GetTotalLifetimeSpendCents(*GameState::Player) < 1 &&
+    return SeesAds() && IsAdFreeBundleForSale() &&
            GameState::Player->record.turns_since_ad_free_prompt_bundle() > turnsBetweenBundles;
 }
 
 void TurnCardOffer::RenderAdFreeBundle() {
     WrapErrors(Enqueue(game::CreateAdFreeBundleViewedCommand()));
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("see_offer");
     const int product = GetAdFreeBundle();
     AdFreePrice->Show(product);
     const auto* iap = game::FindComponent<game::IAPComponent>(*GameState::Player, product);

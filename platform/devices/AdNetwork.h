@@ -66,6 +66,8 @@ public:
     }
     /// What it does goes to the log.
     void SetVerbose(bool verbose) { desk.Tell("AdNetwork.SetVerbose", {{"verbose", verbose}}); }
+    /// Whether ads may be chosen by what the player does elsewhere.
+    void AllowTracking(bool isAllowed) { desk.Tell("AdNetwork.AllowTracking", {{"isAllowed", isAllowed}}); }
     std::string CountryCode() { return desk.Read<std::string>("AdNetwork.CountryCode", "US"); }
     std::string Version() { return desk.Read<std::string>("AdNetwork.Version", "local"); }
     void ShowDebugger(bool aboutCreatives) {
