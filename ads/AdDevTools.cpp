@@ -155,8 +155,12 @@ const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Page("Test Ads", &Ads, Place::Common);
     tools.Page("RV Before Turn", &VideoBeforeTurn, Place::Rare);
     tools.Button("ATT Reminder", [] { WrapErrors(DisplayAttReminder()); }, Place::Rare);
-    tools.Button("Toggle Ad Fill", [] { LoadedAds::TestNoAdFill ^= true; });
-    tools.Button("Disable High CPM", [] { LoadedAds::TestNoHighCpmAdFill = true; });
+    tools.Button("Toggle Ad Fill", [] {
+        if (ServiceLocator::Ads) ServiceLocator::Ads->settings->TestNoAdFill ^= true;
+    });
+    tools.Button("Disable High CPM", [] {
+        if (ServiceLocator::Ads) ServiceLocator::Ads->settings->TestNoHighCpmAdFill = true;
+    });
 });
 
 } // namespace

@@ -34,6 +34,8 @@ struct AdSettings {
     std::deque<AdPlacement> Placements;
     std::vector<AdPlacement> AmazonAPSPlacements;
     std::map<std::string, AdProvider> Providers;
+    /// For developers: the game behaves as if there were no ad, or none that pays well.
+    bool TestNoAdFill = false, TestNoHighCpmAdFill = false;
 
     /// What the document says for "Android" or "iOS". Both have to be sound, or none of it counts.
     static std::expected<AdSettings, std::string> Parse(std::string_view json, std::string_view platform);

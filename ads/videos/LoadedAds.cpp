@@ -192,7 +192,7 @@ const AdPlacement* LoadedAds::Ready() const {
 }
 
 const AdPlacement* LoadedAds::ReadyHighCpm() const {
-    if (TestNoHighCpmAdFill) return nullptr;
+    if (settings->TestNoHighCpmAdFill) return nullptr;
     for (const AdPlacement* placement : settings->Named(kind.high))
         if (Network().IsReady(placement->Unit)) return placement;
     return nullptr;

@@ -37,9 +37,6 @@ public:
               std::shared_ptr<AdAdvisor> advisor)
         : kind(kind), settings(std::move(settings)), bids(std::move(bids)), advisor(std::move(advisor)) {}
 
-    /// For developers: the game behaves as if there were no ad, or none that pays well.
-    static inline bool TestNoAdFill = false, TestNoHighCpmAdFill = false;
-
     /// What is asked for at the start.
     void LoadFirst();
     /// Those that pay more, for players who have them.
@@ -49,7 +46,7 @@ public:
     void OnEvent(const platform::AdEvent& event);
 
     /// Whether one can be offered.
-    bool IsReady() const { return !TestNoAdFill && Ready(); }
+    bool IsReady() const { return !settings->TestNoAdFill && Ready(); }
     /// Of those that pay more the first, else any; with an experiment the one that really pays most.
     const AdPlacement* Ready() const;
     const AdPlacement* ReadyHighCpm() const;
