@@ -17,7 +17,6 @@ void RegisterProfiles(Features& features) {
     features.Widget<EventLeaderboardWidget>();
     features.Layout<EventLeaderboardCell>("UI/Widgets/EventLeaderboardCell");
     features.Widget<ExperienceBar>();
-    features.Widget<PlayerLevelTooltip>();
     features.Widget<PlayerProfilePic>();
     features.Layout<PlayerProfileDialog>("UI/Dialogs/PlayerStats/PlayerProfileDialog");
     features.Layout<PlayerStatsDialog>("UI/Dialogs/PlayerStats/PlayerStats");
