@@ -4,6 +4,7 @@
 #include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AdPlateDialog.h"
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "lobby/home/LobbyScene.h"
@@ -45,6 +46,13 @@ platform::Task<void> ShowNativeAd(const char* layout) {
     auto* ad = ServiceLocator::UI->AddHUDElement(layout);
     ad->SetAnchors({.5f, .5f}, {.5f, .5f});
 }
+/// At the beginning of a turn.
+platform::Task<void> ShowFreeTurns() {
+    GameState::Player->record.set_rv_daily_turns(99);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
+}
+
 using Variants = std::map<std::string, int>;
 /// For what only players of an experiment see.
 auto With(Variants variants) {
@@ -56,10 +64,6 @@ void Climbed(game::LivePlayer& player, int steps) {
     auto& state = (*player.record.mutable_ad_ladders())[KnownETs::FeatureW2ELadder];
     *state.mutable_begin_claim_time() = game::ToTimestamp(platform::UtcClock::now() - std::chrono::hours(3));
     state.set_current_tier(steps);
-}
-void HasNoFreeTurns(game::LivePlayer& player) {
-    With({{"turns_rv", 3}})(player);
-    player.record.set_rv_daily_turns(15);
 }
 auto Ladder(const char* layout) {
     return [layout] { return AdLadderDialog::Display(KnownETs::FeatureW2ELadder, layout); };
@@ -80,7 +84,7 @@ const Samples
                     {"VipRvOffer", [] { return DisplayVipRvOffer(anAd); }},
                     {"TiredOfAds", &DisplayTiredOfAds, With({{"tired_of_ads", 1}})},
                     {"TiredOfAdsProduct", &DisplayTiredOfAds, With({{"tired_of_ads", 2}})},
-                    {"FreeTurns", &AwaitFreeTurns, &HasNoFreeTurns},
+                    {"FreeTurns", &ShowFreeTurns, With({{"turns_rv", 3}})},
                     {"TrackingPrompt", [] { return DoAttPrompt("sample"); }},
                     {"TrackingReminder", &DisplayAttReminder, With({{"feature_incentivized_idfa", 1}})},
                     {"AdFreeBundle", &DisplayAdFreeBundle},

@@ -131,15 +131,11 @@ void RegisterAdOffers(Features& features) {
                                                       .after = AfterPrompt::Unrecorded});
     // These belong to an ad, which brings them along.
     prompts.Add(KnownETs::VipAdInterstitialFeature,
-                {.isWanted = [](auto&) { return false; },
-                 .show = [](auto& planned) { return DisplayVipOffer(planned.Nested); },
-                 .after = AfterPrompt::Nothing});
-    prompts.Add(KnownETs::VipAdInterstitialRvFeature,
-                {.isWanted = [](auto&) { return false; },
-                 .show = [](auto& planned) { return DisplayVipRvOffer(planned.Nested); },
-                 .after = AfterPrompt::Nothing});
-    prompts.Add(KnownETs::FeatureTiredOfAds,
-                {.isWanted = [](auto&) { return false; }, .show = &DisplayTiredOfAds, .after = AfterPrompt::Nothing});
+                {.show = [](auto& planned) { return DisplayVipOffer(planned.Nested); }, .after = AfterPrompt::Nothing});
+    prompts.Add(
+        KnownETs::VipAdInterstitialRvFeature,
+        {.show = [](auto& planned) { return DisplayVipRvOffer(planned.Nested); }, .after = AfterPrompt::Nothing});
+    prompts.Add(KnownETs::FeatureTiredOfAds, {.show = &DisplayTiredOfAds, .after = AfterPrompt::Nothing});
 }
 
 } // namespace client

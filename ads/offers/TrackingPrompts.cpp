@@ -190,14 +190,10 @@ Task<bool> DisplayAttReminder() {
 void RegisterTrackingPrompts(Features& features) {
     game::AddTrackingCommands(*features.commands);
     features.Layout<TrackingBackdrop>(TrackingBackdrop::Layout);
-    // Nothing plans them by itself.
-    const auto never = [](auto&) { return false; };
-    PlannedPrompts::Get().Add(KnownETs::FeatureATT,
-                              {.isWanted = never,
-                               .show = [](const InterstitialResult& planned) { return DoAttPrompt(planned.Context); },
-                               .after = AfterPrompt::More});
-    PlannedPrompts::Get().Add(KnownETs::FeatureAttReminder,
-                              {.isWanted = never, .show = &DisplayAttReminder, .after = AfterPrompt::More});
+    PlannedPrompts& prompts = PlannedPrompts::Get();
+    prompts.Add(KnownETs::FeatureATT,
+                {.show = [](auto& planned) { return DoAttPrompt(planned.Context); }, .after = AfterPrompt::More});
+    prompts.Add(KnownETs::FeatureAttReminder, {.show = &DisplayAttReminder, .after = AfterPrompt::More});
     HomeEntries::Get().Prompt(HomePrompt::TrackingReward, &PayPromisedReward);
 }
 

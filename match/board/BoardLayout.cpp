@@ -81,6 +81,7 @@ void BoardLayout::MakeTiles(int rows, int columns) {
 
 void BoardLayout::OnFrame() {
     if (!tiles.empty() && GameboardInner->Size() != room) FitIntoRoom(); // the window has another shape now
+    FollowCheat();
 }
 
 void BoardLayout::FitIntoRoom() {
@@ -128,11 +129,16 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
         if (cell->isSeasonal && season)
             tile->AttachSeasonal(season->components().seasonal_achievement().seasonal_tile_icon());
     }
-    // For developers.
-    const bool isCheating = state.is_developer_match() ||
-                            (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
+    isCheating = false;
+    FollowCheat();
+}
+
+void BoardLayout::FollowCheat() {
+    const bool isWanted = Played().State().is_developer_match() ||
+                          (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
+    if (std::exchange(isCheating, isWanted) == isWanted) return;
     for (auto* tile : tiles)
-        if (isCheating && tile->IsLetterCell()) tile->ToggleCheat(true);
+        if (tile->IsLetterCell()) tile->ToggleCheat(isWanted);
 }
 
 void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {

@@ -47,6 +47,7 @@ private:
     platform::Ref<platform::Node> MyTurnRing, TheirTurnRing, TheirOnlineState;
     platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
     float fullTurn = 0, shownLeft = 0; // seconds of my own
+    std::int64_t shownOpponent = 0;    // he may join later
     platform::Seconds nextLook{0};
     platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;

@@ -3,7 +3,7 @@
 #include "ads/offers/AdOffers.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
-#include "app/util/Culture.h"
+#include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
 #include "lobby/HomeEntries.h"
 #include "match/board/BoardButtons.h"
@@ -15,6 +15,7 @@
 #include "match/board/TurnLine.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
+#include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnPrompts.h"
 #include "match/guides/LetterHinter.h"
@@ -34,8 +35,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
-#include "ui/dialogs/AlertDialog.h"
-#include "ui/Loc.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -69,6 +69,7 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) continue; // it was refused: he plays on
+            if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
             if (played.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
             if (isSuppressed) co_return;
         }
@@ -123,7 +124,9 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     played.GoTo(MatchPhase::MyTurn);
     while (isIntroDue && !co_await AwaitFreeTurns()) { // he would rather leave
         matchDone(MatchExit::Lobby);
-        co_await Wait(std::chrono::seconds(2));
+        do // something may pop up on his way
+            co_await Wait(std::chrono::seconds(2));
+        while (ServiceLocator::UI->IsDialogOpen());
     }
     if (isIntroDue && !played.State().history().empty()) co_await AwaitLesson();
     if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
@@ -179,18 +182,11 @@ Task<bool> TurnLoop::IsKeptOpen() {
 
 void TurnLoop::OnSubmitClicked() {
     if (Played().Phase() != MatchPhase::Playing || !Part<BoardButtons>().TakesTouches()) return;
-    const bool hasGoal = Played().Match().LocalType == game::LocalMatchType::SurvivorMode && GameState::Player;
-    const int goal = hasGoal ? GameState::Player->record.survivor_mode_state().letters_goal() : 0;
-    if (std::ssize(Part<TurnLetters>().On(LetterPlace::Tile)) < goal)
-        WrapErrors(PopSurvivorLettersSubmit(goal));
+    auto& survivor = Part<SurvivorTurn>();
+    if (std::ssize(Part<TurnLetters>().On(LetterPlace::Tile)) < survivor.Goal())
+        WrapErrors(survivor.PopSurvivorLettersSubmit());
     else
         turnEnded.Resolve();
-}
-
-Task<void> TurnLoop::PopSurvivorLettersSubmit(int goal) {
-    const auto time = Part<MatchTimer>().Hold();
-    co_await AlertDialog::Display(Loc::alize(game::Embedded, "survivor_mode"),
-                                  Loc::alize("survivor_submit_body", {{"num", FormatNumber(goal)}}));
 }
 
 Task<void> TurnLoop::PlayMiniMatch() {
