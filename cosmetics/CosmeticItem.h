@@ -37,8 +37,9 @@ private:
     void ShowPrice();
     bool IsUsed() const;
 
-    platform::Task<void> Use();
-    platform::Task<void> Buy();
+    /// While they wait, the cell may come to show something else.
+    platform::Task<void> Use(CosmeticItemData item);
+    platform::Task<void> Buy(CosmeticItemData item);
     platform::Task<void> SetPicture();
 
     platform::Ref<StateSwitch> stateSwitch; // empty, custom_set, selected, notselected, notowned
@@ -46,7 +47,6 @@ private:
     platform::Ref<TextLabel> nameLabel; // wears the name style that it offers
     platform::Ref<CurrencyButton> price;
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
-    platform::Ref<platform::Node> instance; // a picture that is loaded
 };
 
 /// Grids of three: the last row is filled up, so that it does not look torn off.

@@ -62,7 +62,10 @@ void CosmeticsManager::Init() {
     const game::LivePlayer& player = *GameState::Player;
     const game::Time now = GameTime::Now();
     TextLabel::UsingCosmeticNameEtid = &UsingCosmeticNameEtid;
-    BotAvatar = [this](std::int64_t playerId) { return GetCosmeticAvatarForBot(playerId); };
+    BotAvatar = [](std::int64_t playerId) {
+        const auto& cosmetics = ServiceLocator::CosmeticsManager;
+        return cosmetics ? cosmetics->GetCosmeticAvatarForBot(playerId) : 0;
+    };
     game::FeatureHooks::UsingCosmeticFrameEtid = &UsingCosmeticFrameEtid;
     game::FeatureHooks::UsingCosmeticNameEtid = &UsingCosmeticNameEtid;
 
@@ -91,9 +94,7 @@ bool CosmeticsManager::IsFeatureUnlocked() const { return Feature::IsUnlocked(ga
 
 Task<void> CosmeticsManager::UseCosmetic(int etid, game::CosmeticKind kind) {
     const auto result = co_await Enqueue(game::CreateCosmeticUseCommand(kind, etid));
-    if (!result.successful()) co_return;
-    if (kind == game::CosmeticType_Tile) tileUsed();
-    if (kind != game::CosmeticType_Emoji && ServiceLocator::GameProfileManager)
+    if (result.successful() && kind != game::CosmeticType_Emoji && ServiceLocator::GameProfileManager)
         co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
 }
 

@@ -57,7 +57,8 @@ std::string PlayerCode(const Player& player) {
 std::string DescribeScreen() {
     const auto size = platform::Engine::IsRunning() ? platform::Engine::Get().ScreenSize() : platform::Vec2();
     auto& devices = Devices::Get();
-    return fmt::format("{}x{},{},{}", size.x, size.y, devices.host.Facts().dpi, devices.ads.BannerHeight(size.x));
+    const auto facts = devices.host.Facts();
+    return fmt::format("{}x{},{},{}", size.x, size.y, facts.dpi, devices.ads.BannerPixels(facts));
 }
 
 } // namespace
@@ -71,7 +72,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     const auto facts = devices.host.Facts();
     const auto& sources = LogSources::Get();
     const std::string screenName = sources.screenName ? sources.screenName() : "";
-    const platform::Time now = platform::UtcClock::now(), localNow = now + platform::UtcOffset(now);
+    const platform::Time now = platform::UtcClock::now(), localNow = LocalTimeOf(now);
 
     std::string body;
     for (int i = 0; i < 9; ++i) body += "<br/>"; // room to write
