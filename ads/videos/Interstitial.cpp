@@ -5,6 +5,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/Environment.h"
 #include "app/logging/Trace.h"
+#include "state/ResourceStats.h"
 #include "ui/dialogs/ConfirmDialog.h"
 
 namespace client {
@@ -30,8 +31,10 @@ platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reaso
     Trace::LogOnce("Displayed Interstitial Ad");
     if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("interstitial", context);
     WantedAd wanted{.Trigger = context};
-    StatsProps properties{
-        {StatsProp::trigger, context}, {StatsProp::ad_id, wanted.ViewId}, {StatsProp::prompt_reason, reason}};
+    StatsProps properties = game::PlayedNow::Describe();
+    properties[StatsProp::trigger] = context;
+    properties[StatsProp::ad_id] = wanted.ViewId;
+    properties[StatsProp::prompt_reason] = reason;
     Stats::Count(StatsAction::interstitial_attempt_to_show, properties);
     VideoAdDisplayResult result;
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
