@@ -76,6 +76,17 @@ std::string DescribeQuality() {
     return fmt::format("user_quality:{}, user_quality_rating:{}", quality, score);
 }
 
+/// How often interstitials come to this player.
+std::string DescribePace() {
+    constexpr const char* levels[] = {"low", "medium", "high"};
+    const AdFrequency& frequency = ServiceLocator::Ads->frequency;
+    const game::LivePlayer& player = *GameState::Player;
+    return fmt::format("Pace {}: {}\nEngagement {}, progression {}",
+                       frequency.RunTimeFrequencyEnabled() ? "from afar" : "of the content, else",
+                       GetPlayerAdTuning(player).Describe(), levels[int(frequency.GetEngagementLevel(player.record))],
+                       levels[int(frequency.GetProgressionLevel(player.record))]);
+}
+
 std::vector<DeveloperRow> Ads() {
     const auto& ads = ServiceLocator::Ads;
     if (!ads) return {{"There are no ads.", {}}};
@@ -91,6 +102,7 @@ std::vector<DeveloperRow> Ads() {
             {"The network's own pages",
              {{"Mediation", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(false)); }},
               {"Creatives", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(true)); }}}},
+            {DescribePace(), {}},
             {DescribeQuality(), {}},
             {fmt::format("Simulated ads: {}", Environment::Current->AdTestMode()),
              {{"Change", [] { Environment::Current->ToggleAdTestModeOverride(); }}}},

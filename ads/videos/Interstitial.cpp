@@ -6,6 +6,7 @@
 #include "app/Environment.h"
 #include "app/logging/Trace.h"
 #include "simulation/VideoReward.h"
+#include "state/ResourceStats.h"
 #include "ui/dialogs/ConfirmDialog.h"
 
 namespace client {
@@ -35,8 +36,10 @@ platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reaso
     Trace::LogOnce("Displayed Interstitial Ad");
     if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("interstitial", context);
     WantedAd wanted{.Trigger = context, .Reward = std::move(reward)};
-    StatsProps properties{
-        {StatsProp::trigger, context}, {StatsProp::ad_id, wanted.ViewId}, {StatsProp::prompt_reason, reason}};
+    StatsProps properties = game::PlayedNow::Describe();
+    properties[StatsProp::trigger] = context;
+    properties[StatsProp::ad_id] = wanted.ViewId;
+    properties[StatsProp::prompt_reason] = reason;
     Stats::Count(StatsAction::interstitial_attempt_to_show, properties);
     VideoAdDisplayResult result;
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
