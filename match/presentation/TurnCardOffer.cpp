@@ -9,6 +9,7 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
