@@ -13,7 +13,7 @@ class BotDelayTuning;
 class BotTurnDelayTuning;
 
 /// Seconds that a computer opponent seems to think about a turn of a duel.
-int ChooseDuelDelay(int turnCount, int botLetters, client::Random& random);
+int GetBotTurnDelayForDuel(int turnCount, int botLetters, client::Random& random);
 
 struct BotDelayFacts {
     std::string_view mode; // of the match, as is its difficulty

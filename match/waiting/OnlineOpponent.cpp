@@ -147,7 +147,7 @@ Task<void> OnlineOpponent::PlayDuelTurn() {
         co_return;
     }
     const auto* bot = game::FindPlayer(Played().State(), match.OpponentId());
-    const int seconds = game::ChooseDuelDelay(0, bot ? game::HeldLetters(*bot) : 0, Random::Shared());
+    const int seconds = game::GetBotTurnDelayForDuel(0, bot ? game::HeldLetters(*bot) : 0, Random::Shared());
     Played().GoTo(MatchPhase::Answering);
     co_await Wait(std::chrono::seconds(seconds));
 }
