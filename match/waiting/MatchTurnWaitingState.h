@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/waiting/TurnProgressBar.h"
+#include "match/board/TurnProgressBar.h"
 #include "platform/draw/Text.h"
 
 namespace client {

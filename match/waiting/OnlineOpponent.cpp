@@ -1,10 +1,12 @@
 #include "match/waiting/OnlineOpponent.h"
 
+#include "ads/planner/InterstitialPlanner.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "lobby/HomeEntries.h"
 #include "match/board/OtherMatches.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/rules/BotDelay.h"
 #include "match/waiting/BotMatchList.h"
 #include "match/waiting/MatchTurnWaitingState.h"
 #include "match/waiting/QuibbletChatView.h"
@@ -79,7 +81,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     }
     NotYourTurnOverlay->node->SetActive(true);
     NotYourTurnOverlay->Setup(match, Played().State(), hasNextMatch);
-    NotYourTurnOverlay->ShowOpponent(match, false);
+    NotYourTurnOverlay->ShowOpponent(match, match.IsDuelMatch());
     if (const auto turn = std::exchange(lastTurn, std::nullopt); turn && turn->Match.UniqueId == match.UniqueId)
         WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
 }
@@ -135,6 +137,19 @@ std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState&
         (turn.player_id() == match.MyPlayerId ? mine : theirs) = game::ToTime(turn.turn_finished_on());
     const auto wait = std::min(theirs, waitingSince) - mine;
     return std::clamp(std::chrono::duration_cast<std::chrono::milliseconds>(wait), 0ms, 60'000ms);
+}
+
+Task<void> OnlineOpponent::PlayDuelTurn() {
+    const Match& match = Played().Match();
+    if (match.TurnCount > 0) {
+        if (auto planned = GetDuelMatchInterstitialPrompt("duel_match", match.TurnCount))
+            co_await DisplayPlanned(std::move(*planned));
+        co_return;
+    }
+    const auto* bot = game::FindPlayer(Played().State(), match.OpponentId());
+    const int seconds = game::ChooseDuelDelay(0, bot ? game::HeldLetters(*bot) : 0, Random::Shared());
+    Played().GoTo(MatchPhase::Answering);
+    co_await Wait(std::chrono::seconds(seconds));
 }
 
 Task<void> OnlineOpponent::TakeTurn() {

@@ -19,6 +19,9 @@ public:
     bool PlaysIn(const Match& match) const override;
     platform::Task<void> TakeTurn() override;
 
+    /// In a duel a computer that has the first turn takes its time for it; later there may be an ad between the turns.
+    platform::Task<void> PlayDuelTurn();
+
     /// He has begun to play, or has gone again.
     void ShowLiveDisplay(bool isLive);
 
