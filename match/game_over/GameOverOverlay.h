@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/chest_opened/ChestOpenedRewardItem.h"
 #include "match/game_over/GameOverLeagues.h"
 #include "match/game_over/GameOverRewards.h"
 #include "match/game_over/GameOverStats.h"
@@ -37,6 +38,8 @@ private:
     void RenderButtons(bool isLeagueDue);
     void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
     platform::Task<void> ClaimLeaguePoints();
+    /// In place of all other rewards.
+    void ShowModeRewards(const MatchResult& result);
     void ShowStreaks(const MatchResult& result);
     /// One burst behind the trophy.
     void ShineOnWinner();
@@ -44,7 +47,8 @@ private:
     /// One side of the table.
     struct PlayerProfileUI {
         platform::Ref<PlayerProfilePic> profilePic;
-        platform::Ref<platform::Text> nameText, scoreText;
+        platform::Ref<TextLabel> nameText;
+        platform::Ref<platform::Text> scoreText;
         platform::Ref<platform::Node> wonState, concededState, timeExpiredState;
         static void Describe(platform::Description& d);
     };
@@ -64,6 +68,8 @@ private:
     PlayerProfileUI myProfileUI, opponentProfileUI;
     platform::Ref<AddFriendWidget> friendWidget;
     platform::Ref<GameOverRewards> rewards;
+    std::vector<platform::Ref<ChestOpenedRewardItem>> genericRewards;
+    platform::Ref<platform::Node> genericRewardsContainer;
     platform::Ref<GameOverStats> gameStats;
     platform::Ref<GameOverLeagues> leagues;
     platform::Ref<platform::Node> leaguesClaimButton;

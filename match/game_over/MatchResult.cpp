@@ -41,12 +41,6 @@ int RollCoins(const std::string& difficulty, int variant) {
     return Random::Shared().Next(least, least + 3);
 }
 
-int WithBooster(int points) {
-    const auto& booster = GameState::Player->record.league_booster();
-    if (game::ToTime(booster.expiration()) <= GameTime::Now()) return points;
-    return int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(points)));
-}
-
 } // namespace
 
 bool IsDuelJourneyMatch(const Match& match) {
@@ -134,8 +128,13 @@ int GetGemsReward(const Match& match, MatchEnding outcome) {
 
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome) {
     if (outcome != MatchEnding::Won || !Feature::IsUnlocked(KnownETs::FeatureLeagues)) return 0;
-    const int points = game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey());
-    return points > 0 ? WithBooster(points) : points;
+    return game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey());
+}
+
+int WithLeagueBooster(int points) {
+    const auto& booster = GameState::Player->record.league_booster();
+    if (points <= 0 || game::ToTime(booster.expiration()) <= GameTime::Now()) return points;
+    return int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(points)));
 }
 
 std::optional<MatchResult> MatchResult::Of(const client::Match& match, const QuibbletGameState& state) {
@@ -151,7 +150,8 @@ std::optional<MatchResult> MatchResult::Of(const client::Match& match, const Qui
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);
     result.Gems = GetGemsReward(match, result.Outcome);
-    result.LeaguePoints = GetLeaguePointsReward(match, result.Outcome);
+    result.UnboostedPoints = GetLeaguePointsReward(match, result.Outcome);
+    result.LeaguePoints = WithLeagueBooster(result.UnboostedPoints);
     result.IsAtCoinLimit = result.IsFirstView && result.Outcome == MatchEnding::Won && !match.IsPractice &&
                            player.daily_coin_count() >= game::Tuning(*GameState::Player).coins_win_daily_limit();
     const auto performance = [&](const QuibbletGamePlayer& of, MatchEnding outcome) {
@@ -168,13 +168,18 @@ std::optional<MatchResult> MatchResult::Of(const client::Match& match, const Qui
     return result;
 }
 
-platform::Errand<void> RecordMatchComplete(MatchResult result) {
+platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
     // Modes with one match at a time keep each under the same id, and note its end themselves.
-    if (IsOfMode(match)) co_return MatchNews::MatchOver(result);
-    if (IsRecorded(match.UniqueId)) co_return;
+    if (IsOfMode(match)) {
+        const auto settlement = MatchNews::Settlements.find(match.LocalType);
+        if (settlement != MatchNews::Settlements.end()) result = co_await settlement->second(result);
+        MatchNews::MatchOver(result);
+        co_return result;
+    }
+    if (IsRecorded(match.UniqueId)) co_return result;
     static std::set<std::string> onTheWay; // until their command has run
-    if (!onTheWay.insert(match.UniqueId).second) co_return;
+    if (!onTheWay.insert(match.UniqueId).second) co_return result;
 
     game::LogMatchCompletedCommand completed;
     completed.set_match_id(match.UniqueId);
@@ -196,8 +201,10 @@ platform::Errand<void> RecordMatchComplete(MatchResult result) {
     if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
     if (!match.IsPractice && result.Outcome == MatchEnding::Won)
         game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey());
-    if (!match.IsPractice && !(match.Conceded && match.ConcededBy == GameState::Player->record.id()))
+    const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
+    if (!match.IsPractice && !hasGivenUp && !match.WasCancelled())
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
+    co_return result;
 }
 
 } // namespace client
