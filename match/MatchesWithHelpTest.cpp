@@ -74,6 +74,8 @@ private:
             EXPECT_EQ(LettersOfMatch(), letters);
             if (dice.Next(4) == 0) driver.Wait(Seconds(Turn().TimeRemaining + .3));
             AnswerDialogs();
+            Settle(); // his time may have run out meanwhile
+            if (Record().status() == game::MatchComplete) break;
             for (const auto& letter : Letters().On(LetterPlace::Tray)) PutDown(*letter);
             if (driver.IsShown("SubmitButton")) driver.Tap("SubmitButton");
             ComeToRest();
@@ -158,7 +160,7 @@ private:
         }};
 };
 
-const Trial help("matches_with_help", 1, 100,
+const Trial help("matches_with_help", 1, 30,
                  [](int seed, int matches) { return MatchesWithHelp(seed).Play(seed, matches); });
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/QuibbletsGameboard.h"
+#include "services/TestService.h"
 #include "ui/loading/LoadingScreen.h"
 
 #include <spawn.h>
@@ -20,19 +21,12 @@ namespace {
 constexpr const char *addressName = "OPEN_BOARDS_SERVICE", *folderName = "OPEN_BOARDS_FOLDER";
 
 /// Somebody who plays with his finger on the screen.
-class OpenBoard : public GameTest {
+class OpenBoard : AskedService, public GameTest {
 public:
-    explicit OpenBoard(const std::string& address) {
-        SetApiHost(address);
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(2));
+    explicit OpenBoard(const std::string& address) : AskedService(address) {
         Start();
         HavePlayed(200); // nothing is announced any more
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
-    }
-    ~OpenBoard() override {
-        engine.reset();
-        SetApiHost("");
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
     }
 
     static MatchManager& Service() { return ServiceLocator::Matches->Service(); }

@@ -1,5 +1,6 @@
 #include "match/lifecycle/MatchInvitations.h"
 
+#include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
@@ -10,6 +11,7 @@
 #include "state/Feature.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -21,13 +23,13 @@ const platform::Log logger("client.GameMatchManager");
 
 constexpr int retryAfter = 60; // seconds
 constexpr int mostAtOnce = 25;
-constexpr int manyTurns = 100;
 
 /// Plays much, and has done so for long.
 bool IsPowerUser(const game::LivePlayer& player) {
     const int days = player.record.dau_count();
     const int turnsPerDay = days > 0 ? player.record.turns_completed() / days : 0;
-    return player.record.turns_completed() >= manyTurns &&
+    const auto& ads = ServiceLocator::Ads;
+    return ads && ads->frequency.GetProgressionLevel(player.record) == PlayLevel::High &&
            turnsPerDay >= Tuning(player).invitation_power_user_threshold();
 }
 
@@ -96,8 +98,8 @@ Errand<bool> MatchInvitations::SendInvites(int batchSize) {
 }
 
 Errand<int> MatchInvitations::ActivatePendingInvitations() {
-    if (isActivatingPendingInvitations || !service->Me()) co_return 0;
-    isActivatingPendingInvitations = true;
+    const BusyScope busy(isActivatingPendingInvitations);
+    if (!busy || !service->Me()) co_return 0;
     int taken = 0;
     const auto invitations = service->Me()->PendingInvitations; // each answer replaces the list
     for (const PendingInvitation& invite : invitations) {
@@ -109,7 +111,6 @@ Errand<int> MatchInvitations::ActivatePendingInvitations() {
             invite.FromPlayer, "invitation", {.difficulty = GameState::CurrentGameDifficulty()}, invite.UniqueId);
         if (!match) retryTimes[invite.UniqueId] = UnixNow() + retryAfter;
     }
-    isActivatingPendingInvitations = false;
     co_return taken;
 }
 

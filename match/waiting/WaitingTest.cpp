@@ -28,7 +28,6 @@ TEST(EndTurnVideoTest, HowOftenItIsOffered) {
 class WaitingTest : public OnlineTest {
 protected:
     WaitingTest() {
-        Start(); // once more, now that there is a service
         HavePlayed(24);
         other = &SignIn();
         const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(

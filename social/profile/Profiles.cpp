@@ -14,7 +14,6 @@ namespace client {
 
 void RegisterProfiles(Features& features) {
     features.Widget<ExperienceBar>();
-    features.Widget<PlayerLevelTooltip>();
     features.Widget<PlayerProfilePic>();
     features.Layout<PlayerProfileDialog>("UI/Dialogs/PlayerStats/PlayerProfileDialog");
     features.Layout<PlayerStatsDialog>("UI/Dialogs/PlayerStats/PlayerStats");
