@@ -7,7 +7,6 @@
 #include "ads/offers/AdOffers.h"
 #include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
-#include "ads/videos/AppOpenAd.h"
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -42,6 +41,8 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
+#include "modes/events/DailyTurns.h"
+#include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
@@ -80,6 +81,7 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
+    game::AddDailyTurnsCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -98,7 +100,6 @@ Features RegisterFeatures() {
     RegisterAccounts(features);
     RegisterAdLadder(features);
     RegisterAdOffers(features);
-    RegisterAppOpenAds(features);
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
@@ -109,6 +110,7 @@ Features RegisterFeatures() {
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
     RegisterFriends(features);
+    RegisterGameEvents(features);
     RegisterHelp(features);
     RegisterHome(features);
     RegisterInstallAttribution(features);

@@ -4,6 +4,7 @@
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/BoardZoom.h"
+#include "match/board/EventBars.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/OtherMatches.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -15,9 +16,12 @@
 #include "match/board/TurnStage.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
+#include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
 #include "match/flow/TurnPrompts.h"
+#include "match/game_over/DuelJourneyEnd.h"
+#include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/guides/BoardHelp.h"
 #include "match/guides/LetterHinter.h"
@@ -41,12 +45,12 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
+#include "match/rules/MatchNews.h"
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/TutorialHooks.h"
 #include "match/waiting/BotMatchList.h"
 #include "match/waiting/EndTurnVideo.h"
-#include "match/waiting/EventBars.h"
 #include "match/waiting/MatchChat.h"
 #include "match/waiting/MatchEmojis.h"
 #include "match/waiting/MatchEmojiWidget.h"
@@ -54,6 +58,7 @@
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "match/waiting/TurnSubmissionUI.h"
+#include "match/waiting/WackyModeStanding.h"
 #include "state/FeatureHooks.h"
 
 namespace client {
@@ -71,6 +76,7 @@ void RegisterBoard(Features& features) {
     game::AddMatchRecordCommands(*features.commands);
     game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
+    MatchNews::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
     features.Widget<BoardButtons>();
     features.Widget<BoardHelp>();
     features.Widget<BoardLayout>();
@@ -84,6 +90,7 @@ void RegisterBoard(Features& features) {
     features.Widget<MatchChat>();
     features.Widget<MatchEmojis>();
     features.Widget<GameOverBottomOverlay>();
+    features.Widget<GameOverDuelJourney>();
     features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
@@ -106,6 +113,7 @@ void RegisterBoard(Features& features) {
     features.Widget<QuibbletChatView>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
+    features.Widget<SurvivorTurn>();
     features.Widget<TileGuide>();
     features.Widget<TurnCardOffer>();
     features.Widget<TurnEnd>();
@@ -123,6 +131,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TutorialHooks>();
     features.Widget<TutorialLetterProgressBar>();
     features.Widget<VideoBeforeTurn>();
+    features.Widget<WackyModeStanding>();
     features.Layout<BotMatchList>("UI/Match/BotMatchList");
     features.Layout<MatchEmojiWidget>("UI/Match/EmojiBar");
     features.Layout<MatchTurnWaitingState>("UI/Match/WaitingPanel");

@@ -9,6 +9,7 @@
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -28,7 +29,8 @@ void QuibbletsPlaceableLetter::Describe(Description& d) {
            &QuibbletsPlaceableLetter::TargetRect, &QuibbletsPlaceableLetter::ExtendedGrabSurface,
            &QuibbletsPlaceableLetter::ContainerGroup>();
     d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted,
-               &QuibbletsPlaceableLetter::WrongEdge>();
+               &QuibbletsPlaceableLetter::WrongEdge, &QuibbletsPlaceableLetter::CosmeticTile,
+               &QuibbletsPlaceableLetter::SurvivorCorrect>();
 }
 
 void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
@@ -36,6 +38,11 @@ void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
     letter = std::move(value);
     LetterLabel->SetText(ToUpper(letter));
     Lift(false);
+}
+
+void QuibbletsPlaceableLetter::Wear(const game::AssetRef* style) {
+    SafeSetActive(CosmeticTile, style != nullptr);
+    if (style) SafeSetIcon(CosmeticTile, *style);
 }
 
 Rect QuibbletsPlaceableLetter::TargetArea() const { return WorldRect(*TargetRect); }
@@ -100,6 +107,20 @@ Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     if (WrongEdge) WrongEdge->SetActive(true);
     co_await PunchPosition(*ContainerGroup->node, {50, 0}, Seconds(.6 / speed), {10, 1});
     if (WrongEdge) WrongEdge->SetActive(false);
+}
+
+Task<void> QuibbletsPlaceableLetter::ShowSurvivorCorrect() {
+    if (!SurvivorCorrect) co_return;
+    const Timing half{Seconds(.5), Ease::OutCubic};
+    auto& mark = *SurvivorCorrect;
+    mark.node->SetActive(true);
+    mark.node->SetAnchoredPosition({0, 0});
+    mark.SetOpacity(0);
+    MoveYTo(*mark.node, 60, half);
+    co_await FadeTo(mark, 1, half);
+    co_await Wait(std::chrono::milliseconds(500));
+    co_await FadeTo(mark, 0, half);
+    mark.node->SetActive(false);
 }
 
 Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index, Vec3 rollStart) {

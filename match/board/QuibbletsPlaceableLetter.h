@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/board/DropChoice.h"
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Canvas.h"
@@ -19,6 +20,8 @@ class QuibbletsPlaceableLetter : public platform::Component,
 public:
     void Init(TurnLetters& owner, std::string letter);
     const std::string& Letter() const { return letter; }
+    /// The player's own tile style; null for none.
+    void Wear(const game::AssetRef* style);
 
     /// Written by TurnLetters alone.
     LetterPlace place;
@@ -37,6 +40,8 @@ public:
     // --- What became of it at the end of the turn. Each ends with its movement; the speed multiplies.
     platform::Task<void> PlayCorrectSequence(float speed);
     platform::Task<void> PlayIncorrectSequence(float speed);
+    /// It is one of those that a survivor needed.
+    platform::Task<void> ShowSurvivorCorrect();
     /// Into its slot at the start of a turn: one after the other, rolled in like dice from a place in the world, or
     /// tossed up.
     enum class Intro { Plain, Roll, Toss };
@@ -58,7 +63,9 @@ private:
     bool isBeingDragged = false;
     platform::Ref<platform::Text> LetterLabel;
     platform::Ref<platform::Node> Visuals, TargetRect, Resting, Lifted, WrongEdge;
+    platform::Ref<platform::Image> CosmeticTile;
     platform::Ref<platform::OpacityGroup> ContainerGroup;
+    platform::Ref<platform::Image> SurvivorCorrect;
 };
 
 /// The rectangle that a node covers on the screen, in the world's units.

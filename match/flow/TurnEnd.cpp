@@ -7,6 +7,7 @@
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEndHooks.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchFeedback.h"
@@ -17,6 +18,8 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/TurnSubmissionUI.h"
+#include "modes/wacky/WackyMode.h"
+#include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 
 namespace client {
@@ -42,7 +45,11 @@ Task<bool> TurnEnd::SubmitTurn() {
     played.GoTo(MatchPhase::Judged);
     Part<QuibbletLetterTray>().CloseTrashTray();
     PlayClip("TurnOverBell");
-    return BeginScoringSequence();
+    if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) {
+        co_await Part<SurvivorTurn>().BeginSurvivorModeEndTurn();
+        co_return true;
+    }
+    co_return co_await BeginScoringSequence();
 }
 
 Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,
@@ -67,6 +74,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp);
     if (isOver) TurnRecords::LogMatchCompletion();
     TellFeatures(news);
+    game::FeatureHooks::UpdateProfileMeta();
     co_return true;
 }
 
@@ -75,7 +83,8 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     const std::int64_t me = played.MyPlayerId();
     SubmittedLetters submitted(Part<TurnLetters>());
     auto state = played.State();
-    auto scored = ScoreTurn(state, me, submitted.placements);
+    auto scored =
+        ScoreTurn(state, me, submitted.placements, {.onlyWords = WackyMode::DoOnlyWordsScore(played.Match())});
     const int extraPoints = TurnOffers::ExtraPoints(scored.turn.total_score());
     scored.turn.set_total_score(scored.turn.total_score() + extraPoints);
     *scored.turn.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
@@ -92,6 +101,10 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
     co_await Part<MatchFeedback>().Play(scored.turn.total_score());
+    if (isOver) co_return true;
+    if (played.Match().IsFastMatch() || played.Match().IsFastBotsMatch())
+        co_await game::FeatureHooks::ShowInterstitial("fast_match");
+    MatchNews::TurnShown(played.Match());
     co_return true;
 }
 

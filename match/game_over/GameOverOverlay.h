@@ -1,6 +1,7 @@
 #pragma once
 
 #include "economy/chest_opened/ChestOpenedRewardItem.h"
+#include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverLeagues.h"
 #include "match/game_over/GameOverRewards.h"
 #include "match/game_over/GameOverStats.h"
@@ -26,6 +27,7 @@ public:
     platform::Signal<> closed;
 
 private:
+    void OnCreated() override;
     void OnFrame() override;
     void Choose(MatchExit exit);
     void OnRematchClicked() { Choose(MatchExit::Rematch); }
@@ -35,7 +37,9 @@ private:
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
     /// First the points for the league, then where to go.
-    void RenderButtons(bool isLeagueDue);
+    void RenderButtons(bool isLeagueDue, bool afterLeagueReward = false);
+    /// Of duels, in place of statistics and streaks.
+    void ShowJourney(const MatchResult& result);
     void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
     platform::Task<void> ClaimLeaguePoints();
     /// In place of all other rewards.
@@ -71,6 +75,7 @@ private:
     std::vector<platform::Ref<ChestOpenedRewardItem>> genericRewards;
     platform::Ref<platform::Node> genericRewardsContainer;
     platform::Ref<GameOverStats> gameStats;
+    platform::Ref<GameOverDuelJourney> duelJourney;
     platform::Ref<GameOverLeagues> leagues;
     platform::Ref<platform::Node> leaguesClaimButton;
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;

@@ -7,6 +7,7 @@
 #include "app/util/SeededRandom.h"
 #include "content/KnownETs.h"
 #include "levels/LetterBag.h"
+#include "match/game_over/DuelJourneyEnd.h"
 #include "match/records/CompletedMatches.h"
 #include "match/rules/MatchNews.h"
 #include "match/rules/MatchPerformance.h"
@@ -96,6 +97,7 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match) {
 
 int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEnding outcome) {
     const auto& player = *GameState::Player;
+    if (IsDuelJourneyMatch(match) && JourneyOf(match) == firstJourney) return 5;
     if (match.IsPractice || (state.is_prefilled() && FTUEExperiments::PrefillMoreBoards())) return 0;
     if (outcome != MatchEnding::Won || match.IsDuelMatch()) return 0;
     const auto& awarded = player.record.match_coints_awarded();
@@ -128,7 +130,7 @@ int GetGemsReward(const Match& match, MatchEnding outcome) {
 
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome) {
     if (outcome != MatchEnding::Won || !Feature::IsUnlocked(KnownETs::FeatureLeagues)) return 0;
-    return game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey());
+    return game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey(), 1);
 }
 
 int WithLeagueBooster(int points) {
@@ -200,7 +202,7 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
     MatchNews::MatchOver(result);
     if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
     if (!match.IsPractice && result.Outcome == MatchEnding::Won)
-        game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey());
+        game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);
     const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
     if (!match.IsPractice && !hasGivenUp && !match.WasCancelled())
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));

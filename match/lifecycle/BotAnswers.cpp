@@ -11,6 +11,7 @@
 #include "match/lifecycle/MatchTimes.h"
 #include "match/rules/BotDelay.h"
 #include "match/rules/BotReply.h"
+#include "modes/wacky/WackyMode.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -37,6 +38,7 @@ game::BotTurnRules RulesOf(const Match& match, const game::QuibbletGameState& st
             .fill = {.seed = game::GetFillTraySeed(match.UniqueId, state.history_size() + 1),
                      .stealing = Feature::IsUnlocked(KnownETs::FeatureLetterStealing)},
             .difficulty = difficulty ? game::FindComponent<game::BotDifficultyComponent>(*player, difficulty) : nullptr,
+            .onlyWords = WackyMode::DoOnlyWordsScore(match),
             .finishedOn = GameTime::Now()};
 }
 

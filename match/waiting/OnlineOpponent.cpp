@@ -1,17 +1,21 @@
 #include "match/waiting/OnlineOpponent.h"
 
+#include "ads/planner/InterstitialPlanner.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "lobby/HomeEntries.h"
 #include "match/board/OtherMatches.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/rules/BotDelay.h"
 #include "match/waiting/BotMatchList.h"
 #include "match/waiting/MatchTurnWaitingState.h"
 #include "match/waiting/QuibbletChatView.h"
+#include "modes/duel_journey/DuelJourneyHooks.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -27,7 +31,9 @@ constexpr Seconds pollPeriod(30), liveTime(90);
 } // namespace
 
 void OnlineOpponent::Describe(Description& d) {
-    d.Bind<&OnlineOpponent::NotYourTurnOverlay, &OnlineOpponent::BotMatchList>();
+    d.Bind<&OnlineOpponent::NotYourTurnOverlay, &OnlineOpponent::BotMatchList,
+           &OnlineOpponent::DuelJourneyFtueStartOverlay, &OnlineOpponent::LyingLetters,
+           &OnlineOpponent::OnJourneyClicked>();
 }
 
 void OnlineOpponent::OnCreated() {
@@ -37,11 +43,15 @@ void OnlineOpponent::OnCreated() {
         panel->Add(*this, [this](MatchExit exit) { chosen(exit); });
     if (!ServiceLocator::Matches) return;
     const auto tell = [this](const Match& match) {
-        if (match.UniqueId == Played().Match().UniqueId && HasNews()) news.Resolve();
+        if (match.UniqueId != Played().Match().UniqueId) return;
+        if (HasNews())
+            news.Resolve();
+        else if (match.Players.size() > Played().Match().Players.size())
+            WrapErrors(Welcome(match));
     };
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, tell);
     ServiceLocator::Matches->Bots().OnBotMatchTurnStarted.Add(*this, [this](const Match& match) {
-        if (match.UniqueId == Played().Match().UniqueId) ShowLiveDisplay(true);
+        if (match.UniqueId == Played().Match().UniqueId && !HomeEntries::Get().isLessonRunning()) ShowLiveDisplay(true);
     });
 }
 
@@ -49,11 +59,12 @@ bool OnlineOpponent::PlaysIn(const Match& match) const { return !match.IsPractic
 
 void OnlineOpponent::Follow() {
     const bool isWaiting = Played().Phase() == MatchPhase::Answering && PlaysIn(Played().Match());
-    const bool wasWaiting = NotYourTurnOverlay->node->IsActive() || BotMatchList->node->IsActive();
+    const std::array panels{NotYourTurnOverlay->node, BotMatchList->node, DuelJourneyFtueStartOverlay};
+    const bool wasWaiting = std::ranges::any_of(panels, [](const auto& panel) { return panel->IsActive(); });
     if (isWaiting == wasWaiting) return;
     isLiveOverlayVisible = false;
-    NotYourTurnOverlay->node->SetActive(false);
-    BotMatchList->node->SetActive(false);
+    for (const auto& panel : panels) panel->SetActive(false);
+    LyingLetters->opacity = isWaiting ? 0 : 1; // a low panel would cover half of them
     if (isWaiting) PopulateWaitingOverlay();
 }
 
@@ -61,6 +72,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     lastWaitingMatchPollTime = MainLoop::Get().RealTime();
     waitingSince = GameTime::Now();
     const Match& match = Played().Match();
+    if (DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
     const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
     if (!hasNextMatch && GetExperimentVariant("bot_match_list") != 0) {
         BotMatchList->node->SetActive(true);
@@ -69,7 +81,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     }
     NotYourTurnOverlay->node->SetActive(true);
     NotYourTurnOverlay->Setup(match, Played().State(), hasNextMatch);
-    NotYourTurnOverlay->ShowOpponent(match, false);
+    NotYourTurnOverlay->ShowOpponent(match, match.IsDuelMatch());
     if (const auto turn = std::exchange(lastTurn, std::nullopt); turn && turn->Match.UniqueId == match.UniqueId)
         WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
 }
@@ -87,13 +99,24 @@ void OnlineOpponent::OnFrame() {
     if (isLiveOverlayVisible && now - liveOverlayStartTime > liveTime) ShowLiveDisplay(false);
     if (now - lastWaitingMatchPollTime < pollPeriod) return;
     lastWaitingMatchPollTime = now;
+    logger.Info("Beginning waiting state poll!");
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
 
 bool OnlineOpponent::HasNews() const {
     const Match& shown = Played().Match();
     const Match* now = OnlineMatches() ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;
-    return now && (now->IsComplete() || now->IsMyTurn()) && now->LastMoveOn != shown.LastMoveOn;
+    return now && (now->IsComplete() || (now->IsMyTurn() && now->TurnCount > shown.TurnCount));
+}
+
+Task<void> OnlineOpponent::Welcome(Match match) {
+    co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
+    if (Played().Phase() != MatchPhase::Answering || Played().Match().UniqueId != match.UniqueId) co_return;
+    auto state = Played().State();
+    ReconcileMatchData(match, state);
+    Played().SetMatch(match, std::move(state));
+    Played().changed();
+    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible);
 }
 
 Task<bool> OnlineOpponent::AwaitPlayer() {
@@ -116,29 +139,54 @@ std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState&
     return std::clamp(std::chrono::duration_cast<std::chrono::milliseconds>(wait), 0ms, 60'000ms);
 }
 
+Task<void> OnlineOpponent::PlayDuelTurn() {
+    const Match& match = Played().Match();
+    if (match.TurnCount > 0) {
+        if (auto planned = GetDuelMatchInterstitialPrompt("duel_match", match.TurnCount))
+            co_await DisplayPlanned(std::move(*planned));
+        co_return;
+    }
+    const auto* bot = game::FindPlayer(Played().State(), match.OpponentId());
+    const int seconds = game::ChooseDuelDelay(0, bot ? game::HeldLetters(*bot) : 0, Random::Shared());
+    Played().GoTo(MatchPhase::Answering);
+    co_await Wait(std::chrono::seconds(seconds));
+}
+
 Task<void> OnlineOpponent::TakeTurn() {
+    bool isWanted = GetExperimentVariant("ftue_daily_goals") != 1 || !NotYourTurnOverlay->node->IsActive();
     while (true) {
         news = {};
         if (!HasNews()) co_await news;
+        if (!std::exchange(isWanted, true)) co_await NotYourTurnOverlay->AwaitPlay();
         const bool hasWatched = co_await AwaitPlayer();
         const Match* found = OnlineMatches() ? OnlineMatches()->Service().Find(Played().Match().UniqueId) : nullptr;
         if (!found) continue;
-        Match match = *found;
-        const bool isNewOpponent = Played().Match().Players.size() < 2 && match.Players.size() > 1;
-        if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-        auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
-        if (!state) { // it may come whole the next time
-            logger.Error("The answer in {} has no board", match.UniqueId);
-            co_await Wait(5s);
-            continue;
+        try {
+            if (co_await Reload(*found, hasWatched)) co_return;
+        } catch (const std::exception& error) {
+            logger.Error("The answer in {} cannot be shown: {}", Played().Match().UniqueId, error.what());
         }
-        co_await Wait(DelayOf(*state));
-        const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
-        if (!isNewOpponent && !hasWatched && !isQuick) co_await game::FeatureHooks::ShowInterstitial("live_reload");
-        Played().SetMatch(std::move(match), std::move(*state));
-        Played().BeginFreshTurn(false);
-        co_return;
+        co_await Wait(5s); // it may come whole the next time
     }
+}
+
+Task<bool> OnlineOpponent::Reload(Match match, bool hasWatched) {
+    const bool isNewOpponent = Played().Match().Players.size() < 2 && match.Players.size() > 1;
+    std::optional<LoadingCover> cover;
+    if (!OnlineMatches()->Boards().GetCachedGameState(match)) cover.emplace("refreshing_match");
+    if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
+    auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
+    cover.reset();
+    if (!state) {
+        logger.Error("The answer in {} has no board", match.UniqueId);
+        co_return false;
+    }
+    co_await Wait(DelayOf(*state));
+    const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
+    if (!isNewOpponent && !hasWatched && !isQuick) co_await game::FeatureHooks::ShowInterstitial("live_reload");
+    Played().SetMatch(std::move(match), std::move(*state));
+    Played().BeginFreshTurn(false);
+    co_return true;
 }
 
 } // namespace client

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/social/events/EventManager.h"
+#include "services/social/matches/Match.h"
 
 namespace client {
 
@@ -17,6 +18,8 @@ const game::WackyModeMatchConfig* GetActiveMatchConfig();
 const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format);
 /// The whole ranking of the event in which matches of that format count. Null until somebody shows it.
 inline platform::Task<void> (*ShowLeaderboard)(std::string format) = nullptr;
+/// Then letters bring nothing, and no turn is perfect.
+bool DoOnlyWordsScore(const Match& match);
 
 } // namespace WackyMode
 } // namespace client

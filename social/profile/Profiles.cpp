@@ -8,11 +8,14 @@
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/PlayerProfileWidget.h"
+#include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/Features.h"
 
 namespace client {
 
 void RegisterProfiles(Features& features) {
+    features.Widget<EventLeaderboardWidget>();
+    features.Layout<EventLeaderboardCell>("UI/Widgets/EventLeaderboardCell");
     features.Widget<ExperienceBar>();
     features.Widget<PlayerProfilePic>();
     features.Layout<PlayerProfileDialog>("UI/Dialogs/PlayerStats/PlayerProfileDialog");
