@@ -69,6 +69,7 @@ private:
         for (int turn = 0; Record().status() != game::MatchComplete && !HasFailure(); ++turn) {
             ASSERT_LT(turn, 100) << "a match must end";
             GiveCoins(dice.Next(3) * 20);
+            AnswerDialogs();
             for (const int etid : Part<BoardPowerUps>().PowerUps())
                 if (dice.Next(3) == 0) Use(etid);
             EXPECT_EQ(LettersOfMatch(), letters);
@@ -123,6 +124,7 @@ private:
     /// Whatever asks him something gets an answer, any of those it offers.
     void AnswerDialogs(int most = 100) {
         ComeToRest();
+        while (driver.IsShown("featurePrompt")) Tap("featurePrompt/continue");
         for (int i = 0; ServiceLocator::UI->IsDialogOpen(); ++i, ComeToRest()) {
             ASSERT_LT(i, 50) << "this never ends";
             if (i >= most) return;
