@@ -86,7 +86,7 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
 
 TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
     const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
-    const game::TestHook next(DuelJourneyHooks::BeginNextMatch, []() -> Task<std::string> {
+    const game::TestHook next(DuelJourneyHooks::BeginDuelsJourneyMatch, []() -> Task<std::string> {
         ++begun;
         co_return "";
     });

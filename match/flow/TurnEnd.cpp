@@ -59,7 +59,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     const bool hadHelp = HadHelp(Played().Turn());
     auto& store = Part<MatchStore>();
     const bool isStored =
-        co_await (!Played().Match().IsPractice ? Part<TurnSubmissionUI>().Submit(std::move(state), isOver)
+        co_await (!Played().Match().IsPractice ? Part<TurnSubmissionUI>().BeginSubmit(std::move(state), isOver)
                   : isOver                     ? store.Complete(std::move(state))
                                                : store.SaveGameState(std::move(state), false));
     // That may have taken long: the player may be at another match by now, and that one's turn stays as it is.

@@ -147,7 +147,7 @@ Task<void> OnlineOpponent::PlayDuelTurn() {
         co_return;
     }
     const auto* bot = game::FindPlayer(Played().State(), match.OpponentId());
-    const int seconds = game::ChooseDuelDelay(0, bot ? game::HeldLetters(*bot) : 0, Random::Shared());
+    const int seconds = game::GetBotTurnDelayForDuel(0, bot ? game::HeldLetters(*bot) : 0, Random::Shared());
     Played().GoTo(MatchPhase::Answering);
     co_await Wait(std::chrono::seconds(seconds));
 }
@@ -157,12 +157,12 @@ Task<void> OnlineOpponent::TakeTurn() {
     while (true) {
         news = {};
         if (!HasNews()) co_await news;
-        if (!std::exchange(isWanted, true)) co_await NotYourTurnOverlay->AwaitPlay();
+        if (!std::exchange(isWanted, true)) co_await NotYourTurnOverlay->ShowPlayButton();
         const bool hasWatched = co_await AwaitPlayer();
         const Match* found = OnlineMatches() ? OnlineMatches()->Service().Find(Played().Match().UniqueId) : nullptr;
         if (!found) continue;
         try {
-            if (co_await Reload(*found, hasWatched)) co_return;
+            if (co_await BeginLiveReload(*found, hasWatched)) co_return;
         } catch (const std::exception& error) {
             logger.Error("The answer in {} cannot be shown: {}", Played().Match().UniqueId, error.what());
         }
@@ -170,7 +170,7 @@ Task<void> OnlineOpponent::TakeTurn() {
     }
 }
 
-Task<bool> OnlineOpponent::Reload(Match match, bool hasWatched) {
+Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
     const bool isNewOpponent = Played().Match().Players.size() < 2 && match.Players.size() > 1;
     std::optional<LoadingCover> cover;
     if (!OnlineMatches()->Boards().GetCachedGameState(match)) cover.emplace("refreshing_match");

@@ -23,7 +23,7 @@ struct DuelJourneyHooks {
     static inline platform::Task<void> (*HandleMatchComplete)(bool playerWon, bool draw) =
         [](bool, bool) -> platform::Task<void> { co_return; };
     /// The match on the level that comes next, by its id; empty when it cannot be begun.
-    static inline platform::Task<std::string> (*BeginNextMatch)() = []() -> platform::Task<std::string> {
+    static inline platform::Task<std::string> (*BeginDuelsJourneyMatch)() = []() -> platform::Task<std::string> {
         co_return "";
     };
     /// What the journey has brought, once; none when there is nothing to claim.
