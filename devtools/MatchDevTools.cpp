@@ -2,8 +2,11 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
+#include "levels/BoardGrid.h"
+#include "levels/LetterBag.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/turn/MatchStore.h"
+#include "state/ET.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -19,9 +22,27 @@ platform::Task<void> EndMatch(bool isWon) {
     if (co_await board->node->Get<MatchStore>()->Complete(std::move(state))) board->StartGameLoop();
 }
 
+/// Whether letters were lost or doubled somewhere.
+std::vector<DeveloperRow> DescribeLetters() {
+    const auto board = GameState::Gameboard.lock();
+    if (!board || board->IsDestroyed() || board->Played().State().players_size() < 2) return {};
+    const PlayedMatch& played = board->Played();
+    const auto held = [&](std::int64_t player) {
+        const auto* found = game::FindPlayer(played.State(), player);
+        return found ? game::HeldLetters(*found) : 0;
+    };
+    const int mine = held(played.MyPlayerId()), theirs = held(played.OpponentId());
+    const int bag = played.State().remaining_letters_size(), unsolved = game::BoardGrid(played.State()).CountOpen();
+    const int bot = played.Match().BotDifficultyEtid;
+    return {{fmt::format("{} My Tray: {}, Their Tray: {}, Bag: {}, Unsolved: {}{}, {}", played.Match().TurnCount, mine,
+                         theirs, bag, unsolved, bot > 0 ? ", Bot: " + ET::GetName(bot) : "",
+                         unsolved == mine + theirs + bag ? "in sync" : "OUT OF SYNC!")}};
+}
+
 const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Button("Win Match", [] { WrapErrors(EndMatch(true)); });
     tools.Button("Lose Match", [] { WrapErrors(EndMatch(false)); });
+    tools.Facts(&DescribeLetters);
 });
 
 } // namespace

@@ -170,7 +170,7 @@ bool AdMediationManager::MayInterstitialStandIn() const {
 bool AdMediationManager::IsRewardedVideoAvailable() const {
     if (!GameState::Player || isBusy || settings->TestNoAdFill) return false;
     if (Environment::Current && Environment::Current->DoSimulatedAds())
-        return platform::UtcClock::now() - GameState::ApplicationStartTime > std::chrono::seconds(15);
+        return platform::MainLoop::Get().RealTime() > std::chrono::seconds(15); // since the program began
     return videos->Ready() || interstitials->ReadyHighCpm() || (MayInterstitialStandIn() && interstitials->Ready());
 }
 

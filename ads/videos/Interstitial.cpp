@@ -5,6 +5,7 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/Environment.h"
 #include "app/logging/Trace.h"
+#include "simulation/VideoReward.h"
 #include "state/ResourceStats.h"
 #include "ui/dialogs/ConfirmDialog.h"
 
@@ -18,19 +19,23 @@ platform::Errand<VideoAdDisplayResult> Simulate(WantedAd wanted, std::string rea
     VideoAdDisplayResult result{.ViewId = wanted.ViewId, .StatsPlacementName = "simulated_interstitial"};
     result.FinishedSuccessfully = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Interstitial",
                                                                   std::move(reason), "Success", "Error", true);
-    if (!result.FinishedSuccessfully) result.ErrorMessage = "simulated_failure";
+    if (result.FinishedSuccessfully)
+        co_await GiveVideoReward({.Reward = std::move(wanted.Reward)});
+    else
+        result.ErrorMessage = "simulated_failure";
     co_return result;
 }
 
 } // namespace
 
-platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reason) {
+platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reason,
+                                          std::vector<game::PlayerCommand> reward) {
     const auto ads = ServiceLocator::Ads;
     if (!ads) co_return false;
     GameState::HasSubmittedTurnSinceLastAd = false;
     Trace::LogOnce("Displayed Interstitial Ad");
     if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("interstitial", context);
-    WantedAd wanted{.Trigger = context};
+    WantedAd wanted{.Trigger = context, .Reward = std::move(reward)};
     StatsProps properties = game::PlayedNow::Describe();
     properties[StatsProp::trigger] = context;
     properties[StatsProp::ad_id] = wanted.ViewId;

@@ -1,6 +1,7 @@
 #include "ads/videos/RewardedVideo.h"
 
 #include "ads/videos/AdMediationManager.h"
+#include "app/Environment.h"
 #include "game/GameTest.h"
 #include "game/MainGame.h"
 #include "platform/sound/Sound.h"
@@ -97,6 +98,20 @@ TEST_F(RewardedVideoTest, TheFirstOnesOfAPlayerMayBeInterstitialsThatPayOnceSeen
         EXPECT_EQ(bool(watched.Result()), format == std::string("Interstitial"));
         HasWatchedSome();
     }
+}
+
+TEST_F(RewardedVideoTest, AQuestionStandsForItInTestEnvironments) {
+    Environment::Current->ToggleAdTestModeOverride();
+    EXPECT_EQ(Environment::Current->DoSimulatedAds(), true);
+    driver.Wait(platform::Seconds(16));
+    for (const char* button : {"ConfirmDialog/StayButton", "ConfirmDialog/QuietButton"}) {
+        const auto watched = Watch();
+        ComeToRest();
+        Tap(button);
+        EXPECT_EQ(bool(watched.Result()), button == std::string("ConfirmDialog/QuietButton"));
+    }
+    EXPECT_EQ(CoinsHeld(), before + 7);
+    EXPECT_EQ(Shown(), 0U);
 }
 
 TEST_F(RewardedVideoTest, ARestartEndsTheSilenceOfAnAdThatIsLost) {

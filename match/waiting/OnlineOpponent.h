@@ -2,6 +2,7 @@
 
 #include "match/rules/MatchNews.h"
 #include "match/waiting/Opponent.h"
+#include "platform/scene/Canvas.h"
 
 namespace client {
 
@@ -18,6 +19,9 @@ public:
     bool PlaysIn(const Match& match) const override;
     platform::Task<void> TakeTurn() override;
 
+    /// In a duel a computer that has the first turn takes its time for it; later there may be an ad between the turns.
+    platform::Task<void> PlayDuelTurn();
+
     /// He has begun to play, or has gone again.
     void ShowLiveDisplay(bool isLive);
 
@@ -27,13 +31,14 @@ private:
     void OnCreated() override;
     void OnFrame() override;
     void Follow();
+    void OnJourneyClicked() { chosen(MatchExit::Lobby); }
     void PopulateWaitingOverlay();
     /// Whether the match has gone on since it was shown.
     bool HasNews() const;
     /// Somebody has taken the empty seat. He may be known before he plays.
     platform::Task<void> Welcome(Match match);
     /// Fetches the match as it is now. Whether it is on the board.
-    platform::Task<bool> Reload(Match match, bool hasWatched);
+    platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
     /// What the player is in the middle of comes first. Whether that was a video.
     platform::Task<bool> AwaitPlayer();
     /// An experiment: a computer's answer that is there at once lets one wait as long as he would have.
@@ -41,6 +46,8 @@ private:
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;
+    platform::Ref<platform::Node> DuelJourneyFtueStartOverlay;
+    platform::Ref<platform::OpacityGroup> LyingLetters;
     std::optional<TurnNews> lastTurn; // until its progress was shown
     platform::Promise<void> news;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
