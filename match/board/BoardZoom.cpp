@@ -32,10 +32,18 @@ void BoardZoom::OnCreated() {
 }
 
 void BoardZoom::Follow() {
-    const bool isPlaying = node->GetUpwards<PlayedMatch>()->Phase() == MatchPhase::Playing;
+    const MatchPhase phase = node->GetUpwards<PlayedMatch>()->Phase();
+    const bool isPlaying = phase == MatchPhase::Playing;
     if (std::exchange(takesTouches, isPlaying) == isPlaying || isPlaying) return;
     fingers.clear();
-    Reset();
+    if (phase == MatchPhase::Judged)
+        WrapErrors(ShowWhole());
+    else
+        Reset(); // he has left
+}
+
+platform::Task<void> BoardZoom::ShowWhole() {
+    if (IsZoomedIn()) co_await ZoomTo({0, 0}, 1, {Seconds(.2), platform::Ease::OutCubic});
 }
 
 void BoardZoom::ShowZoomOutIndicator() {

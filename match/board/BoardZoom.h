@@ -17,6 +17,8 @@ class BoardZoom : public ZoomView,
 public:
     static void Describe(platform::Description& d);
 
+    /// Ends when the whole board is in sight.
+    platform::Task<void> ShowWhole();
     /// Whether the player sees it.
     bool IsInSight(const platform::Node& cell) const;
 
