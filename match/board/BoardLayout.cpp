@@ -113,7 +113,7 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));
         else
-            tile->SetAsSimpleHint(word);
+            tile->SetAsSimpleHint(word, Played().Match().GetMatchLocale());
     }
 }
 

@@ -256,7 +256,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     line.Begin(me);
     WrapErrors(Part<EventBars>().Begin());
     WrapErrors(ShowTurnCompleteSplash());
-    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ShowWhole(); // points rise from where letters lie
+    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points rise from where letters lie
     co_await ReturnLetters(std::move(wrong));
 
     const auto reasons = game::ReasonsOf(turn);

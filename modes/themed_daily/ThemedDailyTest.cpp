@@ -1,5 +1,6 @@
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/rules/PracticeMatches.h"
 #include "modes/brain_challenge/BrainRules.h"
@@ -73,6 +74,22 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     EXPECT_EQ(CoinsHeld(), before + 10) << "that one was lost";
 }
 
+TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
+    Play();
+    Tap("BackButton");
+    Tap("QuietButton");
+    End(70);
+    const int before = CoinsHeld();
+    for (const bool isFirst : {true, false}) {
+        ServiceLocator::Matches->OnMatchWanted(Record().unique_id());
+        ComeToRest();
+        ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
+        EXPECT_EQ(driver.IsShown("genericRewards"), isFirst);
+        EXPECT_EQ(CoinsHeld(), before + 10);
+        Tap("GameOverOverlay/lobby");
+    }
+}
+
 } // namespace client
 
 namespace game {
@@ -85,8 +102,8 @@ TEST(ThemedDailyRulesTest, WhatADayBrings) {
     LivePlayer player(templates);
     const auto& tuning = ThemedDailyTuning(player);
     const auto day = [](int number) {
-        const Time local = platform::StartOf(std::chrono::year(2022) / 1 / 1) + std::chrono::days(number);
-        return local - platform::UtcOffset(local) + std::chrono::hours(12);
+        const Time midnight = platform::StartOf(std::chrono::year(2022) / 1 / 1) + std::chrono::days(number);
+        return MomentOfLocalTime(midnight + std::chrono::hours(12));
     };
     EXPECT_EQ(ThemeOfDay(tuning, day(0)), "a");
     EXPECT_EQ(ThemeOfDay(tuning, day(7)), "b");
