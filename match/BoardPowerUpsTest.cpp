@@ -50,6 +50,23 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
 }
 
+TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) {
+    (*GameState::Player->record.mutable_experiment_overrides())["direct_reveal_powerup"] = 1;
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(.2));
+    const auto placed = Letters().On(LetterPlace::Tile);
+    ASSERT_EQ(placed.size(), 1);
+    const auto& tile = *Part<BoardLayout>().TileAt(placed.front()->place.cell);
+    EXPECT_TRUE(tile.IsAnswer(placed.front()->Letter()));
+    EXPECT_EQ(placed.front()->node->Parent(), &Letters().Surface()) << "on its way";
+    const auto saved = LocalTurnState::Load(board->Played().Match());
+    EXPECT_EQ(std::ranges::count(saved->LocalLetters, false, &LocallyPlacedLetter::InTray), 1);
+    EXPECT_FALSE(Part<BoardButtons>().TakesTouches());
+    driver.Wait(Seconds(2));
+    EXPECT_EQ(placed.front()->node->Parent(), tile.AttachmentContainer.Get());
+    EXPECT_TRUE(Part<BoardButtons>().TakesTouches());
+}
+
 TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     const auto before = AllLetters();
     for (const bool isMade : {false, true}) {

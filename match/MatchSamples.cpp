@@ -203,14 +203,14 @@ Task<void> ShowPlaced() {
         return std::optional(TurnProgress{"Art/Icons/Star", "Words today", 4, 9, 10, {3, 4, 5}, false});
     });
     game::FeatureHooks::GetLeaguePointsForAction = [](const std::string&, int letters) { return letters; };
-    co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 8, .arePlaced = true});
+    co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});
 }
 
 /// Of a day with a theme, and as one for gems.
 Task<void> ShowThemed() {
     FindBoardTheme = [](const std::string&) {
         return std::optional(BoardTheme{platform::Colour::FromBytes(0xCD, 0xEB, 0xC5),
-                                        platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Puzzle"});
+                                        platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Trophy"});
     };
     co_await Show({"Medium", "medium_003", 4});
     const auto board = GameState::Gameboard.lock();
