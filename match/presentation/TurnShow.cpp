@@ -7,6 +7,7 @@
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/BoardZoom.h"
 #include "match/board/EventBars.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -30,12 +31,6 @@ using namespace platform;
 namespace {
 
 const Log showLog("client.QuibbletsGameboard");
-
-/// Points rise beside what has earned them, never over it: at the upper edge of a cell, or at its corner.
-Vec3 PlaceBeside(const QuibbletsGameTile& tile, bool isAtCorner) {
-    const auto corners = tile.node->WorldCorners();
-    return {isAtCorner ? corners[2].x : tile.node->WorldPosition().x, corners[2].y, 0};
-}
 
 } // namespace
 
@@ -94,7 +89,7 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
         WrapErrors(letter->PlayCorrectSequence(pace.Speed()));
         if (lettersScore)
             FlyPoints(me, {.kind = game::TurnReason::Letters, .points = 1}, EndTurnScoreFlyup::Letter,
-                      {PlaceBeside(tile, true)});
+                      {Part<TurnStage>().PlaceBeside(tile)});
         co_await pace.Pause(170);
     }
     if (!right.empty()) co_await pace.Pause(250);
@@ -112,6 +107,7 @@ Task<void> TurnShow::TellLeaguePoints(int letters) {
     const auto& pace = Part<TurnPace>();
     auto& group = *LeaguePointsTrophyGroup;
     LeaguePointsAwarded->SetText("+" + FormatNumber(points));
+    co_await pace.Pause(900); // until the line below the board says nothing else
     group.node->SetActive(true);
     group.opacity = 0;
     co_await FadeTo(group, 1, {pace.Length(.5)});
@@ -183,7 +179,7 @@ Task<void> TurnShow::TellItem(std::int64_t player, game::TurnReason reason) {
         WrapErrors(stage.PlayMiddleLabel(
             Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label")));
     FlyPoints(player, reason, isMultiplier ? EndTurnScoreFlyup::Multiplier : EndTurnScoreFlyup::Bonus,
-              {PlaceBeside(*tile, false)});
+              {stage.PlaceBeside(*tile)});
     const auto progress = Part<EventBars>().GrowWithBonus();
     co_await Part<TurnPace>().Pause(isMultiplier ? 1100 : 800);
     co_await progress;
@@ -261,6 +257,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     line.Begin(me);
     WrapErrors(Part<EventBars>().Begin());
     WrapErrors(ShowTurnCompleteSplash());
+    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points rise from where letters lie
     co_await ReturnLetters(std::move(wrong));
 
     const auto reasons = game::ReasonsOf(turn);
@@ -294,7 +291,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {
             tile->SetAsUnsolved();
-            letters.push_back(PlaceBeside(*tile, true));
+            letters.push_back(Part<TurnStage>().PlaceBeside(*tile));
         }
     for (const auto& letter : turn.letters_placed()) {
         if (auto* tile = layout.TileAt(letter)) WrapErrors(tile->PlayAsOpponentMove(pace.Speed()));
