@@ -9,6 +9,9 @@ namespace client {
 /// The two players' room while the board is open: what they say, and that one of them has begun to play.
 class MatchChat : public BoardPart {
 public:
+    /// Whoever has opened the match for its chat reads that first.
+    platform::Task<void> AwaitClosed();
+
     static void Describe(platform::Description& d);
 
 private:
