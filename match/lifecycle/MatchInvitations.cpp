@@ -1,5 +1,6 @@
 #include "match/lifecycle/MatchInvitations.h"
 
+#include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
@@ -21,13 +22,13 @@ const platform::Log logger("client.GameMatchManager");
 
 constexpr int retryAfter = 60; // seconds
 constexpr int mostAtOnce = 25;
-constexpr int manyTurns = 100;
 
 /// Plays much, and has done so for long.
 bool IsPowerUser(const game::LivePlayer& player) {
     const int days = player.record.dau_count();
     const int turnsPerDay = days > 0 ? player.record.turns_completed() / days : 0;
-    return player.record.turns_completed() >= manyTurns &&
+    return ServiceLocator::Ads &&
+           ServiceLocator::Ads->frequency.GetProgressionLevel(player.record) == PlayLevel::High &&
            turnsPerDay >= Tuning(player).invitation_power_user_threshold();
 }
 

@@ -35,9 +35,10 @@ json::object Pack(const Match& match, const TurnTexts& texts) {
 }
 
 json::object Pack(const WantedMatch& wanted) {
-    return {{"GameMeta", wanted.GameMeta},     {"Difficulty", wanted.Difficulty},
-            {"IsBotMatch", wanted.IsBotMatch}, {"Format", wanted.Format},
-            {"Stakes", wanted.Stakes},         {"ExpiryMessages", Pack(wanted.ExpiryMessages)}};
+    return {{"GameMeta", wanted.GameMeta},      {"Difficulty", wanted.Difficulty},
+            {"IsBotMatch", wanted.IsBotMatch},  {"Format", wanted.Format},
+            {"Stakes", wanted.Stakes},          {"ExpiryMessages", Pack(wanted.ExpiryMessages)},
+            {"TryId", TextOrNull(wanted.TryId)}};
 }
 
 } // namespace
