@@ -1,9 +1,11 @@
-// Ends the match on the board, won or lost.
+// Ends the match on the board, won or lost, and begins such that soon end.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
+#include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/turn/MatchStore.h"
+#include "ui/BaseScene.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -19,9 +21,17 @@ platform::Task<void> EndMatch(bool isWon) {
     if (co_await board->node->Get<MatchStore>()->Complete(std::move(state))) board->StartGameLoop();
 }
 
+void BeginAlmostDone(bool isWon) {
+    ServiceLocator::UI->OnEscapePressed();
+    WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
+                            {.Source = "developer", .Wish = {.forceBotMatch = true, .isAlmostWon = isWon}}));
+}
+
 const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Button("Win Match", [] { WrapErrors(EndMatch(true)); });
     tools.Button("Lose Match", [] { WrapErrors(EndMatch(false)); });
+    tools.Button("New match, almost won", [] { BeginAlmostDone(true); });
+    tools.Button("New match, almost lost", [] { BeginAlmostDone(false); });
 });
 
 } // namespace

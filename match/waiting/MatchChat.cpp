@@ -148,8 +148,10 @@ void MatchChat::Render() {
     ChatBadgeValue->SetText(FormatNumber(unread));
 }
 
-void MatchChat::OnChatClicked() {
-    ChatView->Open(GetOpponentName(Played().Match()));
+void MatchChat::ShowChat() {
+    const Match& match = Played().Match();
+    if (roomId.empty() || !MayTalk(match)) return;
+    ChatView->Open(match);
     Render();
 }
 

@@ -90,6 +90,11 @@ void OnlineOpponent::OnFrame() {
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
 
+/// While the game was away nobody told it anything.
+void OnlineOpponent::OnPaused(bool paused) {
+    if (!paused && PlaysIn(Played().Match())) WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
+}
+
 bool OnlineOpponent::HasNews() const {
     const Match& shown = Played().Match();
     const Match* now = OnlineMatches() ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;

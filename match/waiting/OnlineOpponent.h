@@ -26,6 +26,7 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
+    void OnPaused(bool paused) override;
     void Follow();
     void PopulateWaitingOverlay();
     /// Whether the match has gone on since it was shown.
