@@ -141,7 +141,7 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         [] {
             RunAction("ResetAdPacing");
             GameState::HasSubmittedTurnSinceLastAd = true;
-            WrapErrors(PromptBetween(InterstitialContext::BackToLobby));
+            WrapErrors(PromptAt(Transition::Between, InterstitialContext::BackToLobby));
         },
         Place::Rare);
     tools.Page("Test Ads", &Ads, Place::Common);

@@ -1,8 +1,10 @@
 #include "ads/ladder/AdLadderDialog.h"
 #include "ads/offers/AdOffers.h"
+#include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AdPlateDialog.h"
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "lobby/home/LobbyScene.h"
@@ -33,19 +35,21 @@ platform::Task<void> ShowBannerOnBoard() {
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
-platform::Task<void> ShowOtherAds() {
-    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}, {"mrec_ads", 1}})));
+platform::Task<void> ShowHomeWithAds() {
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"native_ads", 4}})));
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     co_await platform::Wait(std::chrono::seconds(1));
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
 }
-platform::Task<void> ShowNativeAd() {
-    co_await ShowOtherAds();
-    auto* card = ServiceLocator::UI->AddHUDElement("UI/Carousel/NativeAdCarouselItem");
-    card->SetAnchors({.5f, .5f}, {.5f, .5f});
+platform::Task<void> ShowNativeAd(const char* layout) {
+    co_await ShowHomeWithAds();
+    auto* ad = ServiceLocator::UI->AddHUDElement(layout);
+    ad->SetAnchors({.5f, .5f}, {.5f, .5f});
 }
-platform::Task<void> ShowRectangle() {
-    co_await ShowOtherAds();
+/// At the beginning of a turn.
+platform::Task<void> ShowFreeTurns() {
+    GameState::Player->record.set_rv_daily_turns(99);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     co_await dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()).PlayNewMatch("sample");
 }
 
@@ -68,10 +72,10 @@ const Ad anAd = std::make_shared<const InterstitialResult>();
 
 const Samples
     samples("ads", {{"AdPlateDialog", &AdPlateDialog::Display},
-                    {"AdLadderDialog", Ladder(AdLadderDialog::Home), [](auto& player) { Climbed(player, 2); }},
-                    {"AdLadderDialogNew", Ladder(AdLadderDialog::Home)},
-                    {"ShopAdLadderDialog", Ladder(AdLadderDialog::Shop), [](auto& player) { Climbed(player, 2); }},
-                    {"ShopAdLadderDialogDone", Ladder(AdLadderDialog::Shop), [](auto& player) { Climbed(player, 5); }},
+                    {"AdLadderDialog", Ladder(AdLadderDialog::List), [](auto& player) { Climbed(player, 2); }},
+                    {"AdLadderDialogNew", Ladder(AdLadderDialog::List)},
+                    {"ShopAdLadderDialog", Ladder(AdLadderDialog::Gift), [](auto& player) { Climbed(player, 2); }},
+                    {"ShopAdLadderDialogDone", Ladder(AdLadderDialog::Gift), [](auto& player) { Climbed(player, 5); }},
                     {"LowCoinsVideo", &DisplayLowCoinsVideo},
                     {"LowCoinsPackage", [] { return DisplayLowCoins(KnownETs::LowCoinsPayerDialog); }},
                     {"RVOffer01", [] { return DisplayRVOffer(1); }},
@@ -79,11 +83,15 @@ const Samples
                     {"VipOffer", [] { return DisplayVipOffer(anAd); }},
                     {"VipRvOffer", [] { return DisplayVipRvOffer(anAd); }},
                     {"TiredOfAds", &DisplayTiredOfAds, With({{"tired_of_ads", 1}})},
+                    {"TiredOfAdsProduct", &DisplayTiredOfAds, With({{"tired_of_ads", 2}})},
+                    {"FreeTurns", &ShowFreeTurns, With({{"turns_rv", 3}})},
+                    {"TrackingPrompt", [] { return DoAttPrompt("sample"); }},
+                    {"TrackingReminder", &DisplayAttReminder, With({{"feature_incentivized_idfa", 1}})},
                     {"AdFreeBundle", &DisplayAdFreeBundle},
                     {"AdFreeTimeUp", &DisplayAdFreeTimeUp},
                     {"MainAdBanner", &ShowBanner},
-                    {"AdRectangle", &ShowRectangle},
-                    {"NativeAdCard", &ShowNativeAd},
+                    {"NativeAdCard", [] { return ShowNativeAd("UI/Carousel/NativeAdCarouselItem"); }},
+                    {"NativeAdRow", [] { return ShowNativeAd("UI/Lobby/NativeAdRow"); }},
                     {"MainAdBannerOnBoard", &ShowBannerOnBoard}});
 
 } // namespace

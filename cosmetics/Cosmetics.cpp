@@ -62,7 +62,8 @@ void RegisterCosmetics(Features& features) {
     PlannedPrompts::Get().Add(game::KnownETs::FeatureGemCustomReminder,
                               {.isWanted = [](const std::string&) { return IsPersonalizationReminderDue(); },
                                .show = &GemPersonalizationReminderDialog::Display,
-                               .isPaced = false});
+                               .isPaced = false,
+                               .after = AfterPrompt::Nothing});
     const auto areShown = [] { return !GameState::Player->record.cosmetic_state().placed_tile_styles_hidden(); };
     home.Button(
         SettingsRow::TileStyles,

@@ -79,6 +79,7 @@ enum class MatchListRow {
     WackyMode,
     MiniGame,
     Teasers,
+    NativeAd,
     End
 };
 

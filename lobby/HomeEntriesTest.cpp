@@ -35,7 +35,7 @@ TEST_F(HomeEntriesTest, ThesePlacesAreFilled) {
     EXPECT_EQ(FilledPlaces<MatchListRow>(),
               (std::vector{MatchListRow::InviteFriend, MatchListRow::SocialConnect, MatchListRow::Wordly,
                            MatchListRow::ThemedMatch, MatchListRow::SoloPuzzle, MatchListRow::MiniGame,
-                           MatchListRow::Teasers}));
+                           MatchListRow::Teasers, MatchListRow::NativeAd}));
     EXPECT_EQ(FilledPlaces<EventsCard>(), (std::vector{EventsCard::SoloPuzzle, EventsCard::SoloJourney}));
     EXPECT_EQ(FilledPlaces<SettingsRow>(),
               (std::vector{SettingsRow::Profile,       SettingsRow::CreateAccount,  SettingsRow::EditProfile,

@@ -2,6 +2,7 @@
 #include "match/BoardTest.h"
 #include "match/game_over/MatchResult.h"
 #include "match/rules/MatchNews.h"
+#include "platform/sound/Sound.h"
 #include "state/Flags.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
@@ -116,8 +117,12 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
     Hold(PowerUpTimeExtend, 0);
     GiveCoins(100);
     const int before = CoinsHeld();
+    auto& sound = dynamic_cast<SilentSound&>(Sound::Get());
+    sound.played.clear(), sound.stopped.clear();
     driver.Wait(Seconds(Turn().TimeRemaining + .2));
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
+    EXPECT_EQ(std::ranges::count(sound.played, "TimerLoop", &SilentSound::Played::clip), 1);
+    EXPECT_EQ(std::ranges::count(sound.stopped, "TimerLoop"), 1) << "nothing ticks while he decides";
     driver.Tap(driver.IsShown("FreeButton") ? "FreeButton" : "CoinButton");
     driver.Wait(Seconds(3));
     EXPECT_GT(Turn().TimeRemaining, 50);

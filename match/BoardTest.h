@@ -69,10 +69,10 @@ protected:
     TurnLetters& Letters() const { return Part<TurnLetters>(); }
     const std::vector<QuibbletsGameTile*>& Tiles() const { return Part<BoardLayout>().Tiles(); }
     std::string NameOf(Cell cell) const { return fmt::format("Tile_{}_{}", cell.row, cell.col); }
-    /// Puts every letter of the tray on a cell that waits for it. How many found one.
-    int PlaceAll() {
+    /// Puts each letter of the tray on a cell that waits for it. How many found one.
+    int PlaceAll(int most = game::TraySize) {
         int placed = 0;
-        for (const auto& letter : Letters().On(LetterPlace::Tray))
+        for (const auto& letter : Letters().On(LetterPlace::Tray) | std::views::take(most))
             for (const auto* tile : Tiles()) {
                 if (!tile->IsLetterCell() || tile->IsSolved() || tile->AttachedLetter() ||
                     !tile->IsAnswer(letter->Letter()))

@@ -152,11 +152,13 @@ TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
     driver.Wait(Seconds(5));
     EXPECT_EQ(Turn().TimeRemaining, left) << "and takes its time";
 
-    EXPECT_GE(PlaceAll(), 4);
-    EXPECT_FALSE(driver.IsShown("ShowTileFirstTurnLabel"));
+    EXPECT_EQ(PlaceAll(4), 4);
+    EXPECT_TRUE(driver.IsShown("FTUETileHighlight")) << "that is enough, but there is one more";
     driver.Tap("SubmitButton");
     Settle();
     EXPECT_FALSE(Record().save_state().history().empty());
+    EXPECT_FALSE(driver.IsShown("ShowTileFirstTurnLabel"));
+    EXPECT_FALSE(driver.IsShown("FTUETileHighlight"));
 }
 
 TEST_F(GameboardTest, ANewcomersBoardBeginsWithItsOwnLetters) {
@@ -418,6 +420,41 @@ TEST_F(GameboardTest, ATurnThatWasRefusedIsPlayedOnAndSavedAgain) {
     driver.Tap("SubmitButton");
     ComeToRest();
     EXPECT_EQ(Record().save_state().history_size(), 2);
+}
+
+/// Takes its time over a turn.
+struct SlowStore : MatchStore {
+    Promise<> arrived;
+    Errand<bool> SaveGameState(game::QuibbletGameState state, bool advanceTurn) override {
+        const bool isTurn = state.history_size() > Played().State().history_size();
+        const bool isStored = co_await MatchStore::SaveGameState(std::move(state), advanceTurn);
+        if (isTurn) co_await arrived;
+        co_return isStored;
+    }
+    static void Describe(Description&) {}
+};
+
+TEST_F(GameboardTest, ATurnThatArrivesLateLeavesTheNextMatchAlone) {
+    Begin(SmallBoard());
+    DestroyNow(Ref<Component>(Part<MatchStore>()));
+    auto& store = board->node->Add<SlowStore>();
+    const int sent = PlaceAll();
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.2));
+    board->ExitMatchView();
+
+    matchId = "m2";
+    Begin(SmallBoard());
+    const int placed = PlaceAll(2);
+    store.arrived.Resolve();
+    Settle();
+    EXPECT_EQ(board->Played().Match().UniqueId, "m2");
+    Open();
+    EXPECT_EQ(Letters().On(LetterPlace::Tile).size(), placed) << "as he left them";
+    const auto& first = GameState::Player->record.practice_matches().at("m1").save_state();
+    ASSERT_EQ(first.history_size(), 1);
+    EXPECT_EQ(first.history(0).letters_placed_size(), sent);
+    EXPECT_EQ(GameState::Player->record.turns_completed(), 1);
 }
 
 struct Friend : Opponent {

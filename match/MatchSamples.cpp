@@ -1,3 +1,4 @@
+#include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -18,6 +19,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
 #include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -141,6 +143,15 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch) {
             {{"Art/Icons/Star", "Finish 20 words", 11, 13, 20}, {"Art/Icons/Trophy", "Three good turns", 1, 2, 3}});
 }
 
+/// For players of an experiment.
+Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)()) {
+    WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(std::move(experiments))));
+    ServiceLocator::Ads->OnPlayerExperimentsLoaded();
+    co_await platform::Wait(std::chrono::seconds(1));
+    co_await show();
+    co_await platform::Wait(std::chrono::seconds(1));
+}
+
 /// Below a button at the top.
 Task<void> ShowHighPrompt() {
     co_await Show({"Easy", "easy_003", 4});
@@ -186,6 +197,17 @@ const Samples samples(
          [] {
              game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
              return ShowWaiting(true, true);
+         }},
+        {"Waiting-native-ad", [] { return ShowWithAd({{"native_ads", 2}}, [] { return ShowWaiting(false, true); }); }},
+        {"Waiting-rectangle",
+         [] {
+             return ShowWithAd({{"mrec_ads", 1}, {"end_of_turn_mrec", 1}}, [] { return ShowWaiting(false, true); });
+         }},
+        {"Start-rectangle",
+         [] {
+             return ShowWithAd({{"mrec_ads", 1}}, [] {
+                 return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
+             });
          }},
     });
 

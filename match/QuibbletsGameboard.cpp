@@ -17,6 +17,7 @@
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchNews.h"
+#include "match/waiting/QuibbletChatView.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -118,7 +119,10 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
 
 void QuibbletsGameboard::OnEscapePressed() {
     auto& tray = Part<QuibbletLetterTray>();
-    if (tray.IsTrashTrayOpen())
+    auto* chat = node->GetBelow<QuibbletChatView>();
+    if (chat && chat->IsVisible())
+        chat->OnBackClicked();
+    else if (tray.IsTrashTrayOpen())
         tray.CloseTrashTray();
     else if (Part<MatchOver>().CloseOverlay())
         return;

@@ -52,6 +52,7 @@ private:
             for (const auto& letter : Letters().On(LetterPlace::Tray)) PutDown(*letter, dice);
             driver.Tap("SubmitButton");
             Settle();
+            for (; ServiceLocator::UI->IsDialogOpen(); Settle()) driver.Back(); // something may pop up between turns
         }
     }
     /// Mostly right, sometimes wrong, sometimes into the trash.

@@ -12,22 +12,27 @@
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Requirements.h"
+#include "ui/UIUtils.h"
 
 namespace client {
 
+using platform::Seconds;
+
 namespace {
 
-constexpr platform::Seconds MRecRefreshInterval(10);
+constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
-/// On shorter screens it would lie on the button.
+Seconds Now() { return platform::MainLoop::Get().RealTime(); }
+
+/// On shorter screens it would lie on the buttons.
 bool HasRoom() {
     constexpr float leastShape = 2;
     const auto screen = platform::Engine::Get().ScreenSize();
     return screen.y >= leastShape * screen.x;
 }
 
-bool IsWanted() {
-    if (!HasRoom() || !GameState::Player || !ServiceLocator::Ads || GetExperimentVariant("mrec_ads") <= 0) return false;
+bool MaySee() {
+    if (!HasRoom() || !GameState::Player || !ServiceLocator::Ads) return false;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     return GameConstants::AreAdsEnabled && !game::AreAdsDisabled(player) && !IsAdFree(player, now) &&
@@ -37,25 +42,37 @@ bool IsReloadedByHand() { return GetExperimentVariant("manual_mrec_01") > 0; }
 
 } // namespace
 
-void AdRectangle::Describe(platform::Description& d) { d.Optional<&AdRectangle::Placement>(); }
+void AdRectangle::Describe(platform::Description& d) {
+    d.Bind<&AdRectangle::Mark>();
+    d.Optional<&AdRectangle::Placement>();
+}
 
 void AdRectangle::OnEnabled() {
-    isShown = IsWanted();
-    if (!isShown) return;
-    if (IsReloadedByHand()) ServiceLocator::Ads->views->PauseMRECRefresh();
-    ServiceLocator::Ads->views->RenderMRecAd(Placement);
-    nextReload = platform::MainLoop::Get().RealTime() + MRecRefreshInterval;
+    isWanted = MaySee();
+    nextLook = {};
+    if (isWanted && IsReloadedByHand()) ServiceLocator::Ads->views->PauseMRECRefresh();
 }
 
 void AdRectangle::OnFrame() {
-    const auto now = platform::MainLoop::Get().RealTime();
-    if (!isShown || !ServiceLocator::Ads || now < nextReload) return;
-    nextReload = now + MRecRefreshInterval;
-    if (IsReloadedByHand()) ServiceLocator::Ads->views->TriggerMrecReload(Placement);
+    if (!isWanted || !ServiceLocator::Ads || Now() < nextLook) return;
+    nextLook = Now() + MRecVisibilityCheckInterval;
+    SetVisible(IsSceneObjectOnTop(Mark));
+    if (!IsReloadedByHand() || Now() <= nextReload) return;
+    nextReload = Now() + MRecRefreshInterval;
+    ServiceLocator::Ads->views->TriggerMrecReload(Placement);
+}
+
+void AdRectangle::SetVisible(bool visible) {
+    if (std::exchange(isVisible, visible) == visible) return;
+    AdViews& views = *ServiceLocator::Ads->views;
+    visible ? views.RenderMRecAd(Placement) : views.HideMRecAd();
+    nextReload = Now() + MRecRefreshInterval;
 }
 
 void AdRectangle::OnDisabled() {
-    if (std::exchange(isShown, false) && ServiceLocator::Ads) ServiceLocator::Ads->views->HideMRecAd();
+    if (!std::exchange(isWanted, false) || !ServiceLocator::Ads) return;
+    SetVisible(false);
+    if (IsReloadedByHand()) ServiceLocator::Ads->views->TriggerMrecReload(Placement); // another one for the next time
 }
 
 } // namespace client

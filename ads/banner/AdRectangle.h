@@ -5,8 +5,8 @@
 
 namespace client {
 
-/// On what leaves room for a larger ad while it is shown: `<Node with="AdRectangle" AdRectangle.Placement="MRec">`. The
-/// network draws it over the game, for players of an experiment.
+/// On a node that is shown where there is room for a larger ad: `<Node with="AdRectangle" Mark="StartGameBtn"/>`. The
+/// network draws it over the game, for players of an experiment, and only while nothing covers the mark.
 class AdRectangle : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -15,10 +15,12 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnDisabled() override;
+    void SetVisible(bool visible);
 
     std::string Placement = "MRec";
-    bool isShown = false;
-    platform::Seconds nextReload{0};
+    platform::Ref<platform::Node> Mark; // takes touches
+    bool isWanted = false, isVisible = false;
+    platform::Seconds nextLook{0}, nextReload{0};
 };
 
 } // namespace client

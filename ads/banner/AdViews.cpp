@@ -112,7 +112,7 @@ void AdViews::RenderMRecAd(const std::string& name) {
 }
 
 void AdViews::HideMRecAd() {
-    renderedRectangles.clear();
+    rectangleUnit.clear();
     for (const char* name : {FirstRectangle, CentreRectangle})
         if (const AdPlacement* rectangle = settings->FirstEnabled(name);
             rectangle && Network().Views().contains(rectangle->Unit))
@@ -128,11 +128,6 @@ void AdViews::PauseMRECRefresh() {
 void AdViews::TriggerMrecReload(const std::string& name) {
     if (!isMrecPaused) return;
     if (const AdPlacement* rectangle = Rectangle(name)) Network().ReloadView(rectangle->Unit);
-}
-
-bool AdViews::IsMRecRendered(const std::string& name) const {
-    const AdPlacement* rectangle = settings->FirstEnabled(name);
-    return rectangle && renderedRectangles.contains(rectangle->Unit);
 }
 
 // --- What the network tells
@@ -170,7 +165,7 @@ void AdViews::OnLoaded(const AdEvent& event) {
     if (isBanner)
         isBannerRendered = event.unit == bannerUnit;
     else
-        renderedRectangles.insert(event.unit);
+        rectangleUnit = event.unit;
     StatsProps properties{{StatsProp::ad_unit_name, event.unit},
                           {StatsProp::ad_id, ++loads[event.unit]},
                           {StatsProp::ad_source, event.info.network},

@@ -29,7 +29,8 @@ public:
     /// From now on they change only when they are told to.
     void PauseMRECRefresh();
     void TriggerMrecReload(const std::string& name);
-    bool IsMRecRendered(const std::string& name) const;
+    /// The one with an ad in it; empty while there is none.
+    const std::string& RectangleUnit() const { return rectangleUnit; }
 
     void OnEvent(const platform::AdEvent& event);
 
@@ -43,9 +44,8 @@ private:
     const std::shared_ptr<const AdSettings> settings;
     const std::shared_ptr<AdBids> bids;
     const std::shared_ptr<AdAdvisor> advisor;
-    std::string bannerUnit; // the one that is shown
+    std::string bannerUnit, rectangleUnit; // those that are shown
     bool isBannerWanted = false, isBannerRendered = false, isMrecPaused = false;
-    std::set<std::string> renderedRectangles;
     std::map<std::string, int> loads;              // of a unit, so far
     std::set<std::pair<std::string, int>> clicked; // each load counts one click
 };

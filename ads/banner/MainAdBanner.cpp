@@ -29,6 +29,8 @@ namespace {
 
 constexpr const char* Asset = "UI/MainAdBanner";
 
+platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
+
 /// Whether this player has a banner at all.
 bool IsBannerWanted() {
     // Until the store has told, he may have paid for quiet.
@@ -50,7 +52,7 @@ bool IsAtHome() {
 
 void MainAdBanner::Describe(platform::Description& d) {
     d.Bind<&MainAdBanner::strip, &MainAdBanner::rectangle, &MainAdBanner::BannerCloseButton,
-           &MainAdBanner::OnPlateClicked, &MainAdBanner::OnBannerCloseBtnClicked>();
+           &MainAdBanner::OnPlateClicked, &MainAdBanner::OnRectangleClicked, &MainAdBanner::OnBannerCloseBtnClicked>();
 }
 
 void MainAdBanner::Create() {
@@ -77,7 +79,7 @@ void MainAdBanner::OnFrame() {
         AdjustFeatureVisibility();
     }
     SafeSetActive(strip, IsVisible());
-    SafeSetActive(rectangle, views && (views->IsMRecRendered("MRec") || views->IsMRecRendered("MRecCenter")));
+    ShowRectangle();
     SafeSetActive(BannerCloseButton, GetExperimentVariant("banner_close_btn") > 0 && IsAtHome());
 }
 
@@ -90,11 +92,26 @@ void MainAdBanner::AdjustFeatureVisibility() {
         views->HideBannerAd();
 }
 
+/// Where the settings want it.
+void MainAdBanner::ShowRectangle() {
+    const std::string unit = views ? views->RectangleUnit() : "";
+    rectangle->SetActive(!unit.empty());
+    if (unit.empty()) return;
+    constexpr float fromEdge = 80;
+    const std::string_view position = Network().Views().at(unit).position; // such as "BottomCenter"
+    const auto isAt = [&](const char* edge) { return position.find(edge) != position.npos; };
+    const Vec2 anchor{isAt("Left") ? 0 : isAt("Right") ? 1 : .5f, isAt("Bottom") ? 0 : isAt("Top") ? 1 : .5f};
+    rectangle->SetAnchors(anchor, anchor);
+    rectangle->SetPivot(anchor);
+    rectangle->SetAnchoredPosition((Vec2{.5f, .5f} - anchor) * (2 * fromEdge));
+}
+
 void MainAdBanner::OnDestroyed() {
     if (views) views->DestroyBannerAd();
 }
 
-void MainAdBanner::OnPlateClicked() { platform::Devices::Get().ads.ClickView(views->BannerUnit()); }
+void MainAdBanner::OnPlateClicked() { Network().ClickView(views->BannerUnit()); }
+void MainAdBanner::OnRectangleClicked() { Network().ClickView(views->RectangleUnit()); }
 
 void MainAdBanner::OnBannerCloseBtnClicked() {
     if (!HomeEntries::Get().isLessonRunning())

@@ -23,7 +23,9 @@ private:
     void OnFrame() override;
     void OnDestroyed() override;
     void AdjustFeatureVisibility();
+    void ShowRectangle();
     void OnPlateClicked();
+    void OnRectangleClicked();
     void OnBannerCloseBtnClicked();
 
     platform::Ref<platform::Node> strip, rectangle, BannerCloseButton;

@@ -8,15 +8,16 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
+#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/AdRevenue.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
-#include "ui/Reminders.h"
 
 namespace game {
 
@@ -65,19 +66,14 @@ const platform::Log logger("client.AdLadderManager");
 
 game::AdLadderStep Step(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
-bool CanClimb(int etid) {
-    return game::CheckFeature(*GameState::Player, etid, GameTime::Now()) && Step(etid).Next &&
-           (Step(etid).Next->isfree() || game::FeatureHooks::IsRewardedVideoAvailable());
-}
-
-void RemindOfNewPeriods(const ScheduleReminder& schedule) {
-    for (const int etid : {game::KnownETs::FeatureW2ELadder, game::KnownETs::FeatureW2ELadderShort}) {
-        const auto* ladder = ET::Find<game::AdLadderComponent>(etid);
-        const auto step = Step(etid);
-        if (!ladder || !ladder->has_period_reset_notif() || !step.Resets || !Feature::IsUnlocked(etid)) continue;
-        const auto& text = ladder->period_reset_notif();
-        schedule(*step.Resets, "", Loc::alize(text.sheet(), text.key()));
-    }
+/// Once a day, until he has been in the shop: a new ladder waits there.
+bool IsNewLadderUnseen() {
+    constexpr std::int64_t day = 86'400;
+    const std::int64_t now = platform::ToUnixTime(GameTime::Now());
+    if (now - game::GetTimer(*GameState::Player, "lobby_coin_badge_timer") < day) return false;
+    for (const int etid : {game::KnownETs::FeatureW2ELadder, game::KnownETs::FeatureW2ELadderShort})
+        if (Feature::IsUnlocked(etid)) return Step(etid).Tier == 0;
+    return false;
 }
 
 } // namespace
@@ -95,11 +91,19 @@ void AdLadderManager::Init() {
     }
 }
 
-bool AdLadderManager::IsOpen(int etid) const { return ladders.contains(etid) && Feature::IsUnlocked(etid); }
-bool AdLadderManager::AllTiersComplete(int etid) const { return IsOpen(etid) && !Step(etid).Next; }
-bool AdLadderManager::IsFreeRewardAvailable(int etid) const {
-    const auto* next = IsOpen(etid) ? Step(etid).Next : nullptr;
-    return next && next->isfree();
+bool AdLadderManager::CanClimb(int etid) const {
+    if (!ladders.contains(etid) || !Feature::IsUnlocked(etid)) return false;
+    const auto* next = Step(etid).Next;
+    return next && (next->isfree() || game::FeatureHooks::IsRewardedVideoAvailable());
+}
+
+void AdLadderManager::Remind(const ScheduleReminder& schedule) const {
+    for (const int etid : ladders) {
+        const game::LocalizationKey& text = ET::Find<game::AdLadderComponent>(etid)->period_reset_notif();
+        const auto resets = Step(etid).Resets;
+        if (resets && !text.key().empty() && Feature::IsUnlocked(etid))
+            schedule(*resets, "", Loc::alize(text.sheet(), text.key()));
+    }
 }
 
 void RegisterAdLadder(Features& features) {
@@ -107,17 +111,21 @@ void RegisterAdLadder(Features& features) {
     game::AddAdLadderCommands(*features.commands);
     features.Manager(ServiceLocator::AdLadders);
     features.Widget<AdLadderCell>();
-    features.Layout<AdLadderDialog>(AdLadderDialog::Home);
-    features.Layout<AdLadderDialog>(AdLadderDialog::Shop);
+    features.Layout<AdLadderDialog>(AdLadderDialog::List);
+    features.Layout<AdLadderDialog>(AdLadderDialog::Gift);
     features.Layout<ShopAdLadderCard>("UI/Shop/ShopItems/AdLadder");
     HomeEntries::Get().Show<W2ELadderButton>(HomeShortcut::AdLadder, "UI/Lobby/W2ELadderButton", [] {
         return GameState::Player && game::CheckFeature(*GameState::Player, FeatureW2ELadder, GameTime::Now());
     });
-    LocalNotifManager::Get().Add({"ad_ladder", "", &RemindOfNewPeriods});
+    HomeEntries::Get().Badge(HomeBadge::Coins, &IsNewLadderUnseen);
+    LocalNotifManager::Get().Add({"ad_ladder", "", [](const ScheduleReminder& schedule) {
+                                      if (ServiceLocator::AdLadders) ServiceLocator::AdLadders->Remind(schedule);
+                                  }});
     for (const int etid : {FeatureW2ELadder, FeatureW2ELadderShort})
         PlannedPrompts::Get().Add(
-            etid, {.isWanted = [etid](auto&) { return CanClimb(etid); },
-                   .show = [etid] { return AdLadderDialog::Display(etid, AdLadderDialog::Shop, true); }});
+            etid, {.isWanted =
+                       [etid](auto&) { return ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClimb(etid); },
+                   .show = [etid] { return AdLadderDialog::Display(etid, AdLadderDialog::Gift, true); }});
 }
 
 } // namespace client

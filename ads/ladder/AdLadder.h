@@ -1,6 +1,7 @@
 #pragma once
 
 #include "state/Commands.h"
+#include "ui/Reminders.h"
 
 namespace client {
 struct Features;
@@ -31,11 +32,12 @@ namespace client {
 class AdLadderManager {
 public:
     void Init();
-    bool AllTiersComplete(int ladderEtid) const;
-    bool IsFreeRewardAvailable(int ladderEtid) const;
+    /// Whether the player can take a step now: for nothing, or for a video that is there.
+    bool CanClimb(int ladderEtid) const;
+    /// The device says when there is a new one.
+    void Remind(const ScheduleReminder& schedule) const;
 
 private:
-    bool IsOpen(int ladderEtid) const;
     std::set<int> ladders;
 };
 

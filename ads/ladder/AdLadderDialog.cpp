@@ -5,6 +5,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "platform/core/Dates.h"
 #include "services/reporting/AdjustManager.h"
@@ -13,6 +14,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
 
 namespace client {
 
@@ -24,25 +26,45 @@ struct Params : AnswerDialogParams<bool> {
 
 game::AdLadderStep StepOf(int etid) { return game::GetAdLadderStep(*GameState::Player, etid, GameTime::Now()); }
 
+/// One after the other.
+void FlyUp(const std::vector<game::Grant>& given) {
+    FlyUpText::Delay delay{0};
+    for (const game::Grant& grant : given) {
+        const bool isAdFree = grant.grant_type() == game::ExtendAdFreeGrant;
+        if (!isAdFree && grant.grant_type() != game::ResourceGrant) continue;
+        const int etid = isAdFree ? game::KnownETs::AdFreeResource : grant.grant_subject_id();
+        WrapErrors(FlyUpText::Play(etid, grant.grant_amount(), delay));
+        delay += std::chrono::milliseconds(500);
+    }
+}
+
+/// What a video is watched for, told to analytics by each of the two looks in its own way.
+game::RewardedVideoOffer VideoFor(int tier, bool isGift) {
+    const std::string reason = fmt::format("W2E Tier {}", tier);
+    if (isGift) return {reason, fmt::format("whale_rv_{}", tier)};
+    return {reason, "ad_ladder", "W2ELadder", tier};
+}
+
 /// Pays the next step, after a video where it costs one. What the player was given.
-platform::Errand<std::vector<game::Grant>> ClaimNext(int etid, bool isFree, int tier) {
+platform::Errand<std::vector<game::Grant>> ClaimNext(int etid, game::AdLadderStep step, bool isGift) {
     std::vector claim{game::CreateClaimAdLadderRewardCommand(etid)};
     std::vector<game::PlayerCommandResult> results;
-    const std::string source = isFree ? "whale_rv_free" : fmt::format("whale_rv_{}", tier);
-    if (isFree) {
+    auto video = VideoFor(step.Tier, isGift);
+    const std::string source = step.Next->isfree() ? "whale_rv_free" : video.Placement;
+    if (step.Next->isfree()) {
         results = co_await EnqueueTogether(std::move(claim));
     } else {
-        const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
-            {fmt::format("W2E Tier {}", tier), source, "W2ELadder", tier, std::move(claim)});
+        video.Reward = std::move(claim);
+        const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(std::move(video));
         results = watched.Given;
         if (watched && ServiceLocator::Adjust) {
             ServiceLocator::Adjust->LogEvent("rewarded_ad");
-            if (tier == 0) ServiceLocator::Adjust->LogEvent("first_rewarded_ad");
+            if (step.Tier == 0 && !isGift) ServiceLocator::Adjust->LogEvent("first_rewarded_ad");
         }
     }
     if (results.empty()) co_return std::vector<game::Grant>();
     const auto& grants = results[0].ad_ladder_reward().grants();
-    if (!grants.empty()) Stats::Count(StatsAction::chest_opened, {{StatsProp::source, source}});
+    if (isGift && !grants.empty()) Stats::Count(StatsAction::chest_opened, {{StatsProp::source, source}});
     co_return std::vector<game::Grant>(grants.begin(), grants.end());
 }
 
@@ -73,8 +95,9 @@ void AdLadderDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&AdLadderDialog::TimerLabel>();
     d.Optional<&AdLadderDialog::cells, &AdLadderDialog::periodLabel, &AdLadderDialog::ButtonContainer,
-               &AdLadderDialog::RewardsContainer, &AdLadderDialog::doneText, &AdLadderDialog::GiftSwitch,
-               &AdLadderDialog::CostSwitch, &AdLadderDialog::LadderProgress, &AdLadderDialog::Rewards,
+               &AdLadderDialog::RewardsContainer, &AdLadderDialog::TeaserContainer, &AdLadderDialog::doneText,
+               &AdLadderDialog::GiftSwitch, &AdLadderDialog::CostSwitch, &AdLadderDialog::LadderProgress,
+               &AdLadderDialog::Rewards, &AdLadderDialog::FinalTierRewardTeasers, &AdLadderDialog::BarRewards,
                &AdLadderDialog::OnTapButton>();
 }
 
@@ -96,44 +119,58 @@ void AdLadderDialog::Render() {
     const auto* ladder = ET::Find<game::AdLadderComponent>(etid);
     if (!ladder) return;
     const auto step = StepOf(etid);
-    const int count = ladder->tiers_size();
     for (int i = 0; i < std::ssize(cells); ++i) {
-        cells[i]->node->SetActive(i < count);
-        if (i < count) cells[i]->Show(i, ladder->tiers(i), step.Tier);
+        cells[i]->node->SetActive(i < ladder->tiers_size());
+        if (i < ladder->tiers_size()) cells[i]->Show(i, ladder->tiers(i), step.Tier);
     }
-    SafeSetActive(TimerLabel, step.Resets.has_value());
+    if (IsGift()) RenderGift(*ladder, step.Tier);
     SafeSetActive(periodLabel, !step.Resets);
     SafeSetText(periodLabel, game::General, "ladder_period",
-                {{"amount", std::to_string(ladder->duration_seconds() / 3600)}});
+                {{"time", Loc::alize(game::General, "hour_amount",
+                                     {{"amount", FormatNumber(int(ladder->duration_seconds() / 3600))}})}});
+    TimerLabel->node->SetActive(step.Resets.has_value());
     if (step.Resets)
         TimerLabel->Show(
             {.End = *step.Resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
                  Render();
              }});
+}
 
-    SafeSetActive(ButtonContainer, step.Next != nullptr);
-    SafeSetActive(RewardsContainer, step.Next != nullptr);
-    SafeSetActive(doneText, !step.Next);
-    if (GiftSwitch) GiftSwitch->SetState(step.Next ? "closed" : "open");
-    if (CostSwitch && step.Next) CostSwitch->SetState(step.Next->isfree() ? "free" : "w2e");
-    if (LadderProgress) LadderProgress->Setup(step.Tier, count);
-    if (step.Next)
-        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, step.Next->grants(), {.includeX = true});
+void AdLadderDialog::RenderGift(const game::AdLadderComponent& ladder, int tier) {
+    const int count = ladder.tiers_size();
+    const bool isDone = tier >= count;
+    ButtonContainer->SetActive(!isDone);
+    RewardsContainer->SetActive(!isDone);
+    doneText->SetActive(isDone);
+    GiftSwitch->SetState(std::to_string(isDone ? count - 1 : tier));
+    LadderProgress->Setup(tier, count);
+    for (int i = 0; i < std::ssize(BarRewards); ++i) BarRewards[i]->SetActive(i < count);
+    const bool isTeased = tier < count - 1; // by then it is the next one
+    TeaserContainer->SetActive(isTeased);
+    if (isTeased)
+        ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(FinalTierRewardTeasers,
+                                                                ladder.tiers(count - 1).grants(), {.includeX = true});
+    if (isDone) return;
+    CostSwitch->SetState(ladder.tiers(tier).isfree() ? "free" : "w2e");
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Rewards, ladder.tiers(tier).grants(), {.includeX = true});
 }
 
 platform::Errand<void> AdLadderDialog::Climb() {
     const int etid = ParametersAs<Params>().LadderEtid;
     const auto step = StepOf(etid);
-    if (!step.Next || isBusy) co_return;
     const std::shared_ptr<bool> busy(shared_from_this(), &isBusy);
     const BusyScope scope(*busy);
-    const bool isFree = step.Next->isfree();
-    auto given = co_await ClaimNext(etid, isFree, step.Tier);
+    if (!scope || !step.Next) co_return;
+    const bool isFree = step.Next->isfree(), isGift = IsGift();
+    auto given = co_await ClaimNext(etid, step, isGift);
     if (node) {
         answer |= !given.empty() && !isFree;
         Render();
     }
-    if (!given.empty()) co_await ChestOpenedDialog::DisplayAsOverlay(std::move(given), true);
+    if (!isGift)
+        FlyUp(given);
+    else if (!given.empty())
+        co_await ChestOpenedDialog::DisplayAsOverlay(std::move(given), true);
 }
 
 void AdLadderDialog::Close() {

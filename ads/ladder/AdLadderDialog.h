@@ -25,9 +25,9 @@ private:
 /// The ladder as a list of all its steps, or as one gift after the other: the layout decides.
 class AdLadderDialog : public AnswerDialog<bool> {
 public:
-    static constexpr const char *Home = "UI/Dialogs/AdLadderDialog", *Shop = "UI/Dialogs/ShopAdLadderDialog";
+    static constexpr const char *List = "UI/Dialogs/AdLadderDialog", *Gift = "UI/Dialogs/ShopAdLadderDialog";
     /// Whether the player has watched a video.
-    static platform::Task<bool> Display(int ladderEtid, const char* layout = Home, bool isSystemDialog = false);
+    static platform::Task<bool> Display(int ladderEtid, const char* layout = List, bool isSystemDialog = false);
     static void Describe(platform::Description& d);
 
     /// Claims the next step; a video comes first where it costs one.
@@ -37,16 +37,19 @@ public:
 private:
     void Show() override;
     void Render();
+    void RenderGift(const game::AdLadderComponent& ladder, int tier);
+    bool IsGift() const { return BaseParameters().AssetName == Gift; }
     platform::Errand<void> Climb();
 
     std::vector<platform::Ref<AdLadderCell>> cells;
     platform::Ref<TimeLeftLabel> TimerLabel;
     platform::Ref<platform::Text> periodLabel;
     // --- Of the gift
-    platform::Ref<platform::Node> ButtonContainer, RewardsContainer, doneText;
+    platform::Ref<platform::Node> ButtonContainer, RewardsContainer, TeaserContainer, doneText;
     platform::Ref<StateSwitch> GiftSwitch, CostSwitch;
     platform::Ref<ProgressBar> LadderProgress;
-    std::vector<platform::Ref<ShopBundleSingleItem>> Rewards;
+    std::vector<platform::Ref<ShopBundleSingleItem>> Rewards, FinalTierRewardTeasers;
+    std::vector<platform::Ref<platform::Node>> BarRewards; // a mark for each step
     bool isBusy = false;
 };
 

@@ -5,6 +5,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/shop/ItemSeller.h"
 #include "state/ET.h"
 
 namespace client {
@@ -22,7 +23,8 @@ void ShopAdLadderCard::Render(std::shared_ptr<const game::ShopItem> item) {
 }
 
 platform::Task<void> ShopAdLadderCard::Open() {
-    co_await AdLadderDialog::Display(KnownETs::FeatureW2ELadder, AdLadderDialog::Shop);
+    if (auto* shop = node->GetUpwards<ItemSeller>()) shop->OnAdLadderInteract();
+    co_await AdLadderDialog::Display(KnownETs::FeatureW2ELadder, AdLadderDialog::Gift);
     Render(Item());
 }
 

@@ -4,22 +4,31 @@
 #include "app/ServiceLocator.h"
 #include "lobby/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
+using platform::Ref;
+
 void NativeAdView::Describe(platform::Description& d) {
-    d.Bind<&NativeAdView::Place, &NativeAdView::content, &NativeAdView::HeaderText, &NativeAdView::OnClicked>();
-    d.Optional<&NativeAdView::Image, &NativeAdView::BodyText, &NativeAdView::PriceText, &NativeAdView::StoreText,
-               &NativeAdView::CTAText, &NativeAdView::StarRating>();
+    d.Bind<&NativeAdView::content, &NativeAdView::HeaderText, &NativeAdView::OnClicked>();
+    d.Optional<&NativeAdView::Place, &NativeAdView::IsLive, &NativeAdView::Image, &NativeAdView::IconImage,
+               &NativeAdView::BodyText, &NativeAdView::PriceText, &NativeAdView::StoreText, &NativeAdView::CTAText,
+               &NativeAdView::StarRating>();
 }
 
 void NativeAdView::OnFrame() {
     const auto now = platform::MainLoop::Get().RealTime();
-    if (now < nextLook) return;
+    if (!IsLive || now < nextLook) return;
     nextLook = now + platform::Seconds(1);
+    ShowOrRefresh();
+}
+
+bool NativeAdView::ShowOrRefresh() {
     const auto* ad = ServiceLocator::Ads ? ServiceLocator::Ads->natives->ShowOrRefresh(Place) : nullptr;
     content->SetActive(ad != nullptr);
     if (ad) Show(*ad);
+    return ad;
 }
 
 std::string NativeAdView::StarText(double rating) {
@@ -32,27 +41,36 @@ std::string NativeAdView::StarText(double rating) {
 }
 
 void NativeAdView::Show(const platform::NativeAd& ad) {
-    const auto fill = [](const platform::Ref<platform::Text>& label, const std::string& text) {
+    const auto write = [](const Ref<platform::Text>& label, const std::string& text) {
         SafeSetActive(label, !text.empty());
         SafeSetText(label, text);
     };
-    fill(HeaderText, ad.headline);
-    fill(BodyText, ad.body);
-    fill(PriceText, ad.price);
-    fill(StoreText, ad.store);
-    fill(CTAText, ad.callToAction);
-    fill(StarRating, StarText(ad.stars));
-    if (Image && !ad.picture.empty()) SafeSetSprite(Image, ad.picture);
+    const auto paint = [](const Ref<platform::Image>& image, const std::string& sprite) {
+        SafeSetActive(image, !sprite.empty());
+        if (!sprite.empty()) SafeSetSprite(image, sprite);
+    };
+    paint(Image, ad.picture);
+    paint(IconImage, ad.icon);
+    write(HeaderText, ad.headline);
+    write(BodyText, ad.body);
+    write(PriceText, ad.price);
+    write(StoreText, ad.store);
+    write(CTAText, ad.callToAction);
+    write(StarRating, StarText(ad.stars));
 }
 
-void NativeAdView::OnClicked() { ServiceLocator::Ads->natives->Click(Place); }
+void NativeAdView::OnClicked() {
+    if (!ServiceLocator::UI->IsDialogOpen()) ServiceLocator::Ads->natives->Click(Place);
+}
 
-void RegisterNativeAds(Features&) {
+void RegisterNativeAds(Features& features) {
     const auto isThere = [](const char* place) {
         return [place] { return ServiceLocator::Ads && ServiceLocator::Ads->natives->CanShowNativeAd(place); };
     };
-    HomeEntries::Get().Show<NativeAdView>(HomeCard::NativeAd, "UI/Carousel/NativeAdCarouselItem",
-                                          isThere("NativeLobbyCarousel"));
+    for (const char* layout : {"UI/Ads/NativeAd", "UI/Ads/NativeAdStrip"}) features.Layout<NativeAdView>(layout);
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<NativeAdView>(HomeCard::NativeAd, "UI/Carousel/NativeAdCarouselItem", isThere("NativeLobbyCarousel"));
+    home.Show<NativeAdView>(MatchListRow::NativeAd, "UI/Lobby/NativeAdRow", isThere("NativeLobbyMatchList"));
 }
 
 } // namespace client

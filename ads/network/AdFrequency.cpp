@@ -137,20 +137,12 @@ bool AreHighCpmAdsAggressive(const game::LivePlayer& player) {
     return variant == 1 || (variant == 2 && game::GetCounterValue(player, "MatchesStarted") > 1);
 }
 
-int MinutesOfRestAfterVideo(const game::LivePlayer& player) {
-    const int variant = GetExperimentVariant(player, "rv_itt_push_01");
-    return variant == 1 ? 3 : variant == 2 ? 6 : 0;
-}
-
 bool AdFrequency::ShouldShowRuntimeAd(const game::LivePlayer& player, Time now, bool isHighCpmReady) const {
     constexpr auto restAfterVideo = std::chrono::seconds(120);
     const game::Player& record = player.record;
-    if (record.has_ads_last_rv_timestamp()) {
-        const auto since = now - game::ToTime(record.ads_last_rv_timestamp());
-        if (GetExperimentVariant(player, "rv_itt_cooldown") > 0 && since < restAfterVideo) return false;
-        const std::chrono::minutes rest(MinutesOfRestAfterVideo(player));
-        if (rest.count() > 0 && since <= rest) return false;
-    }
+    if (GetExperimentVariant(player, "rv_itt_cooldown") > 0 && record.has_ads_last_rv_timestamp() &&
+        now - game::ToTime(record.ads_last_rv_timestamp()) < restAfterVideo)
+        return false;
     if (minDailyInterstitialViews > 0 && record.ads_daily_interstitial_count() < minDailyInterstitialViews) {
         logger.Info("Player is beneath min interstitial count, force an ad");
         return true;

@@ -40,7 +40,5 @@ AdTuning GetPlayerHighCPMAdTuning();
 bool ShouldShowHighCPMRuntimeAd(const game::Player& player, platform::Time now);
 /// Whether an interstitial that pays well may come at any time.
 bool AreHighCpmAdsAggressive(const game::LivePlayer& player);
-/// Minutes after a video for a reward in which nothing else comes; 0 for most players.
-int MinutesOfRestAfterVideo(const game::LivePlayer& player);
 
 } // namespace client

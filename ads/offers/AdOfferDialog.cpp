@@ -8,6 +8,7 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/Grants.h"
 #include "ui/Payment.h"
@@ -67,6 +68,13 @@ AdChoice ChooseProduct(int productEtid, std::string source) {
     return choice;
 }
 
+AdChoice ChooseToLeave(std::string name, const char* captionKey, bool isQuiet) {
+    return {.Name = std::move(name),
+            .Caption = Loc::alize(game::General, captionKey),
+            .Choose = []() -> Task<bool> { co_return true; },
+            .IsQuiet = isQuiet};
+}
+
 void AdChoiceView::Describe(platform::Description& d) {
     d.Bind<&AdChoiceView::rewards, &AdChoiceView::mainButton, &AdChoiceView::quietButton, &AdChoiceView::mainText,
            &AdChoiceView::quietText, &AdChoiceView::OnClicked>();
@@ -107,18 +115,38 @@ void AdOfferDialog::Show() {
     SafeSetActive(body, !offer.Body.empty());
     SafeSetActive(picture, !offer.Picture.empty());
     if (!offer.Picture.empty()) SafeSetSprite(picture, offer.Picture);
-    SafeSetActive(closeButton, offer.HasCloseButton);
+    ShowCloseButton(offer.CloseButtonComes);
     SafeSetActive(timeLeft, offer.End.has_value());
     if (offer.End)
         timeLeft->Show(
             {.End = *offer.End, .TextKey = offer.EndTextKey, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
-                 answer = "over";
-                 Close();
+                 End();
              }});
     for (int i = 0; i < std::ssize(choices); ++i) {
         choices[i]->node->SetActive(i < std::ssize(offer.Choices));
         if (i < std::ssize(offer.Choices)) choices[i]->Show(*this, offer.Choices[i], i);
     }
+}
+
+void AdOfferDialog::ShowCloseButton(AdOffer::CloseButton comes) {
+    closeButton->node->SetActive(comes != AdOffer::CloseButton::Never);
+    if (comes != AdOffer::CloseButton::Later) return;
+    closeButton->opacity = 0;
+    closeButton->interactable = false;
+    platform::FadeTo(*closeButton, 1, {.length = std::chrono::milliseconds(500), .delay = std::chrono::seconds(2)});
+    platform::CallAfter(std::chrono::seconds(2), [button = closeButton] {
+        if (button) button->interactable = true;
+    });
+}
+
+void AdOfferDialog::OnFrame() {
+    const auto& isOver = ParametersAs<Params>().Offer.IsOver;
+    if (isOver && isOver()) End();
+}
+
+void AdOfferDialog::End() {
+    answer = Over;
+    Close();
 }
 
 void AdOfferDialog::Choose(int index) { WrapErrors(Do(ParametersAs<Params>().Offer.Choices.at(index))); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/draw/Image.h"
+#include "platform/scene/Canvas.h"
 #include "state/GrantContext.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
@@ -25,10 +26,11 @@ struct AdOffer {
     std::string Title, Body;
     std::vector<AdChoice> Choices;
     std::string Picture = {};
-    /// It goes by itself then.
+    /// It goes by itself then, or as soon as this is true.
     std::optional<platform::Time> End = {};
     std::string EndTextKey = {};
-    bool HasCloseButton = true;
+    std::function<bool()> IsOver = {};
+    enum class CloseButton { Never, AtOnce, Later } CloseButtonComes = CloseButton::AtOnce;
     bool IsSystemDialog = true;
 };
 
@@ -50,7 +52,8 @@ private:
 /// All offers that have to do with ads look and work like this one: what to watch, to buy or to leave.
 class AdOfferDialog : public AnswerDialog<std::string> {
 public:
-    /// The name of what the player has done; empty when he has closed it, "over" when its time was.
+    static constexpr const char* Over = "over"; // it went by itself
+    /// The name of what the player has done, or Over; empty when he has closed it.
     static platform::Task<std::string> Display(AdOffer offer);
     static void Describe(platform::Description& d);
 
@@ -60,11 +63,14 @@ public:
 
 private:
     void Show() override;
+    void ShowCloseButton(AdOffer::CloseButton comes);
+    void OnFrame() override;
+    void End();
     platform::Errand<void> Do(AdChoice choice);
 
     platform::Ref<platform::Text> title, body;
     platform::Ref<platform::Image> picture;
-    platform::Ref<platform::Node> closeButton;
+    platform::Ref<platform::OpacityGroup> closeButton;
     platform::Ref<TimeLeftLabel> timeLeft;
     std::vector<platform::Ref<AdChoiceView>> choices;
     bool isBusy = false;
@@ -76,6 +82,8 @@ private:
 AdChoice ChooseVideo(std::string source, std::vector<game::Grant> rewards, game::GrantContextType reason);
 /// Buying a product; the price is its caption.
 AdChoice ChooseProduct(int productEtid, std::string source);
+/// Closes the offer; the rest is done by whoever made it.
+AdChoice ChooseToLeave(std::string name, const char* captionKey, bool isQuiet = false);
 game::Grant CoinGrant(int amount);
 
 } // namespace client

@@ -107,11 +107,6 @@ int ChooseRVOffer() {
     return forPayers > 0 ? forPayers : Variant("high_cpm_rv_ui");
 }
 
-bool IsAdFreeBundleWanted(const std::string&) {
-    return IsStoreLoaded() && !game::IsSubscriber(*GameState::Player) &&
-           game::GetTotalLifetimeSpendCents(*GameState::Player) <= 0 && HasFeature(KnownETs::FeatureAdFreeBundle);
-}
-
 } // namespace
 
 void RegisterAdOffers(Features& features) {
@@ -128,21 +123,19 @@ void RegisterAdOffers(Features& features) {
                                                    },
                                                .show = [] { return DisplayRVOffer(ChooseRVOffer()); },
                                                .after = AfterPrompt::More});
-    prompts.Add(KnownETs::FeatureAdFreeBundle, {.isWanted = &IsAdFreeBundleWanted, .show = &DisplayAdFreeBundle});
+    prompts.Add(
+        KnownETs::FeatureAdFreeBundle,
+        {.isWanted = [](auto&) { return IsStoreLoaded() && IsAdFreeBundleForSale(); }, .show = &DisplayAdFreeBundle});
     prompts.Add(KnownETs::FeatureAdFreeTimeUpPrompt, {.isWanted = [](auto&) { return CanDisplayAdFreeTimeUp(); },
                                                       .show = &DisplayAdFreeTimeUp,
                                                       .after = AfterPrompt::Unrecorded});
     // These belong to an ad, which brings them along.
     prompts.Add(KnownETs::VipAdInterstitialFeature,
-                {.isWanted = [](auto&) { return false; },
-                 .show = [](auto& planned) { return DisplayVipOffer(planned.Nested); },
-                 .after = AfterPrompt::Nothing});
-    prompts.Add(KnownETs::VipAdInterstitialRvFeature,
-                {.isWanted = [](auto&) { return false; },
-                 .show = [](auto& planned) { return DisplayVipRvOffer(planned.Nested); },
-                 .after = AfterPrompt::Nothing});
-    prompts.Add(KnownETs::FeatureTiredOfAds,
-                {.isWanted = [](auto&) { return false; }, .show = &DisplayTiredOfAds, .after = AfterPrompt::Nothing});
+                {.show = [](auto& planned) { return DisplayVipOffer(planned.Nested); }, .after = AfterPrompt::Nothing});
+    prompts.Add(
+        KnownETs::VipAdInterstitialRvFeature,
+        {.show = [](auto& planned) { return DisplayVipRvOffer(planned.Nested); }, .after = AfterPrompt::Nothing});
+    prompts.Add(KnownETs::FeatureTiredOfAds, {.show = &DisplayTiredOfAds, .after = AfterPrompt::Nothing});
 }
 
 } // namespace client

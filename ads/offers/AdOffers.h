@@ -35,7 +35,9 @@ platform::Task<bool> DisplayVipOffer(std::shared_ptr<const InterstitialResult> a
 platform::Task<bool> DisplayVipRvOffer(std::shared_ptr<const InterstitialResult> ad);
 platform::Task<bool> DisplayTiredOfAds();
 platform::Task<bool> DisplayAdFreeBundle();
-/// The product of time without ads that this player is offered.
+/// Whether he may buy time without ads: who has paid for anything or sees expensive ads is not asked.
+bool IsAdFreeBundleForSale();
+/// The product of it that this player is offered.
 int GetAdFreeBundle();
 /// Once his quiet time is over.
 bool CanDisplayAdFreeTimeUp();

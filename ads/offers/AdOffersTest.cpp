@@ -4,12 +4,15 @@
 #include "ads/ladder/AdLadderDialog.h"
 #include "ads/network/TurnLimit.h"
 #include "ads/offers/AdOfferDialog.h"
+#include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "economy/offers/OfferDialog.h"
 #include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "state/Tuning.h"
 
 namespace client {
 
@@ -74,6 +77,13 @@ TEST_F(AdOffersTest, AVideoInsteadOfTheAdBringsQuiet) {
     Tap("AdOfferDialog/ad/quietButton");
     EXPECT_FALSE(plain.Result());
     EXPECT_EQ(Videos(), 2U);
+
+    const auto subscription = DisplayVipOffer(ad);
+    ComeToRest();
+    Tap("AdOfferDialog/subscribe/mainButton");
+    PressBack();
+    EXPECT_FALSE(subscription.Result());
+    EXPECT_EQ(Videos(), 3U) << "who doesn't subscribe after all sees the ad";
 }
 
 TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
@@ -93,6 +103,49 @@ TEST_F(AdOffersTest, AfterQuietTimeMoreIsOfferedForADay) {
     EXPECT_TRUE(CanDisplayAdFreeTimeUp());
     ComeBackAfter(2h);
     EXPECT_FALSE(CanDisplayAdFreeTimeUp());
+}
+
+TEST_F(AdOffersTest, WhoHasNoFreeTurnsLeftWatchesLeavesOrWaits) {
+    SetVariants({{"turns_rv", 3}}); // 15 turns a day
+    Record().set_rv_daily_turns(15);
+    const auto isAsked = [] { return ServiceLocator::UI->IsDialogOpen<AdOfferDialog>(); };
+    Tap("PlayButton");
+    ASSERT_TRUE(isAsked());
+    EXPECT_EQ(Read("AdOfferDialog/body"), "Watch a video to play 10 more free turns today");
+    PressBack();
+    EXPECT_FALSE(isAsked());
+    EXPECT_TRUE(driver.IsShown("PlayButton")) << "he would rather leave";
+    EXPECT_TRUE(GameState::DidSeeTurnExpired) << "and is told when there are more";
+
+    Tap("ContinueButton");
+    ASSERT_TRUE(isAsked());
+    Tap("AdOfferDialog/rv/mainButton");
+    EXPECT_FALSE(isAsked());
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    EXPECT_EQ(Record().rv_daily_turns(), 5);
+    EXPECT_FALSE(GameState::DidSeeTurnExpired);
+}
+
+TEST_F(AdOffersTest, WhoAllowsToBeFollowedIsPaidForItOnce) {
+    SetVariants({{"feature_incentivized_idfa", 1}});
+    const int before = CoinsHeld(), reward = game::Tuning(*GameState::Player).incentivized_idfa_amount();
+    ASSERT_GT(reward, 0);
+    const auto allow = [](int status) { Devices::Get().desk.Script("ConsentGate.TrackingStatus", {.answer = status}); };
+    allow(2);
+    const auto settings = DisplayAttReminder();
+    ComeToRest();
+    Tap("AdOfferDialog/confirm/mainButton");
+    EXPECT_TRUE(settings.Result());
+    EXPECT_EQ(CoinsHeld(), before) << "not for going there";
+    const auto reminder = DisplayAttReminder();
+    ComeToRest();
+    allow(3);
+    ComeToRest();
+    EXPECT_FALSE(reminder.Result());
+    EXPECT_EQ(CoinsHeld(), before + reward);
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + reward);
 }
 
 // --- The ladder
@@ -125,7 +178,7 @@ TEST_F(AdLadderTest, EachStepIsPaidOnceAndAPeriodBeginsItAnew) {
 
 TEST_F(AdLadderTest, IsClimbedByTaps) {
     const int before = CoinsHeld();
-    const auto shown = AdLadderDialog::Display(ladder, AdLadderDialog::Shop);
+    const auto shown = AdLadderDialog::Display(ladder, AdLadderDialog::Gift);
     ComeToRest();
     Tap("AdLadderDialog/claim");
     PressBack();
@@ -138,6 +191,21 @@ TEST_F(AdLadderTest, IsClimbedByTaps) {
     EXPECT_EQ(CoinsHeld(), before + 5);
     CloseRewards();
     EXPECT_TRUE(shown.Result());
+}
+
+TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {
+    const auto leaveShop = [&] {
+        WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
+        ComeToRest();
+        PressBack();
+        return ServiceLocator::UI->IsDialogOpen<AdLadderDialog>();
+    };
+    EXPECT_FALSE(leaveShop()) << "he does not have it yet";
+    HavePlayed(10);
+    ASSERT_TRUE(leaveShop());
+    PressBack();
+    while (Step().Next) Claim();
+    EXPECT_FALSE(leaveShop()) << "there is nothing to climb";
 }
 
 } // namespace client

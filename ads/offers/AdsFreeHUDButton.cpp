@@ -3,7 +3,9 @@
 #include "ads/network/TurnLimit.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "economy/subscriptions/SubscriptionDialogs.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "state/Purchases.h"
 
 namespace client {
 
@@ -15,7 +17,7 @@ void AdsFreeHUDButton::OnFrame() {
     if (!GameState::Player) return;
     const game::Player& player = *GameState::Player;
     const bool isFree = IsAdFree(player, GameTime::Now());
-    const char* state = isFree ? "adsfree" : "default";
+    const char* state = game::IsSubscriber(player) ? "subscribed" : isFree ? "adsfree" : "default";
     if (stateSwitch->State() != state) stateSwitch->SetState(state);
     const auto till = isFree ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
     if (std::exchange(adsFreeTill, till) != till && isFree)
@@ -23,7 +25,8 @@ void AdsFreeHUDButton::OnFrame() {
 }
 
 void AdsFreeHUDButton::OnClicked() {
-    WrapErrors([]() -> platform::Task<void> { co_await BeginSubscriptionSignup(); }());
+    WrapErrors(game::IsSubscriber(*GameState::Player) ? SubscriptionInformationDialog::Display()
+                                                      : BeginSubscriptionSignup());
 }
 
 } // namespace client

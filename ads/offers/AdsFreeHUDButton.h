@@ -5,7 +5,7 @@
 
 namespace client {
 
-/// Shows at home how long the player has his quiet, and leads to more of it.
+/// Shows at home whether the player has his quiet, and for how long, and leads to more of it.
 class AdsFreeHUDButton : public platform::Component {
 public:
     static void Describe(platform::Description& d);

@@ -3,6 +3,7 @@
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/videos/AdMediationManager.h"
+#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -23,9 +24,14 @@ platform::Errand<bool> WatchForTurns(TurnLimitBucket bucket) {
 }
 
 std::string BodyOf(const TurnLimitResult& limit) {
-    if (!limit.ShowTurnCount) return Loc::alize(game::General, "free_turns_body");
-    return Loc::alize(game::General, "free_turns_body_count",
-                      {{"count", std::to_string(limit.BucketApplied->Recharge)}});
+    const TurnLimitBucket& bucket = *limit.BucketApplied;
+    std::string text = limit.ShowTurnCount ? Loc::alize(game::General, "free_turns_body_count",
+                                                        {{"count", std::to_string(bucket.Recharge)}})
+                                           : Loc::alize(game::General, "free_turns_body");
+    if (!GameConstants::IsReleaseBuild) // for developers
+        text += fmt::format("\n{} Days Tenure, {} Threshold, {} Recharge", bucket.Tenure, bucket.DailyTurnsThreshold,
+                            bucket.Recharge);
+    return text;
 }
 
 } // namespace
@@ -47,7 +53,7 @@ Task<bool> AwaitFreeTurns() {
          .EndTextKey = "free_turns_back_in",
          .IsSystemDialog = false});
     if (choice.empty()) co_return false;
-    if (choice == "over") WrapErrors(Enqueue(game::CreateResetTurnsCommand()));
+    if (choice == AdOfferDialog::Over) WrapErrors(Enqueue(game::CreateResetTurnsCommand()));
     GameState::DidSeeTurnExpired = false;
     co_return true;
 }

@@ -4,6 +4,7 @@
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "analytics/Stats.h"
+#include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -14,6 +15,7 @@
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
 #include "platform/devices/Devices.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
@@ -21,6 +23,8 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "state/Requirements.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
@@ -37,20 +41,7 @@ int Variant(std::string_view experiment) { return GetExperimentVariant(*GameStat
 
 // --- Instead of an ad
 
-Errand<bool> WatchAd(Ad ad) {
-    if (ad) co_await DisplayPlanned(*ad);
-    co_return true;
-}
-
-/// Who doesn't subscribe after all sees the ad.
-Errand<bool> TrySubscription() { co_return co_await BeginSubscriptionSignup(); }
-
-AdChoice ChooseAd(Ad ad) {
-    return {.Name = "ad",
-            .Caption = Loc::alize(game::General, "ad_offer_see_ad"),
-            .Choose = [ad]() -> Task<bool> { return WatchAd(ad); },
-            .IsQuiet = true};
-}
+constexpr const char *seeAd = "ad", *subscribe = "subscribe", *watchVideo = "rv";
 
 AdChoice ChooseShortVideo() {
     game::Grant quiet;
@@ -75,13 +66,7 @@ Task<std::string> Offer(std::vector<AdChoice> choices) {
     return AdOfferDialog::Display({.Title = Loc::alize(game::General, "vip_offer_title"),
                                    .Body = Loc::alize(game::General, "vip_offer_body"),
                                    .Choices = std::move(choices),
-                                   .HasCloseButton = false});
-}
-
-void CountVip(StatsAction action, const std::string& choice) {
-    StatsProps properties{{StatsProp::choice, choice}};
-    if (action == StatsAction::view_vip_popup) properties[StatsProp::variant] = Variant("vip_ad_interstitial_02");
-    Stats::Count(action, std::move(properties));
+                                   .CloseButtonComes = AdOffer::CloseButton::Never});
 }
 
 // --- After an ad
@@ -104,15 +89,37 @@ Errand<bool> Subscribe(int productEtid) {
 }
 
 AdChoice ChooseSubscription(int productEtid) {
+    return {.Name = subscribe,
+            .Caption = Loc::alize(game::General, "ad_offer_subscribe"),
+            .Choose = [productEtid]() -> Task<bool> { return Subscribe(productEtid); }};
+}
+
+/// "3 days free $2.99/week"
+std::string PriceOfWeek(int productEtid) {
     const auto* product = ET::Find<game::IAPComponent>(productEtid);
     const int freeDays = product ? product->free_promotion_duration_days() : 0;
-    const std::string free =
-        freeDays > 0
-            ? Loc::alize(game::IAPLocalizationSheet, "vip_period_v1", {{"days", std::to_string(freeDays)}}) + " "
-            : "";
-    return {.Name = "subscribe",
-            .Caption = free + SubscriptionDialogUtils::GetPromoText(productEtid),
-            .Choose = [productEtid]() -> Task<bool> { return Subscribe(productEtid); }};
+    const std::string price = ServiceLocator::IapManager->PriceText(productEtid) + "/" +
+                              SubscriptionDialogUtils::GetDurationLabel(productEtid);
+    if (freeDays < 1) return price;
+    return Loc::alize(game::IAPLocalizationSheet, "vip_period_v1", {{"days", std::to_string(freeDays)}}) + " " + price;
+}
+
+std::string PriceOfMonth(int productEtid) {
+    return Loc::alize(game::General, "tired_of_ads_month",
+                      {{"price", ServiceLocator::IapManager->PriceText(productEtid)},
+                       {"duration", SubscriptionDialogUtils::GetDurationLabel(productEtid)}});
+}
+
+/// "3 days without ads for $2.99"
+std::string PriceOfDays(int productEtid) {
+    constexpr float day = 24 * 60;
+    int minutes = 0;
+    if (const auto* product = ET::Find<game::IAPComponent>(productEtid))
+        for (const game::Grant& grant : product->grants())
+            if (grant.grant_type() == game::ExtendAdFreeGrant) minutes = grant.grant_amount();
+    return Loc::alize(game::General, "iap_price_days",
+                      {{"price", ServiceLocator::IapManager->PriceText(productEtid)},
+                       {"num", std::to_string(std::lrint(float(minutes) / day))}});
 }
 
 } // namespace
@@ -124,36 +131,47 @@ Task<bool> DisplayVipOffer(Ad ad) {
     if (bundle && Variant("vip_ad_interstitial_03") != 1)
         choices.push_back(ChooseProduct(bundle, "vip_ad_interstitial"));
     else
-        choices.push_back({.Name = "subscribe",
-                           .Caption = Loc::alize(game::General, "ad_offer_subscribe"),
-                           .Choose = []() -> Task<bool> { return TrySubscription(); }});
-    choices.push_back(ChooseAd(ad));
-    const std::string choice = co_await Offer(std::move(choices));
-    CountVip(StatsAction::view_vip_popup, choice.empty() ? "ad" : choice);
-    co_return choice != "ad" && !choice.empty();
+        choices.push_back(ChooseToLeave(subscribe, "ad_offer_subscribe"));
+    choices.push_back(ChooseToLeave(seeAd, "ad_offer_see_ad", true));
+    std::string choice = co_await Offer(std::move(choices));
+    if (choice == subscribe && !co_await BeginSubscriptionSignup()) choice = seeAd; // he has to see it after all
+    if (!choice.empty())
+        Stats::Count(StatsAction::view_vip_popup,
+                     {{StatsProp::choice, choice}, {StatsProp::variant, Variant("vip_ad_interstitial_02")}});
+    if (choice == seeAd) co_await DisplayPlanned(*ad);
+    co_return choice == watchVideo || choice == subscribe;
 }
 
 Task<bool> DisplayVipRvOffer(Ad ad) {
     std::vector<AdChoice> choices;
     if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(ChooseShortVideo());
-    choices.push_back(ChooseAd(ad));
+    choices.push_back(ChooseToLeave("interstitial", "ad_offer_see_ad", true));
     const std::string choice = co_await Offer(std::move(choices));
-    CountVip(StatsAction::view_vip_rv_popup, choice == "rv" ? "rv" : "interstitial");
-    co_return choice == "rv";
+    if (!choice.empty()) Stats::Count(StatsAction::view_vip_rv_popup, {{StatsProp::choice, choice}});
+    if (choice == "interstitial") co_await DisplayPlanned(*ad);
+    co_return choice == watchVideo;
 }
 
 Task<bool> DisplayTiredOfAds() {
     const auto subscriptions = GetOfferedSubscriptions();
-    AdChoice choice;
+    AdOffer offer{.Title = Loc::alize(game::General, "tired_of_ads_title"), .Body = {}, .Choices = {}};
     switch (Variant("tired_of_ads")) {
-    case 1: choice = ChooseSubscription(subscriptions.Monthly); break;
-    case 2: choice = ChooseProduct(KnownETs::IapTiredOfAds, "tired_of_ads"); break;
-    case 3: choice = ChooseSubscription(subscriptions.Weekly); break;
+    case 1:
+        offer.Body = PriceOfMonth(subscriptions.Monthly);
+        offer.Choices = {ChooseSubscription(subscriptions.Monthly)};
+        break;
+    case 2:
+        offer.Body = PriceOfDays(KnownETs::IapTiredOfAds);
+        offer.Choices = {ChooseProduct(KnownETs::IapTiredOfAds, "tired_of_ads")};
+        break;
+    case 3:
+        offer.Body = PriceOfWeek(subscriptions.Weekly);
+        offer.Choices = {ChooseSubscription(subscriptions.Weekly)};
+        break;
     default: co_return false;
     }
-    co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "tired_of_ads_title"),
-                                     .Body = Loc::alize(game::General, "tired_of_ads_body"),
-                                     .Choices = {std::move(choice)}});
+    offer.Picture = "Art/Icons/AdFree";
+    co_await AdOfferDialog::Display(std::move(offer));
     co_return true;
 }
 
@@ -167,7 +185,17 @@ int GetAdFreeBundle() {
     }
 }
 
-Task<bool> DisplayAdFreeBundle() { return OfferDialog::Display(GetAdFreeBundle(), Offers::AdFree, "planner"); }
+bool IsAdFreeBundleForSale() {
+    const game::LivePlayer& player = *GameState::Player;
+    const bool isWorthMore = game::HasEverLoadedHighCPM(player) && Environment::Current->IsProduction();
+    return !isWorthMore && game::GetTotalLifetimeSpendCents(player) <= 0 && !game::IsSubscriber(player) &&
+           game::CheckFeature(player, KnownETs::FeatureAdFreeBundle, GameTime::Now());
+}
+
+Task<bool> DisplayAdFreeBundle() {
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("see_offer");
+    return OfferDialog::Display(GetAdFreeBundle(), Offers::AdFree, "planner");
+}
 
 bool CanDisplayAdFreeTimeUp() {
     const game::LivePlayer& player = *GameState::Player;
@@ -193,6 +221,7 @@ Task<bool> DisplayAdFreeTimeUp() {
         WrapErrors(EnqueueTogether(
             {game::CreateSetTimerCommand("ad_free_prompt_over", GameTime::Now() + std::chrono::hours(24)),
              game::CreateSetFlagCommand("ad_free_prompt", 2)}));
+    const std::string ended = WhatHasEnded(*GameState::Player);
     const bool isSubscription = Variant("ad_free_time_up") == 2;
     bool isBought = false;
     if (isSubscription)
@@ -202,7 +231,7 @@ Task<bool> DisplayAdFreeTimeUp() {
     Stats::Count(StatsAction::view_extend_no_ads_bundle,
                  {{StatsProp::type, std::string(isSubscription ? "subscription" : "bundle")},
                   {StatsProp::accepted, isBought},
-                  {StatsProp::trigger, WhatHasEnded(*GameState::Player)}});
+                  {StatsProp::trigger, ended}});
     co_return isBought;
 }
 

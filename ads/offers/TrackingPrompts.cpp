@@ -8,6 +8,7 @@
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
+#include "platform/devices/AdNetwork.h"
 #include "platform/devices/ConsentGate.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
@@ -67,20 +68,29 @@ using platform::Task;
 
 namespace {
 
-constexpr int allowed = 3; // of the device's answers
-
 std::string Text(const char* key) { return Loc::alize(game::General, key); }
 int Variant(std::string_view experiment) { return GetExperimentVariant(*GameState::Player, experiment); }
 
-/// The device's own question.
-Task<bool> AskDevice(std::string context) {
+// --- What the device says
+
+constexpr int allowed = 3;
+bool IsTrackingAllowed() { return Devices::Get().consent.TrackingStatus() == allowed; }
+
+std::string TrackingStatusForStats() {
+    constexpr const char* names[] = {"IncorrectPlatform", "Unavailable", "NotDetermined",
+                                     "Restricted",        "Denied",      "Authorized"};
+    const std::size_t place = Devices::Get().consent.TrackingStatus() + 2;
+    return std::string("ATTrackingManagerAuthorizationStatus") + (place < std::size(names) ? names[place] : "");
+}
+
+/// Its own question.
+platform::Errand<bool> AskDevice(std::string context) {
     const auto answer = co_await Devices::Get().consent.AskForTracking();
     const bool isAllowed = answer && *answer;
+    if (isAllowed) Devices::Get().ads.AllowTracking(true);
     Stats::Count(StatsAction::att_result, {{StatsProp::accepted, isAllowed}, {StatsProp::context, context}});
     co_return isAllowed;
 }
-
-Task<bool> Yes() { co_return true; }
 
 /// The game's question before it, which players may decline without the device remembering that for ever.
 Task<bool> AskSoftly() {
@@ -89,76 +99,101 @@ Task<bool> AskSoftly() {
                                              Text("idfa_native_preprompt_confirm"));
         co_return true;
     }
-    const std::string answer = co_await AdOfferDialog::Display(
-        {.Title = Text("idfa_native_preprompt_header"),
-         .Body = Text("idfa_native_preprompt_body"),
-         .Choices = {{.Name = "confirm", .Caption = Text("idfa_native_preprompt_confirm"), .Choose = &Yes}}});
-    co_return !answer.empty();
+    const std::string answer =
+        co_await AdOfferDialog::Display({.Title = Text("idfa_native_preprompt_header"),
+                                         .Body = Text("idfa_native_preprompt_body"),
+                                         .Choices = {ChooseToLeave("confirm", "idfa_native_preprompt_confirm"),
+                                                     ChooseToLeave("cancel", "ad_offer_not_now", true)},
+                                         .CloseButtonComes = AdOffer::CloseButton::Never});
+    co_return answer == "confirm";
 }
 
-bool IsRewardPromised() {
+// --- The reward for it
+
+bool IsRewardOffered() {
     const game::Player& player = *GameState::Player;
     return Variant("feature_incentivized_idfa") > 0 && !player.has_claimed_incentivized_idfa() &&
            !game::IsSubscriber(player);
 }
 
-Task<bool> OpenSettings() {
-    Devices::Get().sheets.OpenUrl("app-settings:");
-    co_return true;
-}
-
-/// He has kept his part.
-Task<bool> PayPromisedReward(HomeArrival) {
-    const game::Player& player = *GameState::Player;
-    if (!player.is_pending_att_payout() || player.has_claimed_incentivized_idfa() ||
-        Devices::Get().consent.TrackingStatus() != allowed)
-        co_return false;
+platform::Errand<void> PayReward() {
     co_await Enqueue(game::CreateClaimIDFARewardCommand());
     PlayClip("CashRegister");
     co_await FlyUpText::Play(KnownETs::Coins, game::Tuning(*GameState::Player).incentivized_idfa_amount());
+}
+
+/// He has kept his part, perhaps in the device's settings.
+Task<bool> PayPromisedReward(HomeArrival) {
+    const game::Player& player = *GameState::Player;
+    if (!player.is_pending_att_payout() || player.has_claimed_incentivized_idfa() || !IsTrackingAllowed())
+        co_return false;
+    co_await PayReward();
     co_return true;
 }
 
 } // namespace
 
+// --- The questions
+
+void TrackingBackdrop::Show() {
+    WrapErrors([](platform::Ref<TrackingBackdrop> self, std::string context) -> platform::Errand<void> {
+        const bool isAllowed = co_await AskDevice(std::move(context));
+        if (self) self->CloseWith(isAllowed);
+    }(*this, ParametersAs<Params>().Context));
+}
+
+Task<bool> TrackingBackdrop::Display(std::string context) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = Layout;
+    parameters->IsSystemDialog = true;
+    parameters->Context = std::move(context);
+    return ShowForAnswer(std::move(parameters));
+}
+
 Task<bool> DoAttPrompt(std::string context) {
     Stats::Count(StatsAction::att_prompt, {{StatsProp::context, context}});
     if (Variant("idfa_background_prompt") > 0) {
-        co_await AskDevice(std::move(context));
+        co_await TrackingBackdrop::Display(std::move(context));
         co_return false;
     }
     const bool isWilling = co_await AskSoftly();
     Stats::Count(isWilling ? StatsAction::att_prompt_soft_accept : StatsAction::att_prompt_soft_cancel,
                  {{StatsProp::context, context}});
-    if (isWilling) co_await AskDevice(std::move(context));
+    if (isWilling)
+        co_await AskDevice(std::move(context));
+    else
+        Devices::Get().ads.AllowTracking(false);
     co_return isWilling;
 }
 
 Task<bool> DisplayAttReminder() {
-    AdChoice choice{.Name = "confirm", .Caption = Text("att_reminder_settings"), .Choose = &OpenSettings};
-    if (IsRewardPromised()) {
-        choice.Rewards = {CoinGrant(game::Tuning(*GameState::Player).incentivized_idfa_amount())};
+    AdOffer reminder{.Title = Text("att_reminder_title"),
+                     .Body = Text("att_reminder_body"),
+                     .Choices = {ChooseToLeave("confirm", "att_reminder_settings")}};
+    if (IsRewardOffered()) {
+        reminder.Choices[0].Rewards = {CoinGrant(game::Tuning(*GameState::Player).incentivized_idfa_amount())};
+        reminder.IsOver = &IsTrackingAllowed;
         WrapErrors(Enqueue(game::CreateSetPendingAttRewardCommand()));
     }
-    const std::string answer = co_await AdOfferDialog::Display({.Title = Text("att_reminder_title"),
-                                                                .Body = Text("idfa_native_preprompt_body"),
-                                                                .Choices = {std::move(choice)}});
+    const std::string answer = co_await AdOfferDialog::Display(std::move(reminder));
+    if (answer == AdOfferDialog::Over) {
+        co_await PayReward();
+        co_return false;
+    }
+    const bool isWilling = !answer.empty();
+    if (isWilling) Devices::Get().sheets.OpenUrl("app-settings:");
     Stats::Count(StatsAction::att_reminder_result,
-                 {{StatsProp::accepted, !answer.empty()},
-                  {StatsProp::status, std::to_string(Devices::Get().consent.TrackingStatus())}});
-    co_return !answer.empty();
+                 {{StatsProp::accepted, isWilling}, {StatsProp::status, TrackingStatusForStats()}});
+    co_return isWilling;
 }
 
 void RegisterTrackingPrompts(Features& features) {
     game::AddTrackingCommands(*features.commands);
-    // Nothing plans them by itself.
-    const auto never = [](auto&) { return false; };
-    PlannedPrompts::Get().Add(KnownETs::FeatureATT,
-                              {.isWanted = never,
-                               .show = [](const InterstitialResult& planned) { return DoAttPrompt(planned.Context); },
-                               .after = AfterPrompt::More});
-    PlannedPrompts::Get().Add(KnownETs::FeatureAttReminder,
-                              {.isWanted = never, .show = &DisplayAttReminder, .after = AfterPrompt::More});
+    features.Layout<TrackingBackdrop>(TrackingBackdrop::Layout);
+    PlannedPrompts& prompts = PlannedPrompts::Get();
+    prompts.Add(KnownETs::FeatureATT,
+                {.show = [](auto& planned) { return DoAttPrompt(planned.Context); }, .after = AfterPrompt::More});
+    prompts.Add(KnownETs::FeatureAttReminder, {.show = &DisplayAttReminder, .after = AfterPrompt::More});
     HomeEntries::Get().Prompt(HomePrompt::TrackingReward, &PayPromisedReward);
 }
 

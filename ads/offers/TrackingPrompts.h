@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/core/Task.h"
 #include "state/Commands.h"
+#include "ui/BaseDialog.h"
 
 namespace game {
 
@@ -17,6 +17,20 @@ void AddTrackingCommands(CommandTable& commands);
 namespace client {
 
 struct Features;
+
+/// Covers the game while the device asks whether others may follow the player. Answers what he said.
+class TrackingBackdrop : public AnswerDialog<bool> {
+public:
+    static constexpr const char* Layout = "UI/Dialogs/ATTBackgroundPromptDialog";
+    static platform::Task<bool> Display(std::string context);
+    static void Describe(platform::Description& d) { AnswerDialog::Describe(d); }
+
+private:
+    struct Params : AnswerDialogParams<bool> {
+        std::string Context;
+    };
+    void Show() override;
+};
 
 /// Asks whether ads may be chosen by what he does elsewhere: first the game, then the device. Only where devices ask
 /// that at all.

@@ -1,8 +1,10 @@
 // More for a video than usual, while advertisers pay more.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
+#include "ads/planner/AdPacing.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
+#include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "state/ET.h"
@@ -54,7 +56,9 @@ Task<bool> DisplayRVOffer(int variant) {
     Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, fmt::format("RVOffer0{}", variant)}});
     const std::string done = co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),
                                                               .Body = Loc::alize(game::General, "rv_offer_body"),
-                                                              .Choices = std::move(choices)});
+                                                              .Choices = std::move(choices),
+                                                              .Picture = fmt::format("Art/Ladder/Gift{}", variant - 1),
+                                                              .CloseButtonComes = AdOffer::CloseButton::Later});
     co_return !done.empty();
 }
 
@@ -67,7 +71,8 @@ static platform::Errand<bool> WatchForPrompt() {
 
 Task<bool> DisplayW2EPrompt() {
     const auto* prompt = ET::Find<game::W2EPromptTuning>(game::KnownETs::FeatureW2EPrompt);
-    if (!prompt || !prompt->has_grant()) co_return false;
+    if (!prompt || !prompt->has_grant() || !ShouldShow(game::KnownETs::FeatureW2EPrompt)) co_return false;
+    PlayClip("DailyPuzzleCollect");
     const std::string done =
         co_await AdOfferDialog::Display({.Title = Loc::alize(game::General, "rv_offer_title"),
                                          .Body = Loc::alize(game::General, "rv_offer_body"),

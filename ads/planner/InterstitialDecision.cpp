@@ -58,6 +58,14 @@ bool WaitsForHighCpm() {
            !ServiceLocator::Ads->IsHighCPMInterstitialReady();
 }
 
+/// Whoever has watched a video of his own will is left alone for some minutes.
+bool RestsAfterVideo() {
+    const int variant = Variant("rv_itt_push_01");
+    if ((variant != 1 && variant != 2) || !Player().record.has_ads_last_rv_timestamp()) return false;
+    const auto since = GameTime::Now() - game::ToTime(Player().record.ads_last_rv_timestamp());
+    return since <= (variant == 1 ? 3min : 6min);
+}
+
 bool IsOldEnough(int variant) {
     const std::chrono::seconds age(game::SecondsSinceInstall(Player(), GameTime::Now()));
     return variant == 1 ? age >= 12min : variant <= 3 && age >= 25min;
@@ -164,6 +172,33 @@ MaybeInterstitial GetTimeBasedAdPrompt(const std::string& context, std::span<con
     return WithUpsell(context, now->reason);
 }
 
+// --- Modes with a rhythm of their own
+
+struct ModeAd {
+    const char *mode = "", *context = mode, *reason = mode;
+    bool needsFeature = false, needsTurn = false, sparesWhoSawHighCpm = false;
+};
+constexpr ModeAd modeAds[] = {
+    {"solo_mode", "solo_mode", "solo_mode", true, false, true},
+    {"wordly", "wordly", "wordly", true, false, true},
+    {"survivor_end", "survivor_end", "survivor_end", true, false, true},
+    {"themed_daily", "duel_journey_match", "Themed Daily Match", true, true, true},
+    {"duel_journey_match", "duel_journey_match", "Duel Journey match", true, true, false},
+    {"duel_journey_first_match", "duel_journey_match", "Duel Journey match", false, true, false},
+    {"sky_quest", "sky_quest", "sky quest match", false, false, false},
+};
+
+const ModeAd* FindModeAd(std::string_view mode) {
+    const auto found = std::ranges::find(modeAds, mode, &ModeAd::mode);
+    return found == std::end(modeAds) ? nullptr : &*found;
+}
+
+bool IsDue(const ModeAd& ad) {
+    if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return false;
+    if ((ad.needsFeature && !HasFeature()) || (ad.needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return false;
+    return !(ad.sparesWhoSawHighCpm && WaitsForHighCpm()) && ServiceLocator::Ads->IsInterstitialReady();
+}
+
 } // namespace
 
 bool HighAggReady() {
@@ -183,10 +218,7 @@ MaybeInterstitial GetAdPrompt(const std::string& context) {
     if (!ads.frequency.RunTimeFrequencyEnabled()) return GetAdPromptFromInterstitialAdTuning(context);
     if (const int level = game::GetITTBoostLevel(Player()); level >= 2) return GetCPMBasedAdPrompt(context, level);
     if (WaitsForHighCpm()) return {};
-    const std::chrono::minutes rest(MinutesOfRestAfterVideo(Player()));
-    if (rest > 0min && Player().record.has_ads_last_rv_timestamp() &&
-        GameTime::Now() - game::ToTime(Player().record.ads_last_rv_timestamp()) <= rest)
-        return {};
+    if (RestsAfterVideo()) return {};
     if (const int variant = Variant("interstitial_frequency_07"); variant > 0) {
         if (SinceAppStart() < quietStart || !ads.IsInterstitialReady()) return {};
         return GetTimeBasedAdPrompt(context, frequency07, variant);
@@ -212,22 +244,19 @@ MaybeInterstitial TestForceInterstitial(const std::string& context) {
     return WithUpsell(context, GetPlayerAdTuning(Player()).Describe());
 }
 
-bool IsEligibleForItt() {
-    return GameState::Player && ServiceLocator::Ads && Variant("interstitial_skip") <= 0 && HasFeature() && SeesAds() &&
-           !WaitsForHighCpm() && ServiceLocator::Ads->IsInterstitialReady();
-}
+bool HasOwnRhythm(std::string_view mode) { return FindModeAd(mode); }
 
-MaybeInterstitial GetModeInterstitial(const std::string& context, const std::string& reason, bool needsFeature,
-                                      bool needsTurn) {
-    if (!GameState::Player || !ServiceLocator::Ads || IsSkipped() || !SeesAds()) return {};
-    if ((needsFeature && !HasFeature()) || (needsTurn && !GameState::HasSubmittedTurnSinceLastAd)) return {};
-    if (!ServiceLocator::Ads->IsInterstitialReady()) return {};
-    return AdFor(context, reason);
+MaybeInterstitial GetModeInterstitial(std::string_view mode) {
+    const ModeAd* ad = FindModeAd(mode);
+    if (!ad || !IsDue(*ad)) return {};
+    return AdFor(ad->context, ad->reason);
 }
 
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount) {
-    if (!GameState::Player || turnCount >= game::Tuning(Player()).duel_match_interstitial_turn_limit()) return {};
-    return GetModeInterstitial(context, fmt::format("duel match turn {}", turnCount), true, true);
+    if (!IsDue({.needsFeature = true, .needsTurn = true}) ||
+        turnCount >= game::Tuning(Player()).duel_match_interstitial_turn_limit())
+        return {};
+    return AdFor(context, fmt::format("duel match turn {}", turnCount));
 }
 
 } // namespace client

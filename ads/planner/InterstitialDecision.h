@@ -17,11 +17,10 @@ MaybeInterstitial GetHighCpmAdPrompt(const std::string& context);
 /// For developers: one at every opportunity.
 MaybeInterstitial TestForceInterstitial(const std::string& context);
 
-/// Whether this player sees interstitials at all, and one is there.
-bool IsEligibleForItt();
-/// After what has its own rhythm, such as a turn or a puzzle. The reason names it.
-MaybeInterstitial GetModeInterstitial(const std::string& context, const std::string& reason, bool needsFeature,
-                                      bool needsTurn);
+/// What has a rhythm of its own, such as a puzzle or a daily match, says itself when it is time for an ad.
+bool HasOwnRhythm(std::string_view mode);
+MaybeInterstitial GetModeInterstitial(std::string_view mode);
+/// Between the turns of a duel, which has few of them.
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount);
 
 } // namespace client

@@ -34,7 +34,7 @@ constexpr Seconds GlobalCoolDownSeconds(45);
 
 // --- The lists
 
-constexpr int pause = 0; // what stands behind it waits for a while after the last prompt, and spares newcomers
+constexpr int pause = 0; // what stands behind it waits for a while after the last prompt
 
 bool IsChained() { return GetExperimentVariant("ad_chain_waterfall") > 0; }
 bool IsNotChained(const std::string&) { return !IsChained(); }
@@ -136,11 +136,6 @@ std::span<const Step> StepsOf(Transition transition) {
     return {};
 }
 
-bool IsNewcomer() {
-    constexpr int firstMatches = 3;
-    return game::GetCounterValue(*GameState::Player, "MatchesStarted") <= firstMatches;
-}
-
 bool OnGlobalCooldown() {
     const auto last = PlannedPrompts::Get().lastShown;
     return last && !HighAggReady() && platform::MainLoop::Get().RealTime() - *last < GlobalCoolDownSeconds;
@@ -148,7 +143,7 @@ bool OnGlobalCooldown() {
 
 MaybeInterstitial AskPrompt(int etid, const std::string& context) {
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
-    if (!prompt || !prompt->isWanted(context)) return {};
+    if (!prompt || !prompt->isWanted || !prompt->isWanted(context)) return {};
     if (!prompt->isPaced) return InterstitialResult{etid, context, "wanted"};
     auto pace = ShouldShow(prompt->pacedBy ? prompt->pacedBy() : etid);
     if (!pace) return {};
@@ -203,6 +198,7 @@ Errand<bool> DoReprompt(InterstitialResult declined) {
 
 Errand<bool> DisplayAd(InterstitialResult planned) {
     co_await ShowInterstitialAd(planned.Context, planned.Reason);
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("interstitial_ad");
     RecordInterstitialResult(planned.EntityTemplateId, true);
     if (planned.Nested) co_await DisplayPlanned(*planned.Nested);
     co_return true;
@@ -223,21 +219,12 @@ Errand<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
     co_return wasTaken;
 }
 
-// --- The hook for all who know nothing of ads
+// --- For all who know nothing of ads
 
-/// Modes with a rhythm of their own: the ad comes when they say so, if the player sees ads at all.
-MaybeInterstitial AskForMode(const std::string& context) {
-    if (context == "duel_journey_match") return GetModeInterstitial(context, "Duel Journey match", true, true);
-    if (context == "sky_quest") return GetModeInterstitial(context, "sky quest match", false, false);
-    if (!IsEligibleForItt()) return {};
-    return InterstitialResult{InterstitialAdEtid, context, context};
-}
-
-Errand<bool> ShowDueInterstitial(std::string context) {
-    constexpr std::string_view ownRhythm[] = {"solo_mode", "wordly", "survivor_end", "duel_journey_match", "sky_quest"};
-    if (std::ranges::find(ownRhythm, context) == std::end(ownRhythm))
-        co_return co_await PromptBetween(std::move(context));
-    auto planned = AskForMode(context);
+/// Modes with a rhythm of their own say themselves when it is time for an ad.
+Errand<bool> ShowInterstitial(std::string context) {
+    if (!HasOwnRhythm(context)) co_return co_await PromptAt(Transition::Between, std::move(context));
+    auto planned = GetModeInterstitial(context);
     if (!planned) co_return false;
     co_return co_await DisplayPlanned(std::move(*planned));
 }
@@ -253,11 +240,12 @@ int GetInterstitialInterval() {
 } // namespace
 
 MaybeInterstitial AskPlanner(Transition transition, const std::string& context) {
-    if (!GameState::Player || (transition != Transition::StartTurn && HomeEntries::Get().isLessonRunning())) return {};
+    if (!GameState::Player) return {};
+    if (transition == Transition::StartTurn ? !HighAggReady() : HomeEntries::Get().isLessonRunning()) return {};
     if (auto forced = TestForceInterstitial(context)) return forced;
     for (const Step& step : StepsOf(transition)) {
         if (step.etid == pause) {
-            if (OnGlobalCooldown() || IsNewcomer()) return {};
+            if (OnGlobalCooldown()) return {};
         } else if (auto planned = Ask(step, context)) {
             return planned;
         }
@@ -271,11 +259,8 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
     CountPrompt(planned);
     PlannedPrompts::Get().lastShown = platform::MainLoop::Get().RealTime();
     RecordInterstitialSeen(etid);
-    if (etid == InterstitialAdEtid || etid == HighCpmInterstitialAdEtid) {
-        const bool wasShown = co_await DisplayAd(std::move(planned));
-        if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("interstitial_ad");
-        co_return wasShown;
-    }
+    if (etid == InterstitialAdEtid || etid == HighCpmInterstitialAdEtid)
+        co_return co_await DisplayAd(std::move(planned));
     if (etid == FeatureRateApp) {
         co_await ServiceLocator::RateApp->PromptForRating(true);
         if (planned.Nested) co_await DisplayPlanned(*planned.Nested);
@@ -289,21 +274,11 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
     co_return co_await DisplayPrompt(*prompt, std::move(planned));
 }
 
-Errand<bool> PromptBetween(std::string context) {
-    if (context.empty()) context = InterstitialContext::LiveReload;
+Errand<bool> PromptAt(Transition transition, std::string context) {
     static bool isShowing = false; // two screens may lead on at once
     const BusyScope busy(isShowing);
     if (!busy) co_return false;
-    auto planned = AskPlanner(Transition::Between, context);
-    if (!planned) co_return false;
-    co_await DisplayPlanned(std::move(*planned));
-    co_return true;
-}
-
-/// After a match it is time for an ad; else home has a list of its own.
-static Task<bool> PromptAtHome(HomeArrival arrival) {
-    if (arrival == HomeArrival::AfterMatch) co_return co_await PromptBetween(InterstitialContext::BackToLobby);
-    auto planned = AskPlanner(Transition::Home, InterstitialContext::LobbyAuto);
+    auto planned = AskPlanner(transition, context.empty() ? InterstitialContext::LiveReload : context);
     if (!planned) co_return false;
     co_await DisplayPlanned(std::move(*planned));
     co_return true;
@@ -311,10 +286,12 @@ static Task<bool> PromptAtHome(HomeArrival arrival) {
 
 void RegisterPlanner(Features&) {
     FeatureHooks::ShowInterstitial = [](std::string context) -> Task<bool> {
-        co_return co_await ShowDueInterstitial(std::move(context));
+        co_return co_await ShowInterstitial(std::move(context));
     };
     FeatureHooks::InterstitialInterval = &GetInterstitialInterval;
-    HomeEntries::Get().Prompt(HomePrompt::Planner, &PromptAtHome);
+    HomeEntries::Get().Prompt(HomePrompt::Planner, [](HomeArrival) -> Task<bool> {
+        co_return co_await PromptAt(Transition::Home, InterstitialContext::LobbyAuto);
+    });
 }
 
 } // namespace client

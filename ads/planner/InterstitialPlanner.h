@@ -24,9 +24,9 @@ enum class Transition {
 MaybeInterstitial AskPlanner(Transition transition, const std::string& context);
 /// Shows it, notes that, and what may follow. Whether the player did what he was asked to.
 platform::Errand<bool> DisplayPlanned(InterstitialResult planned);
-/// The one call for all who lead the player from one screen to another. Ends when nothing is in the way any more;
-/// whether something was.
-platform::Errand<bool> PromptBetween(std::string context);
+/// Both: for all who lead the player from one screen to another. Ends when nothing is in the way any more; whether
+/// something was.
+platform::Errand<bool> PromptAt(Transition transition, std::string context);
 
 void RegisterPlanner(Features& features);
 

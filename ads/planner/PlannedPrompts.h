@@ -47,8 +47,9 @@ private:
 
 /// Something that pops up unasked when the player goes from one screen to another.
 struct PlannedPrompt {
-    /// Whether there is something for him to see now. Asked at each transition, so it computes little.
-    std::function<bool(const std::string& context)> isWanted;
+    /// Whether there is something for him to see now. Asked at each transition, so it computes little. Without it the
+    /// prompt never comes by itself, only with another.
+    std::function<bool(const std::string& context)> isWanted = {};
     /// Ends when it is closed; true when he did what he was asked to.
     ShowPrompt show;
     /// Whether the record's `ad_tuning` lets it wait; that of another record where one is named.

@@ -35,7 +35,7 @@ protected:
         driver.Wait(Seconds(400));
     }
     bool Prompt(const std::string& context) {
-        const auto shown = PromptBetween(context);
+        const auto shown = PromptAt(Transition::Between, context);
         ComeToRest();
         return shown.IsReady() && shown.Result();
     }
@@ -85,6 +85,41 @@ TEST_F(PlannerTest, APromptOfAFeatureIsPacedAndMayFail) {
     EXPECT_TRUE(ask());
     isWanted = false;
     EXPECT_FALSE(ask());
+}
+
+/// Under an experiment, who declines an offer is led on to an ad; who accepts it is not.
+TEST_F(PlannerTest, AnAdFollowsARefusalUnderAnExperiment) {
+    HavePlayedLong();
+    SetVariants({{"ad_chain_waterfall", 1}});
+    static bool isAccepted;
+    PlannedPrompts::Get().Add(KnownETs::FeatureVaravPromo,
+                              {.isWanted = [](auto&) { return true; },
+                               .show = []() -> platform::Task<bool> { co_return isAccepted; },
+                               .isPaced = false});
+    for (const bool accepted : {true, false}) {
+        isAccepted = accepted;
+        EXPECT_TRUE(Prompt("back_to_lobby"));
+        EXPECT_EQ(AdsShown(), accepted ? 0U : 1U);
+        driver.Wait(Seconds(60));
+    }
+}
+
+TEST_F(PlannerTest, ModesWithARhythmOfTheirOwnSayWhenAnAdIsDue) {
+    const auto dueModes = [] {
+        std::vector<std::string> due;
+        for (const char* mode : {"solo_mode", "themed_daily", "sky_quest", "back_to_lobby"})
+            if (GetModeInterstitial(mode)) due.emplace_back(mode);
+        return due;
+    };
+    EXPECT_EQ(dueModes(), std::vector<std::string>{"sky_quest"}) << "newcomers see none elsewhere";
+    HavePlayedLong();
+    EXPECT_EQ(dueModes(), (std::vector<std::string>{"solo_mode", "themed_daily", "sky_quest"}));
+    EXPECT_TRUE(GetDuelMatchInterstitialPrompt("duel_match", 0));
+    EXPECT_FALSE(GetDuelMatchInterstitialPrompt("duel_match", 99));
+    GameState::HasSubmittedTurnSinceLastAd = false;
+    EXPECT_EQ(dueModes(), (std::vector<std::string>{"solo_mode", "sky_quest"}));
+    *Record().mutable_ad_free_date() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(1));
+    EXPECT_TRUE(dueModes().empty());
 }
 
 // --- The banner

@@ -105,13 +105,15 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     EXPECT_EQ(Asked("AdNetwork.Show"), 1U);
 
     auto& natives = *ServiceLocator::Ads->natives;
-    const auto* first = natives.ShowOrRefresh("NativeLobbyCarousel");
+    const std::string place = "NativeEndTurn"; // home shows its own
+    const auto* first = natives.ShowOrRefresh(place);
     ASSERT_TRUE(first);
     ComeToRest();
-    EXPECT_EQ(natives.ShowOrRefresh("NativeLobbyCarousel"), first) << "it stays for a while";
+    EXPECT_EQ(natives.ShowOrRefresh(place), first) << "it stays for a while";
+    const int before = Record().daily_native_views();
     driver.Wait(Seconds(11));
-    EXPECT_NE(natives.ShowOrRefresh("NativeLobbyCarousel"), first);
-    EXPECT_EQ(Record().daily_native_views(), 2);
+    EXPECT_NE(natives.ShowOrRefresh(place), first);
+    EXPECT_GT(Record().daily_native_views(), before);
 }
 
 } // namespace client

@@ -19,6 +19,8 @@ public:
 
     /// For cards that changed what is for sale.
     void Refresh() { Rebuild(); }
+    /// He has climbed the ladder of gifts from here.
+    void OnAdLadderInteract() { answer.DidInteractAdLadder = true; }
     void Close() override;
 
 protected:

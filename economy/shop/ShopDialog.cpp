@@ -1,5 +1,7 @@
 #include "economy/shop/ShopDialog.h"
 
+#include "ads/ladder/AdLadder.h"
+#include "ads/ladder/AdLadderDialog.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/logging/Trace.h"
@@ -134,6 +136,15 @@ void ShopDialog::TurnTo(ShoppingContext context) {
 platform::Task<void> ShopDialog::EnterPromotionCode() {
     const PromotionOffer offer = co_await PromotionCodeEntryDialog::Display();
     if (offer.Successful) Rebuild();
+}
+
+void ShopDialog::Close() {
+    const auto& promise = ParametersAs<Params>().promise;
+    const bool wasOpen = !promise.IsResolved();
+    ItemSeller::Close();
+    if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
+    if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClimb(game::KnownETs::FeatureW2ELadder))
+        WrapErrors(AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift));
 }
 
 void ShopDialog::Rebuild() {

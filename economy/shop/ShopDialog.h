@@ -16,6 +16,9 @@ public:
     static game::FeatureHooks::Shopping Display(game::ShoppingContext context);
     static void Describe(platform::Description& d);
 
+    /// Whoever leaves without anything is shown the ladder of gifts.
+    void Close() override;
+
 private:
     void Show() override;
     void Rebuild() override;

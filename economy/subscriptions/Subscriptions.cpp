@@ -79,9 +79,8 @@ void LookForRewards() {
         HomeEntries::Get().promptIsDue();
 }
 
-bool IsSubscriptionOffered() {
-    return GameState::Player && IsStoreLoaded() && !game::IsSubscriptionActive() &&
-           Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid); // he has met what it saves him from
+bool HasMetAds() {
+    return GameState::Player && IsStoreLoaded() && Feature::IsUnlocked(game::KnownETs::InterstitialAdEtid);
 }
 
 } // namespace
@@ -187,8 +186,7 @@ void RegisterSubscriptions(Features& features) {
                              "UI/Shop/ShopItems/SubscriptionAndShopWheelCombo"})
         features.Layout<SubscriptionShopItem>(item);
     features.At(Moment::EveryFrame, &LookForRewards);
-    HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton",
-                                              &IsSubscriptionOffered);
+    HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton", &HasMetAds);
     LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
     HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
     PlannedPrompts& prompts = PlannedPrompts::Get();

@@ -129,6 +129,7 @@ void MatchLobbyView::ReloadMatches() {
     AddEntry(rows, MatchListRow::Teasers);
     AddRows(rows, list.waiting, hasHeaders ? "home_their_turn" : "");
     AddRows(rows, list.completed, "home_finished", true);
+    AddEntry(rows, MatchListRow::NativeAd);
     CountOnce(list, offers);
     const float position = MatchListView->Scroller->ScrollPosition();
     MatchListView->Populate(std::move(rows));

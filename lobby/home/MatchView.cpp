@@ -81,10 +81,11 @@ void MatchView::Back() {
 
 Task<void> MatchView::GoHome() {
     const InputLock lock(Scene());
-    const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, Gameboard->Played().Match().Difficulty) >= 0;
-    auto planned =
-        AskPlanner(isBeginner ? Transition::FirstMatches : Transition::Between, InterstitialContext::BackToLobby);
-    if (planned) co_await DisplayPlanned(std::move(*planned));
+    const Match& match = Gameboard->Played().Match();
+    const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
+    if (match.LocalType == game::LocalMatchType::ThemedDaily)
+        co_await game::FeatureHooks::ShowInterstitial("themed_daily");
+    co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between, InterstitialContext::BackToLobby);
     co_await Scene().HandleBackToNullScene();
 }
 
@@ -103,7 +104,8 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
         next = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "");
     }
     if (next.empty() || !isPlaying) co_return;
-    co_await game::FeatureHooks::ShowInterstitial(match.IsPractice ? "practice_match" : "view_next_match");
+    if (!match.IsFastMatch() && !match.IsFastBotsMatch())
+        co_await game::FeatureHooks::ShowInterstitial("view_next_match");
     auto loaded = co_await LoadMatch(next);
     if (!loaded || !isPlaying) co_return;
     Render(std::move(*loaded));

@@ -58,7 +58,8 @@ void RegisterNotificationPrompt(Features& features) {
                                        return Push() && !Push()->HasGrantedPerms() &&
                                               Feature::IsUnlocked(KnownETs::FeaturePushNotifications);
                                    },
-                               .show = &PushNotificationPromptDialog::Display});
+                               .show = &PushNotificationPromptDialog::Display,
+                               .after = AfterPrompt::Unrecorded});
 }
 
 // --- In place of a phone's

@@ -122,7 +122,8 @@ void RegisterPromotions(Features& features) {
                      const XPromo* promotion = ServiceLocator::XPromo->GetXPromo();
                      co_return promotion&& co_await XPromoDialog::Display(*promotion);
                  },
-                 .isPaced = false});
+                 .isPaced = false,
+                 .after = AfterPrompt::More});
     prompts.Add(KnownETs::FeatureVaravPromo,
                 {.isWanted = [](auto&) { return VaravXpromoDialog::IsWanted(); }, .show = &VaravXpromoDialog::Display});
 }

@@ -53,9 +53,17 @@ bool MatchTimer::IsTicking() const { return isTicking && phase == MatchPhase::Pl
 void MatchTimer::Calm() {
     isAlarmed = hasDinged = hasSignaledTurnOver = false;
     pulse.Stop();
-    StopSound(alarmSound);
+    SoundAlarm(false);
     TimeRemainingLabel->node->SetScale(1);
     TimeRemainingLabel->SetColour(TimeRemainingLabel->GetStyle().colour);
+}
+
+void MatchTimer::SoundAlarm(bool isHeard) {
+    if (std::exchange(isAlarmHeard, isHeard) == isHeard) return;
+    if (isHeard)
+        PlayClip(alarmSound);
+    else
+        StopSound(alarmSound);
 }
 
 void MatchTimer::SetTime(int seconds) {
@@ -84,14 +92,14 @@ void MatchTimer::RenderTimeRemaining() {
     if (seconds <= alarmAt && !std::exchange(isAlarmed, true)) {
         TimeRemainingLabel->SetColour(alarmColour);
         pulse = ScaleTo(*TimeRemainingLabel->node, 1.2f, {.length = Seconds(.5), .loops = Endless});
-        StopSound(alarmSound);
-        PlayClip(alarmSound);
     }
 }
 
 void MatchTimer::OnFrame() {
     if (holds.IsAny()) hasSignaledTurnOver = false; // whoever held it may have kept the turn open
-    if (!IsTicking() || hasSignaledTurnOver || ServiceLocator::UI->IsDialogOpen()) return;
+    const bool runs = IsTicking() && !hasSignaledTurnOver && !ServiceLocator::UI->IsDialogOpen();
+    SoundAlarm(runs && isAlarmed);
+    if (!runs) return;
     float& left = Played().Turn().TimeRemaining;
     left = std::max(0.f, left - float(MainLoop::Get().FrameDelta().count()));
     RenderTimeRemaining();

@@ -36,6 +36,8 @@ private:
     void Follow();
     void RenderTimeRemaining();
     void Calm();
+    /// It is heard only while the time runs.
+    void SoundAlarm(bool isHeard);
     void Show(const platform::Ref<platform::Node>& state);
 
     platform::Ref<platform::Node> Visuals;
@@ -45,7 +47,7 @@ private:
     platform::Tween pulse;
     Holds holds;
     MatchPhase phase = MatchPhase::Opened;
-    bool isTicking = false;
+    bool isTicking = false, isAlarmHeard = false;
     bool hasSignaledTurnOver = false, isAlarmed = false, hasDinged = false; // each once per turn
 };
 

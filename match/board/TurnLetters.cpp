@@ -32,9 +32,9 @@ TurnLetters::Letters TurnLetters::On(LetterPlace::Kind kind) const {
 
 void TurnLetters::Clear() {
     DimTarget();
+    ClearLockedDropTargets();
+    HighlightSlots({});
     SetDraggable(false);
-    lockedDropTargets.clear();
-    highlightedSlots.clear();
     for (const auto& letter : Letters(letters)) Remove(letter);
     letters.clear();
     Part<QuibbletLetterTray>().UpdateTrashBadge(0);

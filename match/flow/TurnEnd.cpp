@@ -1,5 +1,6 @@
 #include "match/flow/TurnEnd.h"
 
+#include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "match/board/BoardLayout.h"
@@ -16,6 +17,7 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/TurnSubmissionUI.h"
+#include "state/ISimulationManager.h"
 
 namespace client {
 
@@ -46,22 +48,24 @@ Task<bool> TurnEnd::SubmitTurn() {
 Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,
                             bool isOver) {
     const auto news = DescribeTurn(Played(), scored, letters);
+    const auto taken = Part<TurnRecords>().DescribeTurnTaken(scored);
+    const bool hadHelp = HadHelp(Played().Turn());
     auto& store = Part<MatchStore>();
     const bool isStored =
         co_await (!Played().Match().IsPractice ? Part<TurnSubmissionUI>().Submit(std::move(state), isOver)
                   : isOver                     ? store.Complete(std::move(state))
                                                : store.SaveGameState(std::move(state), false));
-    if (!node) co_return isStored;
+    // That may have taken long: the player may be at another match by now, and that one's turn stays as it is.
+    const bool isHere = node && Played().Match().UniqueId == news.Match.UniqueId;
     if (!isStored) {
-        Played().ResumeLocalSave();
+        if (isHere) Played().ResumeLocalSave();
         co_return false;
     }
-    const bool hadHelp = HadHelp(Played().Turn());
-    Played().BeginFreshTurn(true);
-    auto& records = Part<TurnRecords>();
-    records.LogTurnTaken(scored);
-    records.LogTurnCompleted(scored, trashedLetters, hadHelp);
-    if (isOver) records.LogMatchCompletion();
+    if (isHere) Played().BeginFreshTurn(true);
+    GameState::HasSubmittedTurnSinceLastAd = true;
+    WrapErrors(Enqueue(taken));
+    if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp);
+    if (isOver) TurnRecords::LogMatchCompletion();
     TellFeatures(news);
     co_return true;
 }

@@ -40,7 +40,8 @@ std::vector<game::ScoreValue> ScoreValues(const TurnNews& turn) {
                                          {game::MatchDifficulty, boost::to_lower_copy(turn.Match.Difficulty)},
                                          {game::MatchType, TypeForAchievements(turn.Match)},
                                          {game::MatchOpponent, OpponentForAchievements(turn.Match, turn.OpponentId)}};
-    for (const auto& word : turn.Words) values.push_back({game::CompletedWorLen, int(word.answer().size())});
+    for (const auto& word : turn.Words)
+        values.push_back({game::CompletedWorLen, int(game::LettersOf(word.answer()).size())});
     values.push_back({game::CompletedPictureHints,
                       int(std::ranges::count_if(turn.Words, [](const auto& word) { return !word.icon().empty(); }))});
     values.push_back({game::PowerUpsUsed, int(turn.PowerUps.size())});

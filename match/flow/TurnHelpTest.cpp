@@ -46,6 +46,9 @@ TEST_F(TurnHelpTest, AButtonInANewPlaceIsExplainedOnceWhileTheClockStands) {
     const float left = Turn().TimeRemaining;
     driver.Wait(Seconds(20));
     EXPECT_FLOAT_EQ(Turn().TimeRemaining, left);
+    board->ExitMatchView();
+    EXPECT_FALSE(driver.IsShown("featurePrompt"));
+    Open();
     Tap("continue");
     EXPECT_FALSE(driver.IsShown("featurePrompt"));
     EXPECT_TRUE(Part<MatchTimer>().IsTicking());

@@ -3,6 +3,7 @@
 #include "ads/offers/AdOffers.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardButtons.h"
@@ -35,6 +36,7 @@
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -117,7 +119,9 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     played.GoTo(MatchPhase::MyTurn);
     while (isIntroDue && !co_await AwaitFreeTurns()) { // he would rather leave
         matchDone(MatchExit::Lobby);
-        co_await Wait(std::chrono::seconds(2));
+        do // something may pop up on his way
+            co_await Wait(std::chrono::seconds(2));
+        while (ServiceLocator::UI->IsDialogOpen());
     }
     if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
     if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();

@@ -21,6 +21,12 @@ static constexpr auto emojiFlag = "emoji_prompt_seen";
 
 void TurnPrompts::Describe(platform::Description& d) { d.Bind<&TurnPrompts::featurePrompt>(); }
 
+void TurnPrompts::OnCreated() {
+    Played().changed.Add(*this, [this] { // he has left while he read one
+        if (Played().Phase() == MatchPhase::Opened) featurePrompt->node->SetActive(false);
+    });
+}
+
 std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
     const auto isMoved = [](std::string_view first, std::string_view second) {
         return GetExperimentVariant(first) == 0 && GetExperimentVariant(second) >= 1;

@@ -14,6 +14,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
+
     struct Prompt {
         const char *flag, *textKey;
         platform::Ref<platform::Node> button; // none: it is not due

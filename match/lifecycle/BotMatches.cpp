@@ -19,6 +19,7 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -31,17 +32,6 @@ const platform::Log logger("client.GameMatchManager");
 constexpr size_t MaxScheduledBots = 25;
 constexpr int hour = 3600, day = 24 * hour, retryAfter = 5, untilCalled = 3650 * day;
 
-/// One run at a time; ends with its scope, also after a failure.
-class Running {
-public:
-    explicit Running(bool& mark) : mark(mark) { mark = true; }
-    ~Running() { mark = false; }
-    Running(const Running&) = delete;
-
-private:
-    bool& mark;
-};
-
 bool IsFlagOpen(const char* flag) { return game::GetFlag(*GameState::Player, flag, -1) < 1; }
 void SetFlag(const char* flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, 1))); }
 
@@ -50,8 +40,8 @@ void SetFlag(const char* flag) { WrapErrors(Enqueue(game::CreateSetFlagCommand(f
 // --- Their moves
 
 Errand<int> BotMatches::AdvanceBotGames() {
-    if (isTickingBotGames) co_return 0;
-    const Running running(isTickingBotGames);
+    const BusyScope busy(isTickingBotGames);
+    if (!busy) co_return 0;
     const std::int64_t now = UnixNow();
     std::vector<Match> waiting;
     for (const auto& [id, match] : service->AllMatches())
@@ -156,12 +146,13 @@ std::vector<int> BotMatches::ChooseDelays() const {
 }
 
 Errand<int> BotMatches::ScheduleAndActivateBotGames() {
-    const bool isReady = GameState::Player && service->Me() && !isPanicked && !isSchedulingBotGames;
+    const bool isReady = GameState::Player && service->Me() && !isPanicked;
     if (!isReady || (GameState::Player->record.bot_match_create_count() <= 0 &&
                      game::GetExperimentVariant(ExperimentNames::CuratedLevelFTUE) <= 0))
         co_return 0;
     if (service->Me()->ScheduledBotMatches.size() >= MaxScheduledBots) co_return 0;
-    const Running running(isSchedulingBotGames);
+    const BusyScope busy(isSchedulingBotGames);
+    if (!busy) co_return 0;
     int asked = 0;
     for (const int delay : ChooseDelays()) {
         const MatchParticipant& me = *service->Me();

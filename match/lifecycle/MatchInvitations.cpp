@@ -11,6 +11,7 @@
 #include "state/Feature.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -27,8 +28,8 @@ constexpr int mostAtOnce = 25;
 bool IsPowerUser(const game::LivePlayer& player) {
     const int days = player.record.dau_count();
     const int turnsPerDay = days > 0 ? player.record.turns_completed() / days : 0;
-    return ServiceLocator::Ads &&
-           ServiceLocator::Ads->frequency.GetProgressionLevel(player.record) == PlayLevel::High &&
+    const auto& ads = ServiceLocator::Ads;
+    return ads && ads->frequency.GetProgressionLevel(player.record) == PlayLevel::High &&
            turnsPerDay >= Tuning(player).invitation_power_user_threshold();
 }
 
@@ -97,8 +98,8 @@ Errand<bool> MatchInvitations::SendInvites(int batchSize) {
 }
 
 Errand<int> MatchInvitations::ActivatePendingInvitations() {
-    if (isActivatingPendingInvitations || !service->Me()) co_return 0;
-    isActivatingPendingInvitations = true;
+    const BusyScope busy(isActivatingPendingInvitations);
+    if (!busy || !service->Me()) co_return 0;
     int taken = 0;
     const auto invitations = service->Me()->PendingInvitations; // each answer replaces the list
     for (const PendingInvitation& invite : invitations) {
@@ -110,7 +111,6 @@ Errand<int> MatchInvitations::ActivatePendingInvitations() {
             invite.FromPlayer, "invitation", {.difficulty = GameState::CurrentGameDifficulty()}, invite.UniqueId);
         if (!match) retryTimes[invite.UniqueId] = UnixNow() + retryAfter;
     }
-    isActivatingPendingInvitations = false;
     co_return taken;
 }
 

@@ -3,6 +3,7 @@
 #include "app/SoundManager.h"
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "platform/motion/Move.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -18,8 +19,8 @@ void QuibbletBotTurnSplash::Reset() {
 
 platform::Task<void> QuibbletBotTurnSplash::Play() {
     const auto& pace = Part<TurnPace>();
-    const auto say = [](AnimatedTextLabel& label, const char* text) {
-        label.SetText(text);
+    const auto say = [](AnimatedTextLabel& label, const char* key) {
+        label.SetText(Loc::alize(game::General, key));
         label.node->SetActive(true);
         label.PlayImmediate();
     };
@@ -30,11 +31,11 @@ platform::Task<void> QuibbletBotTurnSplash::Play() {
     BotTurnOverlay->opacity = 0;
     PlayClip("BotMoveStinger");
     co_await FadeTo(*BotTurnOverlay, 1, {pace.Length(.25)});
-    say(*BotTurnHeaderText, "My Turn!");
+    say(*BotTurnHeaderText, "bot_turn_mine");
     co_await pace.Pause(200);
-    say(*BotTurnBodyText, "Thinking...");
+    say(*BotTurnBodyText, "bot_turn_thinking");
     co_await pace.Pause(750);
-    say(*BotTurnBodyText, "Done!");
+    say(*BotTurnBodyText, "bot_turn_done");
     co_await pace.Pause(350);
     co_await FadeTo(*BotTurnOverlay, 0, {pace.Length(.25)});
     BotTurnOverlay->node->SetActive(false);

@@ -9,67 +9,53 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
-#include "state/Purchases.h"
 #include "ui/RewardLook.h"
 #include "ui/UIManager.h"
 
 namespace client {
 
-using platform::Seconds;
 namespace KnownETs = game::KnownETs;
 
 namespace {
 
 constexpr int turnsBetweenBundles = 9;
-constexpr Seconds refreshEvery(10);
-constexpr auto rectangle = "MRec";
 
 bool SeesAds() {
     return GameState::Player && ServiceLocator::Ads && !game::AreAdsDisabled(*GameState::Player) &&
            !IsAdFree(*GameState::Player, GameTime::Now());
 }
 
-bool IsRefreshedByHand() { return game::GetExperimentVariant(ExperimentNames::ManualMrec01) > 0; }
-
 } // namespace
 
 void TurnCardOffer::Describe(platform::Description& d) {
     d.Bind<&TurnCardOffer::AdFreeContainer, &TurnCardOffer::DurationLabel, &TurnCardOffer::AdFreePrice,
-           &TurnCardOffer::OnAdFreeClicked>();
+           &TurnCardOffer::TurnRectangle, &TurnCardOffer::OnAdFreeClicked>();
 }
 
 void TurnCardOffer::Follow() {
     if (std::exchange(phase, Played().Phase()) == phase) return;
-    FinalizeClose();
     const bool isCardShown =
         phase == MatchPhase::MyTurn && !Played().Turn().HasSeenTurnIntro && !Played().Match().IsMiniMatch();
     const bool hasBundle = isCardShown && CanShowAdFreeBundle();
     AdFreeContainer->SetActive(hasBundle);
-    if (hasBundle) return RenderAdFreeBundle();
-    showMRec = isCardShown && CanShowMRec();
-    if (!showMRec) return;
-    if (IsRefreshedByHand()) ServiceLocator::Ads->views->PauseMRECRefresh();
-    lastMrecRefresh = platform::MainLoop::Get().RealTime();
-    ShowMRec(true);
+    TurnRectangle->SetActive(isCardShown && !hasBundle && !Played().IsInFTUEMatches());
+    if (hasBundle) RenderAdFreeBundle();
 }
 
 bool TurnCardOffer::CanShowAdFreeBundle() const {
-    return SeesAds() && Feature::IsUnlocked(KnownETs::FeatureAdFreeBundle) &&
-           game::GetTotalLifetimeSpendCents(*GameState::Player) < 1 &&
+    return SeesAds() && IsAdFreeBundleForSale() &&
            GameState::Player->record.turns_since_ad_free_prompt_bundle() > turnsBetweenBundles;
-}
-
-bool TurnCardOffer::CanShowMRec() const {
-    return SeesAds() && !Played().IsInFTUEMatches() && Feature::IsUnlocked(KnownETs::FeatureMrec);
 }
 
 void TurnCardOffer::RenderAdFreeBundle() {
     WrapErrors(Enqueue(game::CreateAdFreeBundleViewedCommand()));
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("see_offer");
     const int product = GetAdFreeBundle();
     AdFreePrice->Show(product);
     const auto* iap = game::FindComponent<game::IAPComponent>(*GameState::Player, product);
@@ -84,29 +70,6 @@ void TurnCardOffer::OnAdFreeClicked() { WrapErrors(Buy()); }
 
 platform::Errand<void> TurnCardOffer::Buy() {
     if (co_await PurchaseProduct(GetAdFreeBundle(), "start_turn") && node) AdFreeContainer->SetActive(false);
-}
-
-void TurnCardOffer::ShowMRec(bool shown) {
-    if (std::exchange(isMRecVisible, shown) == shown) return;
-    if (shown)
-        ServiceLocator::Ads->views->RenderMRecAd(rectangle);
-    else
-        ServiceLocator::Ads->views->HideMRecAd();
-}
-
-void TurnCardOffer::OnFrame() {
-    if (!showMRec || !ServiceLocator::Ads) return;
-    ShowMRec(!ServiceLocator::UI->IsDialogOpen());
-    const Seconds now = platform::MainLoop::Get().RealTime();
-    if (!IsRefreshedByHand() || now - lastMrecRefresh <= refreshEvery) return;
-    lastMrecRefresh = now;
-    ServiceLocator::Ads->views->TriggerMrecReload(rectangle);
-}
-
-void TurnCardOffer::FinalizeClose() {
-    if (!std::exchange(showMRec, false) || !ServiceLocator::Ads) return;
-    ShowMRec(false);
-    if (IsRefreshedByHand()) ServiceLocator::Ads->views->TriggerMrecReload(rectangle);
 }
 
 } // namespace client

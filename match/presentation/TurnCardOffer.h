@@ -13,23 +13,16 @@ public:
 
 private:
     void OnCreated() override { Played().changed.Add(*this, &TurnCardOffer::Follow); }
-    void OnFrame() override;
     void Follow();
     bool CanShowAdFreeBundle() const;
-    bool CanShowMRec() const;
     void RenderAdFreeBundle();
     void OnAdFreeClicked();
     platform::Errand<void> Buy();
-    /// Nothing may lie under it while a dialog asks.
-    void ShowMRec(bool shown);
-    void FinalizeClose();
 
-    platform::Ref<platform::Node> AdFreeContainer;
+    platform::Ref<platform::Node> AdFreeContainer, TurnRectangle;
     platform::Ref<platform::Text> DurationLabel;
     platform::Ref<PriceLabel> AdFreePrice;
     MatchPhase phase = MatchPhase::Opened;
-    bool showMRec = false, isMRecVisible = false;
-    platform::Seconds lastMrecRefresh{0};
 };
 
 } // namespace client

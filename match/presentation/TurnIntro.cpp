@@ -155,8 +155,7 @@ Task<void> TurnIntro::ShowCountDownTimer() {
     LastTurnText->SetActive(isLastTurn);
     co_await startClicked;
     if (!played.Match().IsFastMatch() && !played.Match().IsFastBotsMatch())
-        if (auto planned = AskPlanner(Transition::StartTurn, InterstitialContext::StartTurn))
-            co_await DisplayPlanned(std::move(*planned));
+        co_await PromptAt(Transition::StartTurn, InterstitialContext::StartTurn);
     FadePreviousScore(false);
     co_await FadeCover(false);
     StartTurnSplash->node->SetActive(false);

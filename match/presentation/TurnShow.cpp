@@ -26,6 +26,12 @@ namespace {
 
 const Log showLog("client.QuibbletsGameboard");
 
+/// Points rise beside what has earned them, never over it: at the upper edge of a cell, or at its corner.
+Vec3 PlaceBeside(const QuibbletsGameTile& tile, bool isAtCorner) {
+    const auto corners = tile.node->WorldCorners();
+    return {isAtCorner ? corners[2].x : tile.node->WorldPosition().x, corners[2].y, 0};
+}
+
 } // namespace
 
 void TurnShow::Describe(Description& d) {
@@ -79,7 +85,7 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
         WrapErrors(letter->PlayCorrectSequence(pace.Speed()));
         if (lettersScore)
             FlyPoints(me, {.kind = game::TurnReason::Letters, .points = 1}, EndTurnScoreFlyup::Letter,
-                      {tile.node->WorldPosition()});
+                      {PlaceBeside(tile, true)});
         co_await pace.Pause(170);
     }
     if (!right.empty()) co_await pace.Pause(250);
@@ -147,7 +153,7 @@ Task<void> TurnShow::TellItem(std::int64_t player, game::TurnReason reason) {
         WrapErrors(stage.PlayMiddleLabel(
             Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label")));
     FlyPoints(player, reason, isMultiplier ? EndTurnScoreFlyup::Multiplier : EndTurnScoreFlyup::Bonus,
-              {tile->node->WorldPosition()});
+              {PlaceBeside(*tile, false)});
     co_await Part<TurnPace>().Pause(isMultiplier ? 1100 : 800);
 }
 
@@ -213,7 +219,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     pace.ShowFastForward(true);
     PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);
-    const auto splash = ShowTurnCompleteSplash();
+    WrapErrors(ShowTurnCompleteSplash());
     co_await ReturnLetters(std::move(wrong));
 
     const auto reasons = game::ReasonsOf(turn);
@@ -241,7 +247,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {
             tile->SetAsUnsolved();
-            letters.push_back(tile->node->WorldPosition());
+            letters.push_back(PlaceBeside(*tile, true));
         }
     for (const auto& letter : turn.letters_placed()) {
         if (auto* tile = layout.TileAt(letter)) WrapErrors(tile->PlayAsOpponentMove(pace.Speed()));

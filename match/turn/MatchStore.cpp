@@ -24,7 +24,7 @@ std::string LastMove(const game::QuibbletGameState& state) {
 void MatchStore::Reload(const std::string& id) {
     const auto& matches = GameState::Player->record.practice_matches();
     const auto stored = matches.find(id);
-    if (stored != matches.end())
+    if (stored != matches.end() && Played().Match().UniqueId == id) // he may be at another one by now
         Played().SetMatch(ToMatch(stored->second, Played().MyPlayerId()), stored->second.save_state());
 }
 

@@ -99,15 +99,14 @@ void TurnRecords::RepairLetters(game::QuibbletGameState& state, std::string whos
     if (code) Stats::Count(StatsAction::game_state_fixed, {{StatsProp::value, code}, {StatsProp::type, whose}});
 }
 
-void TurnRecords::LogTurnTaken(const game::ScoredTurn& scored) {
-    GameState::HasSubmittedTurnSinceLastAd = true;
+game::PlayerCommand TurnRecords::DescribeTurnTaken(const game::ScoredTurn& scored) const {
     const auto counts = CountModifiers(scored.turn);
-    WrapErrors(Enqueue(game::CreateLogTurnTakenCommand({.totalScore = scored.turn.total_score(),
-                                                        .numMultipliers = counts.multipliers + counts.bonuses,
-                                                        .numWords = counts.words,
-                                                        .lettersPlaced = int(scored.right.size()),
-                                                        .difficulty = Played().State().difficulty(),
-                                                        .skipTurnsCompleted = Played().IsInFTUEMatches()})));
+    return game::CreateLogTurnTakenCommand({.totalScore = scored.turn.total_score(),
+                                            .numMultipliers = counts.multipliers + counts.bonuses,
+                                            .numWords = counts.words,
+                                            .lettersPlaced = int(scored.right.size()),
+                                            .difficulty = Played().State().difficulty(),
+                                            .skipTurnsCompleted = Played().IsInFTUEMatches()});
 }
 
 void TurnRecords::LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp) {

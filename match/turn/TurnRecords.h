@@ -11,10 +11,10 @@ class TurnRecords : public BoardPart {
 public:
     void LogMatchStarted();
     void LogTurnSubmitted();
-    /// Into the player's record, as soon as the turn is stored.
-    void LogTurnTaken(const game::ScoredTurn& scored);
+    /// For the player's record, as soon as the turn is stored.
+    game::PlayerCommand DescribeTurnTaken(const game::ScoredTurn& scored) const;
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp);
-    void LogMatchCompletion();
+    static void LogMatchCompletion();
     /// An experiment: letters that were lost or doubled are put right, and counted. `whose`: the turn that was played.
     void RepairLetters(game::QuibbletGameState& state, std::string whose) const;
 

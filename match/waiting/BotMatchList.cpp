@@ -43,9 +43,10 @@ void BotMatchList::Setup(const Match& match) {
     Video->ApplyEOTRVLimits();
     const int seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount);
     const auto& bots = ServiceLocator::Social->Bots();
-    if (std::exchange(lastSeed, seed) == seed) return;
+    if (lastSeed == seed) return;
     for (const auto& row : botMatchListItems) row->node->SetActive(false);
-    if (bots.size() < difficulties.size()) return;
+    if (bots.size() < difficulties.size()) return; // the service may tell of them later
+    lastSeed = seed;
     const int first = Random(seed).Next(int(bots.size() - difficulties.size()) + 1);
     WrapErrors(ShowBots({bots.begin() + first, bots.begin() + first + int(difficulties.size())}));
 }

@@ -1,5 +1,6 @@
 #include "match/waiting/MatchTurnWaitingState.h"
 
+#include "ads/native/NativeAdView.h"
 #include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
@@ -9,6 +10,7 @@
 #include "match/waiting/EndTurnVideo.h"
 #include "modes/solo/SoloModeManager.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "ui/Loc.h"
 
@@ -30,7 +32,7 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
            &MatchTurnWaitingState::LiveMark, &MatchTurnWaitingState::TurnSummary,
            &MatchTurnWaitingState::NextMatchButton, &MatchTurnWaitingState::NewMatchButton,
            &MatchTurnWaitingState::LobbyButton, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
-           &MatchTurnWaitingState::Progress>();
+           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::NativeAd, &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::OnNextMatchClicked, &MatchTurnWaitingState::OnNewMatchClicked,
            &MatchTurnWaitingState::OnLobbyClicked, &MatchTurnWaitingState::OnNextMatchSoloClicked>();
 }
@@ -50,6 +52,14 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
     NewMatchButton->SetActive(!hasNextMatch && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
     SoloButton->SetActive(hasPuzzle);
     LobbyButton->SetActive(!NextMatchButton->IsActive() + !NewMatchButton->IsActive() + !hasPuzzle > 1);
+    PlaceAd();
+}
+
+/// One of the two at most, for players of an experiment.
+void MatchTurnWaitingState::PlaceAd() {
+    const bool hasNativeAd = NativeAd->ShowOrRefresh();
+    NativeAd->node->SetActive(hasNativeAd);
+    AdRectangle->SetActive(!hasNativeAd && GetExperimentVariant("end_of_turn_mrec") > 0);
 }
 
 void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {

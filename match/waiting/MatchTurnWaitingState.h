@@ -7,6 +7,7 @@ namespace client {
 
 class PlayerProfilePic;
 class EndTurnVideo;
+class NativeAdView;
 
 /// While somebody else has the turn: who, what the last turn brought, and what the player could do meanwhile.
 class MatchTurnWaitingState : public platform::Component {
@@ -25,6 +26,7 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void PlaceAd();
     void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
     void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
     void OnLobbyClicked() { chosen(MatchExit::Lobby); }
@@ -33,8 +35,10 @@ private:
 
     platform::Ref<PlayerProfilePic> WaitingForPlayerProfile;
     platform::Ref<platform::Text> AwaitingPlayerTextLabel, TurnPointsLabel, CorrectLettersLabel;
-    platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton;
+    platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton,
+        AdRectangle;
     platform::Ref<EndTurnVideo> Video;
+    platform::Ref<NativeAdView> NativeAd;
     std::vector<platform::Ref<TurnProgressBar>> Progress;
 };
 

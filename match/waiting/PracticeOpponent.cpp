@@ -1,5 +1,6 @@
 #include "match/waiting/PracticeOpponent.h"
 
+#include "ads/planner/InterstitialPlanner.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
@@ -12,6 +13,7 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 
 namespace client {
@@ -26,12 +28,22 @@ Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver)
     co_await Part<MatchStore>().SaveGameState(state, true);
     if (node && isOver) co_await Part<MatchStore>().Complete(std::move(state));
     if (!node) co_return;
-    if (isOver) Part<TurnRecords>().LogMatchCompletion();
+    if (isOver) TurnRecords::LogMatchCompletion();
     Played().BeginFreshTurn(false);
+}
+
+Task<void> PracticeOpponent::ShowInterstitialIfDue() {
+    const Match& match = Played().Match();
+    if (match.LocalType != game::LocalMatchType::ThemedDaily)
+        co_await PromptAt(Played().FTUEMatchCount() < 0 ? Transition::Between : Transition::FirstMatches,
+                          "practice_match");
+    else if (match.TurnCount % 2 == 1)
+        co_await game::FeatureHooks::ShowInterstitial("themed_daily");
 }
 
 Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {
     co_await Part<QuibbletBotTurnSplash>().Play();
+    co_await ShowInterstitialIfDue();
 
     const auto& played = Played();
     const auto& match = played.Match();

@@ -16,6 +16,7 @@ public:
     static void Describe(platform::Description&) {}
 
 private:
+    platform::Task<void> ShowInterstitialIfDue();
     platform::Errand<void> Store(game::QuibbletGameState state, bool isOver);
 };
 

@@ -1,6 +1,5 @@
 #include "match/waiting/TurnSubmissionUI.h"
 
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/GameMatchManager.h"
@@ -80,7 +79,6 @@ Errand<bool> TurnSubmissionUI::Submit(game::QuibbletGameState state, bool endsMa
         const PassTurnResult result =
             co_await (endsMatch ? matches->Turns().CompleteMatch(match, state, winner, ending, texts)
                                 : matches->Turns().PassTurn(match, state, texts, answer));
-        if (result.WasSuccessful) GameState::HasSubmittedTurnSinceLastAd = true;
         if (!Shows(match.UniqueId)) co_return result.WasSuccessful;
         if (result.WasSuccessful) {
             SubmissionPanel->SetActive(false);

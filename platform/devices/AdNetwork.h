@@ -42,7 +42,7 @@ struct NativeAd {
     std::string headline = "Tea time", body = "Sit down with a good word and a warm cup.", price, advertiser = "House",
                 store, callToAction = "Have a cup";
     double stars = 4.5;
-    std::string picture, icon; ///< names of assets
+    std::string picture = "Art/Panels/Tea", icon = "Art/Panels/Tea"; ///< names of assets
     AdInfo info;
 };
 BOOST_DESCRIBE_STRUCT(NativeAd, (),
@@ -62,6 +62,8 @@ public:
     void SetExtra(std::string_view unit, std::string_view name, std::string_view value) {
         desk.Tell("AdNetwork.SetExtra", {{"unit", unit}, {"name", name}, {"value", value}});
     }
+    /// Whether ads may be chosen by what the player does elsewhere.
+    void AllowTracking(bool isAllowed) { desk.Tell("AdNetwork.AllowTracking", {{"isAllowed", isAllowed}}); }
     std::string CountryCode() { return desk.Read<std::string>("AdNetwork.CountryCode", "US"); }
     std::string Version() { return desk.Read<std::string>("AdNetwork.Version", "local"); }
     void ShowDebugger(bool aboutCreatives) {

@@ -6,7 +6,7 @@
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "ui/Icons.h"
-#include "ui/Loc.h"
+#include "ui/RewardLook.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -15,21 +15,7 @@ using platform::Ref;
 using platform::Task;
 using namespace std::chrono_literals;
 
-namespace {
-
-const platform::Log logger("client.FlyUpText");
-
-/// Time without ads is counted in minutes and told in hours or days.
-std::string AdFreeText(int minutes) {
-    const int days = minutes / (24 * 60), hours = minutes / 60;
-    const auto text = [](int count, std::string_view one, std::string_view many) {
-        return Loc::alize(game::Shop, count > 1 ? many : one, {{"amount", FormatNumber(count)}});
-    };
-    return days < 1 ? text(hours, "add_free_duration_hour", "add_free_duration_hours")
-                    : text(days, "add_free_duration_day", "add_free_duration_days");
-}
-
-} // namespace
+static const platform::Log logger("client.FlyUpText");
 
 void FlyUpText::Describe(platform::Description& d) {
     d.Bind<&FlyUpText::CurrencyAmount>();

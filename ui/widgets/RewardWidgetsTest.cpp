@@ -219,7 +219,7 @@ TEST_F(RewardWidgetsTest, TimeWithoutAdsIsToldInHoursOrDays) {
     struct {
         int minutes;
         const char *key, *amount;
-    } cases[] = {{30, "add_free_duration_hour", "0"},
+    } cases[] = {{30, "add_free_duration_minutes", "30"},
                  {180, "add_free_duration_hours", "3"},
                  {1440, "add_free_duration_day", "1"},
                  {4320, "add_free_duration_days", "3"}};

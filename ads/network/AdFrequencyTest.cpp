@@ -1,0 +1,95 @@
+#include "ads/network/AdFrequency.h"
+#include "ads/network/TurnLimit.h"
+#include "content/TestTemplates.h"
+#include "platform/core/Dates.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/TestHook.h"
+
+#include <gtest/gtest.h>
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+class AdFrequencyTest : public testing::Test {
+protected:
+    AdFrequencyTest() { game::InitializeExperiments(player, "{}"); }
+
+    game::Player& Record() { return player.record; }
+    void SetVariant(const char* experiment, int variant) {
+        player.experiments->ReceiveTarnwickConfig({{experiment, std::to_string(variant)}});
+    }
+    static json::object Read(const char* text) { return json::parse(text).as_object(); }
+
+    const platform::Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2)) + 20h;
+    game::LivePlayer player{std::make_shared<TestTemplates>()};
+};
+
+TEST_F(AdFrequencyTest, ComesFromAfarOnlyWhenItIsComplete) {
+    constexpr const char* complete = R"({"EngagementThresholds": [0, 6, 12], "Buckets": {"Default": {
+        "LowProgression": {"Steps": 7, "Interval": 420}, "MediumProgression": {"Steps": 3, "Interval": 180},
+        "HighProgression": {"Steps": 2, "Interval": 90}, "LowEngagement": {"Steps": 7, "Interval": 420},
+        "MediumEngagement": {"Steps": 3, "Interval": 180}, "HighEngagement": {"Steps": 2, "Interval": 90}}}})";
+    const struct {
+        const char* name;
+        std::function<void(json::object&)> damage;
+        bool isOn;
+    } cases[] = {
+        {"complete", [](json::object&) {}, true},
+        {"one is missing", [](json::object& all) { all.erase("LowEngagement"); }, false},
+        {"one without a pause", [](json::object& all) { all["LowEngagement"].as_object()["Interval"] = 0; }, false},
+        {"one of another kind", [](json::object& all) { all["LowEngagement"] = "often"; }, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        json::object section = Read(complete);
+        c.damage(section["Buckets"].as_object()["Default"].as_object());
+        AdFrequency frequency;
+        frequency.Load(section);
+        EXPECT_EQ(frequency.RunTimeFrequencyEnabled(), c.isOn);
+    }
+}
+
+TEST_F(AdFrequencyTest, GoesByTurnsOrByTimeWhicheverIsFirst) {
+    const AdFrequency frequency;
+    Record().set_turns_completed(60); // 3 turns or 180 s
+    const auto isDue = [&](int turnsAgo, std::chrono::seconds ago) {
+        Record().set_ads_last_forced_step_count(60 - turnsAgo);
+        *Record().mutable_ads_last_forced_timestamp() = game::ToTimestamp(now - ago);
+        return frequency.ShouldShowRuntimeAd(player, now, false);
+    };
+    EXPECT_FALSE(isDue(2, 179s));
+    EXPECT_TRUE(isDue(3, 0s));
+    EXPECT_TRUE(isDue(0, 180s));
+    *Record().mutable_ads_last_rv_timestamp() = game::ToTimestamp(now - 119s);
+    SetVariant("rv_itt_cooldown", 1);
+    EXPECT_FALSE(isDue(3, 180s)) << "he has just watched a video";
+}
+
+TEST_F(AdFrequencyTest, FreeTurnsEndForWhoHasPlayedManyToday) {
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    TurnLimits limits;
+    limits.Load(Read(R"({"RewardedVideoTurnLimitsEnabled": true, "RewardedVideoTurnLimits": [
+        {"Tenure": 2, "DailyTurnsThreshold": 15, "Recharge": 5}, {"DailyTurnsThreshold": 1}, 7]})"));
+    const struct {
+        const char* name;
+        int days, turns, variant;
+        bool isNear, isRequired;
+    } cases[] = {{"a new player", 1, 99, 0, false, false}, {"two left", 2, 13, 0, false, false},
+                 {"one left", 2, 14, 0, true, false},      {"none left", 2, 15, 0, true, true},
+                 {"an experiment", 1, 29, 1, true, false}, {"its later days", 5, 15, 1, true, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Record().set_dau_count(c.days);
+        Record().set_rv_daily_turns(c.turns);
+        SetVariant("turns_rv", c.variant);
+        const auto limit = limits.GetRewardedTurnVideoLimit(player, now);
+        EXPECT_EQ(limit.NearViewRequired, c.isNear);
+        EXPECT_EQ(limit.ViewRequired, c.isRequired);
+        if (c.isRequired) EXPECT_EQ(limit.ResetTime, now + 4h);
+    }
+    *Record().mutable_ad_free_date() = game::ToTimestamp(now + 1s);
+    EXPECT_FALSE(limits.GetRewardedTurnVideoLimit(player, now).ViewRequired) << "he has paid for quiet";
+}
+
+} // namespace client

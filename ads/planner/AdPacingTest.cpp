@@ -1,0 +1,98 @@
+#include "ads/planner/AdPacing.h"
+
+#include "ads/offers/AdOffers.h"
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "platform/core/Dates.h"
+#include "simulation/CommandRunner.h"
+#include "state/Flags.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+using namespace std::chrono_literals;
+
+class AdPacingTest : public testing::Test {
+protected:
+    ForcedPresentationState& Shown(int etid) { return (*player.record.mutable_forced_presentations())[etid]; }
+    bool IsDue(int etid, platform::Seconds sinceAppStart = 1h) const {
+        return bool(ShouldShow(player, etid, now, sinceAppStart));
+    }
+
+    const Time now = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2));
+    const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
+    LivePlayer player{templates};
+};
+
+TEST_F(AdPacingTest, WaitsLongerAfterEachRefusal) {
+    constexpr int offer = 7;
+    templates->Add(offer, "e_offer", R"({"adTuning": {
+        "isForced": true, "secondsBetweenForce": 300, "incSecondsBetweenForce": true, "minRejectStreakForInc": 2,
+        "minTurnsBetweenForce": 9,
+        "tuningOptions": [{"secondsBetweenForce": 60, "requirements": [
+            {"requirementType": "CounterRequirement", "checkSubject": "fans", "checkAmount": 1}]}]}})");
+    EXPECT_TRUE(IsDue(offer)) << "it was never shown";
+    const struct {
+        const char* name;
+        int refusals, turns, fan;
+        std::chrono::seconds wait;
+    } cases[] = {{"the usual pause", 1, 0, 0, 300s}, {"the second refusal doubles it", 2, 0, 0, 600s},
+                 {"again", 3, 0, 0, 1200s},          {"never more than a day", 30, 0, 0, 24h},
+                 {"enough turns", 30, 9, 0, 0s},     {"a pause for players like him", 30, 0, 1, 60s}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        SetCounter(player, "fans", c.fan);
+        Shown(offer).set_reject_streak(c.refusals);
+        Shown(offer).set_turns_since_last_forced_interstitial(c.turns);
+        *Shown(offer).mutable_last_forced_interstitial() = ToTimestamp(now - c.wait);
+        EXPECT_TRUE(IsDue(offer));
+        *Shown(offer).mutable_last_forced_interstitial() = ToTimestamp(now - c.wait + 1s);
+        EXPECT_EQ(IsDue(offer), c.turns > 0);
+    }
+}
+
+TEST_F(AdPacingTest, SomePlayersAreAskedByOtherRules) {
+    enum { unknown, unpaced, inner, usual, late, shared };
+    templates->Add(unpaced, "e_unpaced");
+    templates->Add(inner, "e_inner", R"({"adTuning": {"isInternal": true}})");
+    templates->Add(usual, "e_usual", R"({"adTuning": {"experimentalTuning": [{"minSecondsSinceAppStart": 999999,
+        "requirements": [{"requirementType": "CounterRequirement", "checkSubject": "new", "checkAmount": 1}]}]}})");
+    templates->Add(late, "e_late", R"({"adTuning": {"minSecondsSinceAppStart": 300}})");
+    templates->Add(shared, "e_shared", R"({"adTuning": {"sharedCooldowns": [{"name": "sale", "seconds": 60}]}})");
+    SetTimer(player, "AdTunSC_sale", std::int64_t(platform::ToUnixTime(now)) - 59);
+    const auto due = [&] {
+        std::set<int> found;
+        for (const int etid : {unknown, unpaced, inner, usual, late, shared})
+            if (IsDue(etid, 299s)) found.insert(etid);
+        return found;
+    };
+    EXPECT_EQ(due(), (std::set<int>{unpaced, inner, usual}));
+    SetTimer(player, "AdTunSC_sale", std::int64_t(platform::ToUnixTime(now)) - 60);
+    EXPECT_EQ(due(), (std::set<int>{unpaced, inner, usual, shared}));
+    SetCounter(player, "new", 1);
+    EXPECT_EQ(due(), (std::set<int>{unpaced, inner, shared}));
+    SetCounter(player, "admin_ads_disabled", 1);
+    EXPECT_EQ(due(), (std::set<int>{unpaced, inner}));
+}
+
+TEST_F(AdPacingTest, TheSmallGiftForAVideoComesOnceInAWhile) {
+    templates->Add(KnownETs::FeatureW2EPrompt, "e_gift", R"({
+        "adTuning": {"isForced": true, "secondsBetweenForce": 300},
+        "w2ePrompt": {"grant": {"grantType": "ExtendAdFreeGrant", "grantAmount": 5}}})");
+    CommandTable commands;
+    AddAdOfferCommands(commands);
+    const auto answer = [&](bool isAccepted, Time when) {
+        auto command = CreateClaimW2EPromptReward(isAccepted);
+        CommandStamps().Stamp(command, when);
+        player.commandTime = when;
+        return RunCommand(commands, player, command).successful();
+    };
+    EXPECT_TRUE(answer(false, now));
+    EXPECT_FALSE(answer(true, now + 299s)) << "also who declined has to wait";
+    EXPECT_FALSE(player.record.has_ad_free_date());
+    EXPECT_TRUE(answer(true, now + 300s));
+    EXPECT_EQ(ToTime(player.record.ad_free_date()), now + 600s);
+}
+
+} // namespace game
