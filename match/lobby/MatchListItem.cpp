@@ -66,8 +66,8 @@ void MatchListItem::Describe(platform::Description& d) {
            &MatchListItem::onlineBadge, &MatchListItem::chatIcon, &MatchListItem::duelModeIcon,
            &MatchListItem::lightningModeIcon, &MatchListItem::difficultyIcon, &MatchListItem::HighStakesFrame,
            &MatchListItem::HighStakesIcon, &MatchListItem::HighStakesAmount, &MatchListItem::timeRemaining,
-           &MatchListItem::rematchButton, &MatchListItem::detailsButton, &MatchListItem::MatchDetails,
-           &MatchListItem::concedeBtnText, &MatchListItem::blockButton>();
+           &MatchListItem::lastLine, &MatchListItem::rematchButton, &MatchListItem::detailsButton,
+           &MatchListItem::MatchDetails, &MatchListItem::concedeBtnText, &MatchListItem::blockButton>();
     d.Bind<&MatchListItem::OnClicked, &MatchListItem::OnChatClicked, &MatchListItem::OnRematchClicked,
            &MatchListItem::OnDetailsClicked, &MatchListItem::OnDetailsUnderlayClicked, &MatchListItem::OnConcedeClicked,
            &MatchListItem::OnBlockClicked>();
@@ -81,9 +81,9 @@ void MatchListItem::OnNewDataReceived() {
     nameText->SetText(GetOpponentName(match));
     const std::string move = DescribeMove(match), score = match.IsComplete() ? "" : DescribeScore(match);
     descText->SetText(move);
-    descText->SetActive(!move.empty());
+    descText->node->SetActive(!move.empty());
     scoreText->SetText(score);
-    scoreText->SetActive(!score.empty());
+    scoreText->node->SetActive(!score.empty());
     stateSwitch->SetState(match.IsComplete()                     ? "complete"
                           : match.IsPractice || match.IsMyTurn() ? "active"
                                                                  : "waiting");
@@ -127,6 +127,7 @@ void MatchListItem::UpdateTime() {
     chatIcon->SetActive(HasUnreadChat(match));
     const int left = match.SecondsTillExpires(GameTime::Now());
     timeRemaining->SetActive(left < std::numeric_limits<int>::max());
+    lastLine->SetActive(timeRemaining->IsActive() || scoreText->node->IsActive() || HighStakesFrame->IsActive());
     if (!timeRemaining->IsActive()) return;
     const bool isEnding = left <= 5 * 60 || match.IsFastMatch() || match.IsFastBotsMatch();
     timeRemainingText->SetText(

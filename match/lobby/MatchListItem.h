@@ -48,7 +48,7 @@ private:
     platform::Ref<platform::Image> difficultyIcon, HighStakesIcon;
     platform::Ref<StateSwitch> stateSwitch; // active, waiting, complete
     platform::Ref<platform::Node> onlineBadge, chatIcon, duelModeIcon, lightningModeIcon, HighStakesFrame,
-        timeRemaining, rematchButton, detailsButton, MatchDetails, blockButton;
+        timeRemaining, lastLine, rematchButton, detailsButton, MatchDetails, blockButton;
     platform::Seconds lastTick{0};
 };
 
