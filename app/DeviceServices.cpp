@@ -37,8 +37,6 @@ int MemoryUtils::DeviceMemoryMB() {
     return reported < 0 ? 2048 - reported : reported; // some devices count past the end of the number
 }
 
-float ScreenUtils::Dpi() { return Facts().dpi; }
-
 float ScaleFactor::GetiOSDeviceUIKitScaleFactor(std::string_view model) {
     return std::ranges::count(doubleScale, model) ? 2 : 1;
 }

@@ -15,10 +15,6 @@ namespace MemoryUtils {
 int DeviceMemoryMB();
 }
 
-namespace ScreenUtils {
-float Dpi();
-}
-
 /// How many pixels the system of some devices draws for a point of its own.
 namespace ScaleFactor {
 float GetiOSDeviceUIKitScaleFactor(std::string_view model);

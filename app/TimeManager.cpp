@@ -26,7 +26,7 @@ TimeManager::TimeManager() : syncTime(platform::UtcClock::now()), synchronizedTi
 
 void TimeManager::SetGameTime(Time time) {
     gameTime = time;
-    localTime = time + UtcOffset(time);
+    localTime = LocalTimeOf(time);
 }
 
 std::expected<void, std::string> TimeManager::Synchronize(std::string_view timeInNanoSeconds) {

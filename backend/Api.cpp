@@ -5,6 +5,7 @@ namespace backend {
 namespace {
 
 constexpr std::uintmax_t outboxLimit = 16 << 20;
+Id aheadOfMachine = 0; // seconds, in tests only
 
 std::filesystem::path Prepared(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
@@ -18,9 +19,11 @@ World::World(Settings settings)
       signer(SettingOnce("signing key", [] { return RandomBytes(32); })) {}
 
 Id World::DeviceNow() {
-    return std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch())
-        .count();
+    const auto machine = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::seconds>(machine).count() + aheadOfMachine;
 }
+
+void World::SetTestDate(Id now) { aheadOfMachine += now - DeviceNow(); }
 
 std::string World::SettingOnce(std::string_view name, const std::function<std::string()>& make) {
     if (auto known = data.Find<std::string>("SELECT value FROM setting WHERE name = ?", name)) return *known;

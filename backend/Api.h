@@ -80,6 +80,8 @@ struct World {
     /// The game's time, which a trial may set apart from that of the device.
     Id Now() const { return DeviceNow() + clockOffset; }
     static Id DeviceNow();
+    /// From now on every device's clock goes on from here, so that tests mean the same on every day.
+    static void SetTestDate(Id now);
     std::string SettingOnce(std::string_view name, const std::function<std::string()>& make);
     void SendMail(json::object line) { mails.push_back(std::move(line)); }
     /// Sends out what was to be told, once the change that it tells of is safe; or forgets it with the change.

@@ -145,12 +145,6 @@ struct BenchQuestion : AnswerDialog<bool> {
     platform::Ref<platform::Text> text;
 };
 
-long ResidentKilobytes() {
-    long pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
-    return resident * 4;
-}
-
 /// A thousand dialogs wait for one layer, are answered and closed one after another. The first round warms up the
 /// allocator; the counter is what the next ten add.
 void QueuedDialogsLeaveNothing(benchmark::State& state) {
@@ -175,9 +169,9 @@ void QueuedDialogsLeaveNothing(benchmark::State& state) {
     };
     for (auto _ : state) {
         queueAndAnswer();
-        const long before = ResidentKilobytes();
+        const double before = ResidentKilobytes();
         for (int i = 0; i < 10; ++i) queueAndAnswer();
-        state.counters["growth_kB"] = double(ResidentKilobytes() - before);
+        state.counters["growth_kB"] = ResidentKilobytes() - before;
         state.counters["answers"] = answers;
     }
 }

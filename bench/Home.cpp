@@ -1,14 +1,10 @@
 // The home scene with every place filled. Drawing is left out.
-#include "app/ServiceLocator.h"
-#include "app/util/TempFolder.h"
+#include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
-#include "game/Game.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/HomeEntries.h"
 #include "match/practice/PracticeStarter.h"
-#include "platform/core/Log.h"
-#include "platform/devices/Devices.h"
 #include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"
 
@@ -17,37 +13,18 @@
 namespace client {
 namespace {
 
-/// What the whole program holds.
-double MemoryKilobytes() {
-    long pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
-    return double(resident * sysconf(_SC_PAGESIZE)) / 1024;
-}
-
-/// The running game, and in the home scene whatever features may ever put there.
-class FullHome {
+/// In the home scene is whatever features may ever put there.
+class FullHome : public RunningGame {
 public:
     FullHome() {
-        platform::SetLogLevel(spdlog::level::off);
-        platform::Devices::Use({folder.Path()});
-        engine = std::make_unique<platform::Engine>();
-        StartGame(*engine);
-        engine->RunUntilIdle(platform::Seconds(60));
         FillAll();
         Wait(ServiceLocator::UI->LoadScene(UIManager::HomeScene, {}, false));
-        engine->RunUntilIdle(platform::Seconds(60));
-    }
-    ~FullHome() {
-        engine.reset();
-        platform::SetLogLevel(spdlog::level::info);
+        ComeToRest();
     }
     template <class T> void Wait(platform::Task<T> task) {
         while (!task.IsReady()) engine->Step();
     }
     LobbyScene& Scene() { return dynamic_cast<LobbyScene&>(*ServiceLocator::UI->ActiveScene()); }
-
-    const TempFolder folder;
-    std::unique_ptr<platform::Engine> engine;
 
 private:
     template <class Place> static void Fill(auto fill) {
@@ -117,7 +94,7 @@ void MatchSlidesInAndOut(benchmark::State& state) {
         goThere([&] { WrapErrors(home.Scene().OpenMatch(id)); });
         goThere([&] { ServiceLocator::UI->OnEscapePressed(); });
         home.engine->RunUntilIdle(platform::Seconds(10));
-        if (++matches == 100) memory = MemoryKilobytes(); // caches are full by then
+        if (++matches == 100) memory = ResidentKilobytes(); // caches are full by then
         if (nodes == 0)
             nodes = countNodes(); // the first time makes what is kept
         else
@@ -126,7 +103,7 @@ void MatchSlidesInAndOut(benchmark::State& state) {
     }
     state.counters["longest_frame_ms"] = longest;
     state.counters["more_nodes"] = countNodes() - nodes;
-    state.counters["more_kB"] = MemoryKilobytes() - memory;
+    state.counters["more_kB"] = ResidentKilobytes() - memory;
 }
 BENCHMARK(MatchSlidesInAndOut)->Unit(benchmark::kMillisecond)->Iterations(1000);
 

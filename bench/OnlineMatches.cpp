@@ -1,12 +1,9 @@
 // Matches with others, against a service on the same machine. Drawing is left out.
-#include "app/ServiceLocator.h"
-#include "app/util/TempFolder.h"
+#include "bench/RunningGame.h"
 #include "bench/Work.h"
-#include "game/Game.h"
 #include "match/lifecycle/OnlinePlayers.h"
-#include "platform/core/Log.h"
-#include "platform/devices/Devices.h"
 #include "platform/run/Driver.h"
+#include "services/TestService.h"
 #include "state/Flags.h"
 
 #include <benchmark/benchmark.h>
@@ -14,26 +11,10 @@
 namespace client {
 namespace {
 
-/// The running game at its home, and somebody to play with.
-class OnlineGame {
+/// Somebody to play with is signed in, too.
+class OnlineGame : TestService, public RunningGame {
 public:
-    OnlineGame() {
-        platform::SetLogLevel(spdlog::level::off);
-        platform::Devices::Use({folder.Path()});
-        SetApiHost(host.Address());
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(2));
-        engine = std::make_unique<platform::Engine>();
-        StartGame(*engine);
-        engine->RunUntilIdle(platform::Seconds(60));
-        other = SignInPlayer(*engine, host.Address());
-    }
-    ~OnlineGame() {
-        other.reset();
-        engine.reset();
-        SetApiHost("");
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
-        platform::SetLogLevel(spdlog::level::info);
-    }
+    OnlineGame() : TestService(RulesOfTrials()), other(SignInPlayer(*engine, host.Address())) {}
     template <class T> T Await(platform::Task<T> task) { return AwaitAnswer(*engine, std::move(task)); }
     GameMatchManager& Mine() { return *ServiceLocator::Matches; }
 
@@ -52,9 +33,6 @@ public:
         Await<PassTurnResult>(other->matches->Turns().PassTurn(match, PlayTurn(match, *board, random), {}));
     }
 
-    backend::ServiceHost host{RulesOfTrials()};
-    const TempFolder folder;
-    std::unique_ptr<platform::Engine> engine;
     std::unique_ptr<OnlinePlayer> other;
     Random random{1};
 };
@@ -111,13 +89,13 @@ static void ReplyComesIn(benchmark::State& run) {
     platform::Driver driver;
     const auto tap = [&](const char* name) {
         driver.Tap(name);
-        game.engine->RunUntilIdle(platform::Seconds(60));
+        game.ComeToRest();
     };
     const std::string id = game.Challenge();
     game.Await(game.Mine().Service().RefreshMatches(true));
-    game.engine->RunUntilIdle(platform::Seconds(60));
+    game.ComeToRest();
     ServiceLocator::Matches->OnMatchWanted(id);
-    game.engine->RunUntilIdle(platform::Seconds(60));
+    game.ComeToRest();
     double longest = 0;
     for (auto _ : run) {
         run.PauseTiming();
@@ -128,7 +106,7 @@ static void ReplyComesIn(benchmark::State& run) {
         const auto refreshing = game.Mine().Service().RefreshMatches(false);
         longest = std::max(longest, LongestFrameOf(*game.engine, refreshing, 600));
         run.PauseTiming();
-        game.engine->RunUntilIdle(platform::Seconds(60));
+        game.ComeToRest();
         run.ResumeTiming();
     }
     run.counters["longest frame, ms"] = longest;

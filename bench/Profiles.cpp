@@ -1,18 +1,12 @@
 // Players in long lists, the wardrobe, and a photo from a phone. Drawing is left out.
-#include "app/GameState.h"
-#include "app/ServiceLocator.h"
-#include "app/util/TempFolder.h"
+#include "bench/RunningGame.h"
 #include "bench/Work.h"
 #include "cosmetics/CosmeticPrompts.h"
-#include "game/Game.h"
-#include "platform/core/Log.h"
-#include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "platform/run/Driver.h"
 #include "services/social/SocialManager.h"
 #include "social/friends/PeopleList.h"
 #include "state/Flags.h"
-#include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
 #include "ui/lists/ScrollingListView.h"
 #include "ui/UIManager.h"
@@ -23,28 +17,13 @@
 namespace client {
 namespace {
 
-class RunningGame {
-public:
-    RunningGame() {
-        platform::SetLogLevel(spdlog::level::off);
-        platform::Devices::Use({folder.Path()});
-        engine = std::make_unique<platform::Engine>();
-        StartGame(*engine);
-        engine->RunUntilIdle(platform::Seconds(60));
-        game::IncTurnsCompletedForFeatures(*GameState::Player, 100);
-    }
-    ~RunningGame() {
-        engine.reset();
-        platform::SetLogLevel(spdlog::level::info);
-    }
-
-    const TempFolder folder;
-    std::unique_ptr<platform::Engine> engine;
+struct PlayedGame : RunningGame {
+    PlayedGame() { game::IncTurnsCompletedForFeatures(*GameState::Player, 100); }
 };
 
 /// With pictures and frames, at the speed of a quick thumb.
 void ScrollingThroughAThousandFriends(benchmark::State& state) {
-    RunningGame game;
+    PlayedGame game;
     const char* avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda", "Rabbit"};
     json::array friends;
     for (int i = 0; i < 1000; ++i)
@@ -55,7 +34,7 @@ void ScrollingThroughAThousandFriends(benchmark::State& state) {
                            {"AvatarUrl", fmt::format("Avatar:{}", avatars[i % 6])}});
     ServiceLocator::Social->AddFriends(&friends);
     WrapErrors(FriendsListDialog::Display("bench"));
-    game.engine->RunUntilIdle(platform::Seconds(60));
+    game.ComeToRest();
     const auto& list = *platform::Driver().Find("Contents")->Get<ScrollingListView>();
     double longest = 0;
     int frame = 0;
@@ -70,14 +49,14 @@ BENCHMARK(ScrollingThroughAThousandFriends)->Iterations(2000)->Unit(benchmark::k
 
 /// Its lists make only the rows in sight, however many things there are.
 void WardrobeOpens(benchmark::State& state) {
-    RunningGame game;
+    PlayedGame game;
     for (auto _ : state) {
         ShowCosmeticInventoryView("bench", "TILE");
         while (!ServiceLocator::UI->ActiveScene()->InputEnabled()) game.engine->Step();
         state.PauseTiming();
-        game.engine->RunUntilIdle(platform::Seconds(60));
+        game.ComeToRest();
         ServiceLocator::UI->ActiveScene()->GetActiveScreenView()->Back();
-        game.engine->RunUntilIdle(platform::Seconds(60));
+        game.ComeToRest();
         state.ResumeTiming();
     }
 }
@@ -104,7 +83,7 @@ std::string TakePhoto() {
 
 /// To the square that is uploaded.
 void PhotoToPicture(benchmark::State& state) {
-    RunningGame game;
+    PlayedGame game;
     const std::string bytes = TakePhoto();
     for (auto _ : state) {
         auto cropped = platform::Devices::Get().sheets.CropPicture(*platform::Bitmap::Decode(bytes), 256);

@@ -1,14 +1,8 @@
 // What runs unseen: counting what players do, planning what the device reminds them of; and the developer's dialog.
 #include "analytics/Stats.h"
 #include "app/GameConstants.h"
-#include "app/GameState.h"
-#include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
-#include "app/util/TempFolder.h"
+#include "bench/RunningGame.h"
 #include "bench/Work.h"
-#include "game/Game.h"
-#include "platform/core/Log.h"
-#include "platform/devices/Devices.h"
 #include "ui/DeveloperHook.h"
 #include "ui/Reminders.h"
 #include "ui/UIManager.h"
@@ -18,23 +12,6 @@
 namespace client {
 namespace {
 
-class PlayedGame {
-public:
-    PlayedGame() {
-        platform::SetLogLevel(spdlog::level::off);
-        platform::Devices::Use({folder.Path()});
-        engine = std::make_unique<platform::Engine>();
-        StartGame(*engine);
-        engine->RunUntilIdle(platform::Seconds(60));
-    }
-    ~PlayedGame() {
-        engine.reset();
-        platform::SetLogLevel(spdlog::level::info);
-    }
-    const TempFolder folder;
-    std::unique_ptr<platform::Engine> engine;
-};
-
 template <class Work> double Measure(Work work) {
     const double start = WorkedMilliseconds();
     work();
@@ -43,7 +20,7 @@ template <class Work> double Measure(Work work) {
 
 /// The first one of a frame also looks at what has changed about the player.
 void ActionIsCounted(benchmark::State& state) {
-    PlayedGame game;
+    RunningGame game;
     const auto count = [] {
         Stats::Count(StatsAction::turn_finished, {{StatsProp::points_won, 24},
                                                   {StatsProp::words_completed, 2},
@@ -61,7 +38,7 @@ void ActionIsCounted(benchmark::State& state) {
 BENCHMARK(ActionIsCounted)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
 void ThirtyRemindersArePlanned(benchmark::State& state) {
-    PlayedGame game;
+    RunningGame game;
     LocalNotifManager::Get().Add({"bench", "", [](const ScheduleReminder& schedule) {
                                       for (int hours = 1; hours <= 30; ++hours)
                                           schedule(GameTime::Now() + std::chrono::hours(hours), "", "Your turn!");
@@ -73,7 +50,7 @@ BENCHMARK(ThirtyRemindersArePlanned)->Unit(benchmark::kMillisecond);
 /// With a button for everything there is, and the facts.
 void DeveloperDialogOpens(benchmark::State& state) {
     GameConstants::IsReleaseBuild = false;
-    PlayedGame game;
+    RunningGame game;
     double first = 0, longest = 0;
     for (auto _ : state) {
         const double opening = Measure([&] {

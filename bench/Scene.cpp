@@ -1,4 +1,5 @@
 // What the engine itself costs, without drawing.
+#include "bench/Work.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Assets.h"
 #include "platform/scene/Canvas.h"
@@ -85,12 +86,6 @@ void ReadDialogFile(benchmark::State& state) {
 }
 BENCHMARK(ReadDialogFile)->Unit(benchmark::kMicrosecond);
 
-long ResidentKilobytes() {
-    long pages = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> pages >> resident;
-    return resident * 4;
-}
-
 /// The first thousand warm up the allocator; the counter is what the next ten thousand add.
 void DialogsLeaveNothing(benchmark::State& state) {
     for (auto _ : state) {
@@ -103,9 +98,9 @@ void DialogsLeaveNothing(benchmark::State& state) {
             }
         };
         openAndClose(1000);
-        const long before = ResidentKilobytes();
+        const double before = client::ResidentKilobytes();
         openAndClose(10000);
-        state.counters["growth_kB"] = double(ResidentKilobytes() - before);
+        state.counters["growth_kB"] = client::ResidentKilobytes() - before;
     }
 }
 BENCHMARK(DialogsLeaveNothing)->Unit(benchmark::kMillisecond)->Iterations(1);

@@ -1,16 +1,9 @@
 // The largest puzzle for one: opening it, a typed letter until it stands on the board, and the frames in between.
 // Drawing is left out.
-#include "app/GameState.h"
-#include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
-#include "app/util/TempFolder.h"
+#include "bench/RunningGame.h"
 #include "bench/Work.h"
-#include "content/TestTemplates.h"
-#include "game/FeatureList.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "modes/solo/SoloGameScreen.h"
-#include "platform/core/Log.h"
-#include "simulation/TestSimulation.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/UIManager.h"
@@ -20,25 +13,14 @@
 namespace client {
 namespace {
 
-struct SoloStage {
+struct SoloStage : Stage {
     SoloStage() {
-        platform::SetLogLevel(spdlog::level::off);
-        simulation->commands = std::move(*RegisterFeatures().commands);
-        ServiceLocator::SimulationManager = simulation;
-        ServiceLocator::Time = std::make_shared<TimeManager>();
         ServiceLocator::UI = ui;
         ui->Init(*platform::Assets::Get().Create("Main")->Get<SceneBindings>());
-        GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
         game::InitializeExperiments(*GameState::Player, "{}");
         PutLargestBoard();
     }
-    ~SoloStage() {
-        GameState::Player = nullptr;
-        ServiceLocator::UI = nullptr;
-        ServiceLocator::Time = nullptr;
-        ServiceLocator::SimulationManager = nullptr;
-        platform::SetLogLevel(spdlog::level::info);
-    }
+    ~SoloStage() { ServiceLocator::UI = nullptr; }
 
     void PutLargestBoard() {
         const TempFolder folder;
@@ -64,8 +46,6 @@ struct SoloStage {
         engine.Step();
         return screen;
     }
-    platform::Engine engine;
-    std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
     std::shared_ptr<UIManager> ui = std::make_shared<UIManager>();
     const game::SoloBoardId id{game::SoloBoard::Normal, game::LocalDayNumber(platform::UtcClock::now())};
 };

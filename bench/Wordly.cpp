@@ -1,43 +1,20 @@
 // The word of the day: opening its board, and a guess until its first tile turns. Drawing is left out.
-#include "app/GameState.h"
-#include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
-#include "content/TestTemplates.h"
-#include "game/FeatureList.h"
+#include "bench/RunningGame.h"
 #include "modes/wordly/WordlyGameScreen.h"
-#include "platform/core/Log.h"
-#include "platform/scene/Engine.h"
-#include "simulation/TestSimulation.h"
 
 #include <benchmark/benchmark.h>
 
 namespace client {
 namespace {
 
-struct WordlyStage {
-    WordlyStage() {
-        platform::SetLogLevel(spdlog::level::off);
-        simulation->commands = std::move(*RegisterFeatures().commands);
-        ServiceLocator::SimulationManager = simulation;
-        ServiceLocator::Time = std::make_shared<TimeManager>();
-        GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
-        ServiceLocator::WordlyManager = std::make_shared<WordlyManager>();
-    }
-    ~WordlyStage() {
-        ServiceLocator::WordlyManager = nullptr;
-        GameState::Player = nullptr;
-        ServiceLocator::Time = nullptr;
-        ServiceLocator::SimulationManager = nullptr;
-        platform::SetLogLevel(spdlog::level::info);
-    }
+struct WordlyStage : Stage {
+    WordlyStage() { ServiceLocator::WordlyManager = std::make_shared<WordlyManager>(); }
+    ~WordlyStage() { ServiceLocator::WordlyManager = nullptr; }
     WordlyActiveBoardWord Today() const {
         const auto word = ServiceLocator::WordlyManager->GetActiveWord(ServiceLocator::WordlyManager->EasyBoardEtid());
         while (!word.IsReady()) platform::Engine::Get().Step();
         return word.Result();
     }
-
-    platform::Engine engine;
-    std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
 };
 
 void OpenWordlyBoard(benchmark::State& state) {

@@ -11,6 +11,13 @@ inline double WorkedMilliseconds() {
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
+/// What the whole program holds.
+inline double ResidentKilobytes() {
+    long pages = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> pages >> resident;
+    return double(resident * sysconf(_SC_PAGESIZE)) / 1024;
+}
+
 /// In milliseconds.
 inline double LongestFrame(platform::Engine& engine, int frames) {
     double longest = 0;

@@ -128,7 +128,6 @@ void CosmeticItem::OnNewDataReceived() {
 
 void CosmeticItem::ShowPicture() {
     const auto& item = DataAs<CosmeticItemData>();
-    if (instance) platform::Destroy(instance.Get());
     for (platform::Node* old : iconContainer->Children()) platform::Destroy(old);
     const auto* cosmetic = Content(item.Etid);
     const bool isName = item.Kind == game::CosmeticType_Name;
@@ -153,7 +152,7 @@ void CosmeticItem::ShowPicture() {
     PlayerPicture picture = GetMyPicture();
     if (item.What == Option::CustomUrl) picture.AvatarUrl = ServiceLocator::Social->Me().CustomAvatarUrl;
     if (item.What == Option::ProfilePicture) picture.AvatarUrl = "profile_picture";
-    WrapErrors(LoadPlayerProfileIcon(std::move(picture), iconContainer, true));
+    WrapErrors(LoadPlayerProfileIcon(std::move(picture), MakePicturePlace(*iconContainer), true));
 }
 
 void CosmeticItem::ShowPrice() {

@@ -46,7 +46,6 @@ private:
     platform::Ref<TextLabel> nameLabel; // wears the name style that it offers
     platform::Ref<CurrencyButton> price;
     platform::Ref<TimeLeftLabel> ltoTimeLabel;
-    platform::Ref<platform::Node> instance; // a picture that is loaded
 };
 
 /// Grids of three: the last row is filled up, so that it does not look torn off.

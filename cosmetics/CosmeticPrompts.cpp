@@ -58,7 +58,7 @@ void TileStyleIntroDialog::OnOptionTwoClicked() { Select(TileStyleIntroFirstOpti
 void TileStyleIntroDialog::OnOptionThreeClicked() { Select(TileStyleIntroSecondOption); }
 
 void TileStyleIntroDialog::OnOkClicked() {
-    WrapErrors(Enqueue(game::CreateCosmeticUseCommand(game::CosmeticType_Tile, currentlySelectedETID)));
+    WrapErrors(ServiceLocator::CosmeticsManager->UseCosmetic(currentlySelectedETID, game::CosmeticType_Tile));
     CloseWith(true);
 }
 

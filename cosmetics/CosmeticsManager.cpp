@@ -91,9 +91,7 @@ bool CosmeticsManager::IsFeatureUnlocked() const { return Feature::IsUnlocked(ga
 
 Task<void> CosmeticsManager::UseCosmetic(int etid, game::CosmeticKind kind) {
     const auto result = co_await Enqueue(game::CreateCosmeticUseCommand(kind, etid));
-    if (!result.successful()) co_return;
-    if (kind == game::CosmeticType_Tile) tileUsed();
-    if (kind != game::CosmeticType_Emoji && ServiceLocator::GameProfileManager)
+    if (result.successful() && kind != game::CosmeticType_Emoji && ServiceLocator::GameProfileManager)
         co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
 }
 

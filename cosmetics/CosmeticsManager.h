@@ -3,7 +3,6 @@
 #include "cosmetics/TileEvents.h"
 #include "platform/core/Object.h"
 #include "platform/core/Task.h"
-#include "platform/scene/Signal.h"
 #include "ui/Reminders.h"
 
 namespace client {
@@ -16,8 +15,6 @@ public:
     bool IsFeatureUnlocked() const;
     /// Puts on something that the player may wear, or takes it off with 0, and lets others know.
     platform::Task<void> UseCosmetic(int cosmeticEtid, game::CosmeticKind kind);
-    /// A tile style was put on.
-    platform::Signal<> tileUsed;
 
     static bool IsCosmeticFramesEnabled();
     static bool IsCosmeticNameStyleEnabled() { return IsCosmeticFramesEnabled(); }

@@ -129,7 +129,7 @@ void DeveloperDialog::Render() {
 }
 
 void DeveloperDialog::OnFrame() {
-    untilUpdate -= platform::MainLoop::Get().FrameTime();
+    untilUpdate -= platform::MainLoop::Get().FrameDelta();
     if (untilUpdate <= platform::Seconds()) Render();
 }
 

@@ -105,7 +105,7 @@ std::vector<DeveloperRow> TimeOverride() {
     const auto now = platform::UtcClock::now();
     const std::int64_t offset = OffsetSeconds();
     std::vector<DeveloperRow> rows{{Clock("Game time local", clock->LocalTime()), {}},
-                                   {Clock("Real time local", now + platform::UtcOffset(now)), {}},
+                                   {Clock("Real time local", LocalTimeOf(now)), {}},
                                    {Clock("Game time UTC", clock->GameTime()), {}},
                                    {Clock("Real time UTC", now), {}},
                                    {"Time offset: " + OffsetText(offset), {}}};

@@ -42,6 +42,8 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
+#include "modes/events/DailyTurns.h"
+#include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
@@ -80,6 +82,7 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
+    game::AddDailyTurnsCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -109,6 +112,7 @@ Features RegisterFeatures() {
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
     RegisterFriends(features);
+    RegisterGameEvents(features);
     RegisterHelp(features);
     RegisterHome(features);
     RegisterInstallAttribution(features);

@@ -6,13 +6,12 @@
 #include "app/TimeManager.h"
 #include "app/util/TempFolder.h"
 #include "backend/ServiceClient.h"
-#include "backend/ServiceHost.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Files.h"
 #include "platform/devices/Devices.h"
-#include "platform/net/HttpClient.h"
 #include "platform/scene/Engine.h"
+#include "services/TestService.h"
 #include "state/LivePlayer.h"
 
 #include <gtest/gtest.h>
@@ -28,12 +27,10 @@ backend::Settings WithLevels() {
 } // namespace
 
 /// A player for whom the service's boards are open.
-class LevelCreatorManagerTest : public testing::Test {
+class LevelCreatorManagerTest : protected TestService, public testing::Test {
 protected:
-    LevelCreatorManagerTest() {
+    LevelCreatorManagerTest() : TestService(WithLevels()) {
         platform::Devices::Use({folder.Path()});
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(2));
-        SetApiHost(host.Address());
         account.SignIn();
         ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
         ServiceLocator::Time = std::make_shared<TimeManager>();
@@ -42,10 +39,6 @@ protected:
             *player->record.mutable_ftue_unlocking_features_state()->mutable_logged_unlocks_by_feature_etid();
         unlocks[KnownETs::FeatureServiceLevelCreator] = true;
         GameState::Player = player;
-    }
-    ~LevelCreatorManagerTest() override {
-        SetApiHost("");
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
     }
 
     std::optional<game::SoloQuibbletGameState> CreateSoloLevel(const std::string& difficulty) {
@@ -56,7 +49,6 @@ protected:
 
     TempFolder folder;
     platform::Engine engine;
-    backend::ServiceHost host{WithLevels()};
     backend::ServiceClient account{host.Address()};
     const std::shared_ptr<TestTemplates> templates = std::make_shared<TestTemplates>();
     const std::shared_ptr<game::LivePlayer> player = std::make_shared<game::LivePlayer>(templates);

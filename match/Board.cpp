@@ -15,9 +15,11 @@
 #include "match/board/TurnStage.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
+#include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
 #include "match/flow/TurnPrompts.h"
+#include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/guides/BoardHelp.h"
 #include "match/guides/LetterHinter.h"
@@ -54,6 +56,7 @@
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "match/waiting/TurnSubmissionUI.h"
+#include "match/waiting/WackyModeStanding.h"
 #include "state/FeatureHooks.h"
 
 namespace client {
@@ -84,6 +87,7 @@ void RegisterBoard(Features& features) {
     features.Widget<MatchChat>();
     features.Widget<MatchEmojis>();
     features.Widget<GameOverBottomOverlay>();
+    features.Widget<GameOverDuelJourney>();
     features.Widget<GameOverLeagues>();
     features.Widget<GameOverRewards>();
     features.Widget<GameOverStats>();
@@ -106,6 +110,7 @@ void RegisterBoard(Features& features) {
     features.Widget<QuibbletChatView>();
     features.Widget<QuibbletLetterTray>();
     features.Widget<QuibbletsScoreDisplay>();
+    features.Widget<SurvivorTurn>();
     features.Widget<TileGuide>();
     features.Widget<TurnCardOffer>();
     features.Widget<TurnEnd>();
@@ -123,6 +128,7 @@ void RegisterBoard(Features& features) {
     features.Widget<TutorialHooks>();
     features.Widget<TutorialLetterProgressBar>();
     features.Widget<VideoBeforeTurn>();
+    features.Widget<WackyModeStanding>();
     features.Layout<BotMatchList>("UI/Match/BotMatchList");
     features.Layout<MatchEmojiWidget>("UI/Match/EmojiBar");
     features.Layout<MatchTurnWaitingState>("UI/Match/WaitingPanel");

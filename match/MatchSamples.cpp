@@ -15,6 +15,7 @@
 #include "match/turn/LocalTurnState.h"
 #include "match/waiting/MatchEmojiWidget.h"
 #include "match/waiting/MatchTurnWaitingState.h"
+#include "modes/duel_journey/DuelJourneyHooks.h"
 #include "modes/leagues/LeagueHooks.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/DeviceStore.h"
@@ -39,6 +40,7 @@ struct Wanted {
     int turns = 0; // played before; an even number, as the player has the next one
     int myLetters = 4, theirLetters = 4;
     bool isSeen = true; // the last of them
+    game::LocalMatchType type = game::LocalMatchType::Practice;
 };
 
 std::int64_t Me() { return GameState::Player->record.id(); }
@@ -68,8 +70,8 @@ game::QuibbletGameState Play(const Wanted& wanted) {
 Task<void> Show(Wanted wanted) {
     auto state = Play(wanted);
     const bool isOver = game::IsAllSolved(state);
-    co_await Enqueue(game::CreateBeginPracticeMatchCommand(game::LocalMatchType::Practice, state, matchId, "",
-                                                           wanted.difficulty, "sample"));
+    co_await Enqueue(
+        game::CreateBeginPracticeMatchCommand(wanted.type, state, matchId, "", wanted.difficulty, "sample"));
     if (isOver) {
         const auto winner = game::DetermineWinner(state);
         const auto text = game::GenerateCompleteDescription(state, Me(), winner,
@@ -121,6 +123,29 @@ Task<void> ShowDuelResult(MatchEnding outcome) {
         LeagueHooks::FindStandings = &MakeStandings;
     }
     board->node->GetBelow<GameOverOverlay>()->Display(result, true);
+}
+
+/// The player is on his way to the boss.
+Task<void> ShowJourney(MatchEnding outcome) {
+    const bool isWon = outcome == MatchEnding::Won;
+    DuelJourneyHooks::FindStanding = [] {
+        DuelJourneyStanding journey{.Levels = 7, .TotalLives = 3};
+        journey.State.set_progress(4);
+        journey.State.set_lives_left(1);
+        journey.State.set_hard_mode(true);
+        journey.BossIcon.set_path("Art/Avatars/Owl");
+        return std::optional(std::move(journey));
+    };
+    co_await Show({.difficulty = "Medium",
+                   .level = "medium_001",
+                   .turns = 100,
+                   .myLetters = isWon ? 5 : 1,
+                   .theirLetters = isWon ? 1 : 5,
+                   .type = game::LocalMatchType::DuelsJourney});
+    const auto board = GameState::Gameboard.lock();
+    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    result.OpponentName = "Zoe";
+    board->node->GetBelow<GameOverOverlay>()->Display(result, false);
 }
 
 /// While somebody else has the turn; there is no service here, so the panel is told what it shows.
@@ -189,6 +214,11 @@ const Samples samples(
              (*player.record.mutable_experiment_overrides())["done_btn_reposition_02"] = 1;
          }},
         {"Prompt-high", &ShowHighPrompt},
+        {"Won-journey", [] { return ShowJourney(MatchEnding::Won); }},
+        {"Lost-journey", [] { return ShowJourney(MatchEnding::Lost); }},
+        {"Survivor",
+         [] { return Show({.difficulty = "Easy", .level = "easy_003", .type = game::LocalMatchType::SurvivorMode}); },
+         [](game::LivePlayer& player) { player.record.mutable_survivor_mode_state()->set_letters_goal(4); }},
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},

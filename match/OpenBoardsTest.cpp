@@ -7,6 +7,7 @@
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/QuibbletsGameboard.h"
+#include "services/TestService.h"
 #include "ui/loading/LoadingScreen.h"
 
 #include <spawn.h>
@@ -20,29 +21,21 @@ namespace {
 constexpr const char *addressName = "OPEN_BOARDS_SERVICE", *folderName = "OPEN_BOARDS_FOLDER";
 
 /// Somebody who plays with his finger on the screen.
-class OpenBoard : public GameTest {
+class OpenBoard : AskedService, public GameTest {
 public:
-    explicit OpenBoard(const std::string& address) {
-        SetApiHost(address);
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(2));
+    explicit OpenBoard(const std::string& address) : AskedService(address) {
         Start();
         HavePlayed(200); // nothing is announced any more
         platform::Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
     }
-    ~OpenBoard() override {
-        engine.reset();
-        SetApiHost("");
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
-    }
 
     static MatchManager& Service() { return ServiceLocator::Matches->Service(); }
     template <class Condition> void WaitFor(Condition condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        const std::clock_t end = std::clock() + 90 * CLOCKS_PER_SEC; // of work: the machine may be busy otherwise
         while (!condition()) {
             engine->Step();
             std::this_thread::sleep_for(std::chrono::microseconds(200)); // the other one needs time as well
-            if (std::chrono::steady_clock::now() > end)
-                throw std::runtime_error("a match does not go on: " + Describe());
+            if (std::clock() > end) throw std::runtime_error("a match does not go on: " + Describe());
         }
     }
 
@@ -136,10 +129,14 @@ private:
 } // namespace
 
 /// At length, while requests and answers get lost:
-///     MATCHES=100 build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=OpenBoards.DISABLED_TwoGames
+/// with another seed for each, so that several of these may run side by side:
+///     MATCHES=100 SEED=0 build/dev/tests --gtest_also_run_disabled_tests --gtest_filter=OpenBoards.DISABLED_TwoGames
 TEST(OpenBoards, DISABLED_TwoGames) {
-    const char* matches = std::getenv("MATCHES");
-    const int rounds = matches ? std::atoi(matches) : 100;
+    const auto numberFrom = [](const char* name, int usual) {
+        const char* given = std::getenv(name);
+        return given ? std::atoi(given) : usual;
+    };
+    const int rounds = numberFrom("MATCHES", 100), seed = numberFrom("SEED", 0);
     backend::ServiceHost host(RulesOfTrials());
     const TempFolder folder;
     const SecondPlayer second(host.Address(), folder.Path());
@@ -147,17 +144,18 @@ TEST(OpenBoards, DISABLED_TwoGames) {
     first.WaitFor([&] { return second.HasTold("player"); });
     const std::int64_t opponent = std::stoll(second.Told("player"));
     for (int i = 0; i < rounds; ++i) {
-        host.Suffer(i, 0); // a match begun again after a lost answer would be a second one
+        host.Suffer(seed + i, 0); // a match begun again after a lost answer would be a second one
         CreateMatchResult begun = std::unexpected(0);
         while (!begun)
             begun = AwaitAnswer<CreateMatchResult>(
                 platform::Engine::Get(),
                 ServiceLocator::Matches->Starter().CreateCustomMatch(opponent, "trial", {.difficulty = "Easy"}));
-        host.Suffer(i, 15);
+        host.Suffer(seed + i, 15);
         const std::string id = begun->MatchState.UniqueId, seen = first.PlayMatch(id);
         first.WaitFor([&] { return second.HasTold(id); });
         EXPECT_EQ(seen, second.Told(id));
         fmt::print("{} matches, the same on both boards\n", i + 1);
+        std::fflush(stdout);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 namespace client {
 
@@ -20,20 +21,23 @@ public:
 
     /// Each usually sends the command that marks the time in the player's record.
     PlayClock(std::function<void()> begin, std::function<void()> end) : begin(std::move(begin)), end(std::move(end)) {}
+    PlayClock(const PlayClock&) = delete;
 
     void Stop(Reason why) { Set(reasons | why); }
     void Resume(Reason why) { Set(reasons & ~unsigned(why)); }
     bool IsRunning() const { return reasons == 0; }
 
-    /// Stands still for as long as it lives.
+    /// Stands still for as long as this lives, which may be longer than the clock.
     class Stopped {
     public:
-        Stopped(PlayClock& clock, Reason why) : clock(clock), why(why) { clock.Stop(why); }
-        ~Stopped() { clock.Resume(why); }
+        Stopped(PlayClock& clock, Reason why) : clock(clock.self), why(why) { clock.Stop(why); }
+        ~Stopped() {
+            if (const auto stopped = clock.lock()) (*stopped)->Resume(why);
+        }
         Stopped(const Stopped&) = delete;
 
     private:
-        PlayClock& clock;
+        const std::weak_ptr<PlayClock*> clock;
         const Reason why;
     };
 
@@ -44,6 +48,7 @@ private:
         if (ran != IsRunning()) (ran ? end : begin)();
     }
 
+    const std::shared_ptr<PlayClock*> self = std::make_shared<PlayClock*>(this);
     std::function<void()> begin, end;
     unsigned reasons = NotShown;
 };

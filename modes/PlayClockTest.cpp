@@ -21,4 +21,13 @@ TEST(PlayClockTest, BeginAndEndFollowEachOther) {
     EXPECT_EQ(story, "begin end begin end ");
 }
 
+TEST(PlayClockTest, AStopMayOutliveItsClock) {
+    int begun = 0;
+    auto clock = std::make_unique<PlayClock>([&] { ++begun; }, [] {});
+    auto stop = std::make_unique<PlayClock::Stopped>(*clock, PlayClock::NotShown);
+    clock.reset();
+    stop.reset();
+    EXPECT_EQ(begun, 0);
+}
+
 } // namespace client

@@ -14,7 +14,7 @@ constexpr hours puzzleHour(8);
 
 int LocalDayNumber(Time now) {
     constexpr Time firstDay = platform::StartOf(std::chrono::sys_days(std::chrono::year(2022) / 1 / 1));
-    return int(std::chrono::duration_cast<days>(now + platform::UtcOffset(now) - firstDay).count());
+    return int(std::chrono::duration_cast<days>(LocalTimeOf(now) - firstDay).count());
 }
 
 Time NextLocalHour(const Player& player, int hour, Time now) {

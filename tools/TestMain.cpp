@@ -1,5 +1,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "backend/Api.h"
+#include "platform/core/Dates.h"
 #include "platform/core/MainLoop.h"
 #include "platform/core/TestDate.h"
 
@@ -9,11 +11,13 @@
 
 namespace {
 
-/// Each test has a clock of its own, by which the date goes as well, and leaves no services behind.
+/// Each test begins at the same noon, for the players' service as well, and leaves no services behind.
 struct FreshWorld : testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
+        constexpr platform::Time noon = platform::StartOf(std::chrono::year(2026) / 12 / 23) + std::chrono::hours(12);
         platform::MainLoop::Get().ResetClock();
-        platform::SetDateFollowsMainLoop(true);
+        platform::SetTestDate(noon);
+        backend::World::SetTestDate(backend::Id(platform::ToUnixTime(noon)));
     }
     void OnTestEnd(const testing::TestInfo&) override {
         client::GameState::Player = nullptr;

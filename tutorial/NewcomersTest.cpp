@@ -1,9 +1,6 @@
 // Newcomers, from the first start on, led by what they see. Some skip the lessons, some leave, some drop the phone.
-#include "app/net/ServiceClient.h"
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
-#include "backend/Community.h"
-#include "backend/ServiceHost.h"
 #include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "lobby/home/LobbyScene.h"
@@ -15,9 +12,9 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/QuibbletsGameboard.h"
-#include "platform/core/Files.h"
 #include "platform/widgets/TextField.h"
 #include "services/social/SocialManager.h"
+#include "services/TestService.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "tutorial/TutorialOverlay.h"
@@ -132,22 +129,7 @@ TEST_F(NewcomersTest, IsLedThroughTheFirstMatches) {
 }
 
 /// The same with the service.
-struct ServiceForNewcomers {
-    ServiceForNewcomers() { SetApiHost(host.Address()); }
-    ~ServiceForNewcomers() { SetApiHost(""); }
-    static backend::Settings Settings() {
-        backend::Settings settings;
-        const auto packed = platform::AssetsFolder() / "Environment";
-        settings.discovery = backend::ReadJson(packed / "discovery.json");
-        settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
-        return settings;
-    }
-    backend::ServiceHost host{Settings()};
-};
-class ConnectedNewcomersTest : ServiceForNewcomers, public Newcomer {
-protected:
-    ~ConnectedNewcomersTest() override { engine.reset(); }
-};
+class ConnectedNewcomersTest : TestService, public Newcomer {};
 
 TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
     ASSERT_TRUE(IsOnBoard()) << "the game begins with a match";

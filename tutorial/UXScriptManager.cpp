@@ -139,6 +139,7 @@ bool UXScriptManager::LookForAndStartScripts(const Moment& moment) {
 }
 
 platform::Task<bool> UXScriptManager::Teach(Moment moment) {
+    if (driver) co_return false; // whoever waits for that one still has its end to come
     ended = {};
     const auto end = ended;
     if (!LookForAndStartScripts(moment)) co_return false;

@@ -30,8 +30,6 @@ public:
     bool LookForAndStartScripts(const Moment& moment);
     /// The same; ends with the lesson.
     platform::Task<bool> Teach(Moment moment);
-    /// Whether one would begin.
-    bool HasUpcomingScript(const Moment& moment) const { return Peek(moment) != 0; }
     void BeginUXScript(int scriptEtid);
     bool IsScriptActive() const { return driver != nullptr; }
     int ActiveScript() const { return driver ? driver->ScriptEtid() : 0; }

@@ -68,6 +68,12 @@ std::string PlayerPicture::CannedAvatarIcon() const {
     return std::string(Trim(name.substr(0, name.find(':'))));
 }
 
+Node& MakePicturePlace(Node& parent) {
+    Node& place = Node::Create("picture", &parent);
+    place.Stretch();
+    return place;
+}
+
 Task<Ref<Node>> LoadPlayerProfileIcon(PlayerPicture player, Ref<Node> parent, bool ignoreCosmeticAvatar) {
     if (!ignoreCosmeticAvatar)
         if (Node* cosmetic = LoadCosmeticAvatarIcon(CosmeticAvatarOf(player), *parent)) co_return cosmetic;

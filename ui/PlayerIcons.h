@@ -41,6 +41,10 @@ public:
 /// The avatar that a computer player wears, by his id; a content record, 0 for none.
 inline std::function<int(std::int64_t)> BotAvatar = [](std::int64_t) { return 0; };
 
+/// A place that fills the parent, above what is there. Once it is destroyed, a picture that was still on its way to it
+/// never shows: so somebody's place goes with him.
+platform::Node& MakePicturePlace(platform::Node& parent);
+
 // The pictures that stand for players and teams. Each fills the parent and leaves the children that are there already;
 // null when there is no such picture, not even the anonymous one.
 

@@ -71,7 +71,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
     const auto facts = devices.host.Facts();
     const auto& sources = LogSources::Get();
     const std::string screenName = sources.screenName ? sources.screenName() : "";
-    const platform::Time now = platform::UtcClock::now(), localNow = now + platform::UtcOffset(now);
+    const platform::Time now = platform::UtcClock::now(), localNow = LocalTimeOf(now);
 
     std::string body;
     for (int i = 0; i < 9; ++i) body += "<br/>"; // room to write

@@ -1,5 +1,7 @@
 #include "ui/UI.h"
 
+#include "platform/devices/Devices.h"
+#include "platform/devices/MessageHub.h"
 #include "ui/AnimatorPlayComponent.h"
 #include "ui/BackgroundBlur.h"
 #include "ui/CoverImage.h"
@@ -30,6 +32,7 @@ namespace client {
 
 void RegisterUI(Features& features) {
     RegisterWidgets(features);
+    platform::Devices::Get().messages.MakeChannel("default", "Default", "All Notifications");
     features.At(Moment::Leaving, [] { LocalNotifManager::Get().DoFullSchedule(); });
     features.Widget<AnimatorPlayComponent>();
     features.Widget<AutoToggleHack>();

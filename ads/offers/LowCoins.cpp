@@ -42,7 +42,7 @@ Task<bool> DisplayLowCoinsVideo() {
 Task<bool> DisplayLowCoins(int featureEtid) {
     const auto* deals = ET::Find<game::LowCoinsComponent>(featureEtid);
     if (!deals || deals->rotating_package_etids().empty()) {
-        logger.Error("no rotating package etids for {}, not showing dialog", featureEtid);
+        logger.Error("no rotating package etids for LowCoinsPayerDialog, not showing dialog");
         co_return false;
     }
     const auto& packages = deals->rotating_package_etids();

@@ -1,32 +1,21 @@
-// Ways out of advertising: instead of an ad, after one, and when time without ads is over.
-#include "ads/network/TurnLimit.h"
+// Ways out of advertising: instead of an ad, and after one.
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/offers/AdOffers.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "analytics/Stats.h"
-#include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
-#include "economy/offers/OfferDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/subscriptions/SubscriptionDialogs.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
-#include "platform/devices/Devices.h"
-#include "services/reporting/AdjustManager.h"
-#include "state/AdRevenue.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "state/Purchases.h"
-#include "state/Requirements.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -72,13 +61,7 @@ Task<std::string> Offer(std::vector<AdChoice> choices) {
 // --- After an ad
 
 Errand<bool> Subscribe(int productEtid) {
-    bool isBought = false;
-    {
-        WrapErrors(LoadingScreen::Display(Loc::alize(game::Shop, "activating_subscription")));
-        isBought = co_await PurchaseSubscription(productEtid, "tired_of_ads");
-        co_await LoadingScreen::Hide();
-    }
-    if (!isBought) {
+    if (!co_await PurchaseSubscription(productEtid, "tired_of_ads")) {
         co_await AlertDialog::Display(Loc::alize(game::General, "tired_of_ads_alert_title"),
                                       Loc::alize(game::General, "tired_of_ads_alert_body"), {}, true);
         co_return false;
@@ -94,7 +77,7 @@ AdChoice ChooseSubscription(int productEtid) {
             .Choose = [productEtid]() -> Task<bool> { return Subscribe(productEtid); }};
 }
 
-/// "3 days free $2.99/week"
+/// "3 days free, then $2.99/week"
 std::string PriceOfWeek(int productEtid) {
     const auto* product = ET::Find<game::IAPComponent>(productEtid);
     const int freeDays = product ? product->free_promotion_duration_days() : 0;
@@ -173,66 +156,6 @@ Task<bool> DisplayTiredOfAds() {
     offer.Picture = "Art/Icons/AdFree";
     co_await AdOfferDialog::Display(std::move(offer));
     co_return true;
-}
-
-// --- Time without ads
-
-int GetAdFreeBundle() {
-    switch (Variant("ad_free_bundle_01")) {
-    case 1: return KnownETs::AdFreeBundleVariant1;
-    case 2: return KnownETs::AdFreeBundleVariant2;
-    default: return KnownETs::AdFreeBundleVariant3;
-    }
-}
-
-bool IsAdFreeBundleForSale() {
-    const game::LivePlayer& player = *GameState::Player;
-    const bool isWorthMore = game::HasEverLoadedHighCPM(player) && Environment::Current->IsProduction();
-    return !isWorthMore && game::GetTotalLifetimeSpendCents(player) <= 0 && !game::IsSubscriber(player) &&
-           game::CheckFeature(player, KnownETs::FeatureAdFreeBundle, GameTime::Now());
-}
-
-Task<bool> DisplayAdFreeBundle() {
-    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("see_offer");
-    return OfferDialog::Display(GetAdFreeBundle(), Offers::AdFree, "planner");
-}
-
-bool CanDisplayAdFreeTimeUp() {
-    const game::LivePlayer& player = *GameState::Player;
-    const auto now = GameTime::Now();
-    if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
-        IsAdFree(player, now) || !IsStoreLoaded())
-        return false;
-    const int prompt = game::GetFlag(player, "ad_free_prompt", -1); // 1: not shown yet, 2: shown for a day
-    const auto over = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
-    return prompt > 0 && !(prompt == 2 && over && now > *over);
-}
-
-/// What has ended: bought time, or a subscription.
-static std::string WhatHasEnded(const game::Player& player) {
-    const auto end = player.has_ad_free_date() ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
-    const bool isSubscription = std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
-                                                    [end](const auto& one) { return one.endsAt > end; });
-    return isSubscription ? "subscription_ended" : "iap_no_ads_ended";
-}
-
-Task<bool> DisplayAdFreeTimeUp() {
-    if (game::GetFlag(*GameState::Player, "ad_free_prompt", 0) == 1)
-        WrapErrors(EnqueueTogether(
-            {game::CreateSetTimerCommand("ad_free_prompt_over", GameTime::Now() + std::chrono::hours(24)),
-             game::CreateSetFlagCommand("ad_free_prompt", 2)}));
-    const std::string ended = WhatHasEnded(*GameState::Player);
-    const bool isSubscription = Variant("ad_free_time_up") == 2;
-    bool isBought = false;
-    if (isSubscription)
-        isBought = co_await BeginSubscriptionSignup();
-    else
-        isBought = co_await OfferDialog::Display(KnownETs::IapAdFreeTimeUpBundle, Offers::AdFreeTimeUp);
-    Stats::Count(StatsAction::view_extend_no_ads_bundle,
-                 {{StatsProp::type, std::string(isSubscription ? "subscription" : "bundle")},
-                  {StatsProp::accepted, isBought},
-                  {StatsProp::trigger, ended}});
-    co_return isBought;
 }
 
 } // namespace client

@@ -58,14 +58,6 @@ bool WaitsForHighCpm() {
            !ServiceLocator::Ads->IsHighCPMInterstitialReady();
 }
 
-/// Whoever has watched a video of his own will is left alone for some minutes.
-bool RestsAfterVideo() {
-    const int variant = Variant("rv_itt_push_01");
-    if ((variant != 1 && variant != 2) || !Player().record.has_ads_last_rv_timestamp()) return false;
-    const auto since = GameTime::Now() - game::ToTime(Player().record.ads_last_rv_timestamp());
-    return since <= (variant == 1 ? 3min : 6min);
-}
-
 bool IsOldEnough(int variant) {
     const std::chrono::seconds age(game::SecondsSinceInstall(Player(), GameTime::Now()));
     return variant == 1 ? age >= 12min : variant <= 3 && age >= 25min;
@@ -242,6 +234,13 @@ MaybeInterstitial GetHighCpmAdPrompt(const std::string& context) {
 MaybeInterstitial TestForceInterstitial(const std::string& context) {
     if (GameConstants::IsReleaseBuild || Variant("vip_ad_interstitial_frequency_dev") != 1) return {};
     return WithUpsell(context, GetPlayerAdTuning(Player()).Describe());
+}
+
+bool RestsAfterVideo() {
+    const int variant = Variant("rv_itt_push_01");
+    if ((variant != 1 && variant != 2) || !Player().record.has_ads_last_rv_timestamp()) return false;
+    const auto since = GameTime::Now() - game::ToTime(Player().record.ads_last_rv_timestamp());
+    return since <= (variant == 1 ? 3min : 6min);
 }
 
 bool HasOwnRhythm(std::string_view mode) { return FindModeAd(mode); }

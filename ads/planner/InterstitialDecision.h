@@ -20,6 +20,8 @@ MaybeInterstitial TestForceInterstitial(const std::string& context);
 /// What has a rhythm of its own, such as a puzzle or a daily match, says itself when it is time for an ad.
 bool HasOwnRhythm(std::string_view mode);
 MaybeInterstitial GetModeInterstitial(std::string_view mode);
+/// Whoever has watched a video of his own will is left alone for some minutes, under an experiment.
+bool RestsAfterVideo();
 /// Between the turns of a duel, which has few of them.
 MaybeInterstitial GetDuelMatchInterstitialPrompt(const std::string& context, int turnCount);
 

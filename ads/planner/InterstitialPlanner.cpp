@@ -180,20 +180,37 @@ void RecordInterstitialResult(int etid, bool wasTaken) {
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialResultCommand(etid, wasTaken)));
 }
 
-/// Under an experiment, who declined is led on to the wheel, and then to an ad.
-Errand<bool> DoReprompt(InterstitialResult declined) {
-    if (!IsChained() || declined.Context == "early_att" || declined.Context == InterstitialContext::LobbyAuto)
-        co_return false;
-    if (auto wheel = AskPrompt(FeaturePrizeWheel, declined.Context)) {
-        RecordInterstitialSeen(FeaturePrizeWheel);
-        const bool wasTaken = co_await PlannedPrompts::Get().Find(FeaturePrizeWheel)->show(*wheel);
-        RecordInterstitialResult(FeaturePrizeWheel, wasTaken);
-        if (wasTaken) co_return true;
+/// Whether he did what he was asked to.
+Errand<bool> ShowAndRecord(PlannedPrompt prompt, InterstitialResult planned) {
+    bool wasTaken = false;
+    try {
+        wasTaken = co_await prompt.show(planned);
+    } catch (const std::exception& error) { // the player's way goes on
+        logger.Error("{} failed: {}", planned.EntityTemplateId, error.what());
     }
-    auto ad = GetAdPrompt(declined.Context);
+    if (prompt.after != AfterPrompt::Unrecorded) RecordInterstitialResult(planned.EntityTemplateId, wasTaken);
+    co_return wasTaken;
+}
+
+/// Under an experiment, who declined is led on to the wheel, and then to an ad.
+Errand<bool> DoReprompt(std::string context) {
+    if (!IsChained() || context == "early_att" || context == InterstitialContext::LobbyAuto) co_return false;
+    if (auto wheel = AskPrompt(FeaturePrizeWheel, context)) {
+        RecordInterstitialSeen(FeaturePrizeWheel);
+        if (co_await ShowAndRecord(*PlannedPrompts::Get().Find(FeaturePrizeWheel), std::move(*wheel))) co_return true;
+    }
+    auto ad = GetAdPrompt(context);
     if (!ad) co_return false;
     co_await DisplayPlanned(std::move(*ad));
     co_return true;
+}
+
+Errand<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
+    const std::string context = planned.Context;
+    const AfterPrompt after = prompt.after;
+    const bool wasTaken = co_await ShowAndRecord(std::move(prompt), std::move(planned));
+    const bool mayMoreFollow = after == AfterPrompt::More || (after == AfterPrompt::MoreIfRefused && !wasTaken);
+    co_return (mayMoreFollow && co_await DoReprompt(context)) || wasTaken;
 }
 
 Errand<bool> DisplayAd(InterstitialResult planned) {
@@ -202,21 +219,6 @@ Errand<bool> DisplayAd(InterstitialResult planned) {
     RecordInterstitialResult(planned.EntityTemplateId, true);
     if (planned.Nested) co_await DisplayPlanned(*planned.Nested);
     co_return true;
-}
-
-Errand<bool> DisplayPrompt(PlannedPrompt prompt, InterstitialResult planned) {
-    bool wasTaken = false;
-    try {
-        wasTaken = co_await prompt.show(planned);
-    } catch (const std::exception& error) { // the player's way goes on
-        logger.Error("{} failed: {}", planned.EntityTemplateId, error.what());
-    }
-    if (prompt.after == AfterPrompt::Unrecorded) co_return wasTaken;
-    RecordInterstitialResult(planned.EntityTemplateId, wasTaken);
-    const bool isDone =
-        prompt.after == AfterPrompt::Nothing || (wasTaken && prompt.after == AfterPrompt::MoreIfRefused);
-    if (!isDone && co_await DoReprompt(std::move(planned))) co_return true;
-    co_return wasTaken;
 }
 
 // --- For all who know nothing of ads

@@ -10,6 +10,7 @@
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
 #include "platform/core/Log.h"
+#include "platform/devices/ConsentGate.h"
 #include "platform/devices/Devices.h"
 #include "platform/motion/Tween.h"
 #include "services/reporting/AdjustManager.h"
@@ -105,6 +106,8 @@ void AdMediationManager::LoadRuntimeConfiguration() {
 }
 
 Task<void> AdMediationManager::StartNetwork() {
+    constexpr int metaAsProvider = 89; // in the list of ad technology providers
+    if (auto& gate = Devices::Get().consent; gate.PartnerConsent(metaAsProvider) == false) gate.LimitPartnerData();
     auto& network = Devices::Get().ads;
     network.events.Add(*this, &AdMediationManager::OnAdEvent);
     if (const auto& sound = ServiceLocator::Sound) {

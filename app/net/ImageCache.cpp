@@ -75,11 +75,11 @@ Task<ImageCache::Image> ImageCache::LoadRemoteImage(std::string url) {
         logger.Error("Error retrieving url {} - not an address for pictures", name);
         co_return nullptr;
     }
-    const HttpResponse response = co_await ServiceLocator::Requests->Get(url, {});
-    auto bitmap =
-        response.Success
-            ? Bitmap::Decode(response.Bytes)
-            : std::unexpected(response.Error.empty() ? fmt::format("status {}", response.StatusCode) : response.Error);
+    HttpResponse response = co_await ServiceLocator::Requests->Get(url, {});
+    std::expected<std::shared_ptr<Bitmap>, std::string> bitmap =
+        std::unexpected(response.Error.empty() ? fmt::format("status {}", response.StatusCode) : response.Error);
+    if (response.Success)
+        bitmap = co_await platform::InBackground([bytes = std::move(response.Bytes)] { return Bitmap::Decode(bytes); });
     if (!bitmap) {
         logger.Error("Error retrieving url {} - {}", name, bitmap.error());
         co_return nullptr;

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "platform/core/Dates.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -49,9 +50,9 @@ void FreeCoinsView::Render(std::shared_ptr<const game::ShopItem> item) {
     const auto state = GetFreeCoinsState(GameState::Player->record, GameTime::Now());
     const bool hasVideo = state == FreeCoinsState::Video && game::FeatureHooks::IsRewardedVideoAvailable();
     freeCoinsState->SetState(state == FreeCoinsState::Free ? "free" : hasVideo ? "ad" : "cooldown");
-    timer->Show({.End = GameTime::Now() + (GameTime::NowToday() + std::chrono::days(1) - GameTime::NowLocal()),
-                 .Format = &TimeLeftLabel::TwoParts,
-                 .OnOver = [this] { Render(Item()); }});
+    timer->Show({.End = NextClockTime(GameTime::Now(), {}), .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+                     Render(Item());
+                 }});
 }
 
 platform::Errand<void> FreeCoinsView::Claim(FreeCoinsState kind) {

@@ -120,7 +120,7 @@ std::optional<Time> EndOfLtoRun(const LimitedTimeOfferComponent& offer, Time now
     if (const auto end = NextWeekday(offer.end_time_day_of_week(), offset, now)) return end;
     if (const auto window = FindWindow(offer); window.end) {
         const Time end = ToDateTime(*window.end);
-        return window.end->type() == DateType_Utc ? end : end - platform::UtcOffset(end);
+        return window.end->type() == DateType_Utc ? end : MomentOfLocalTime(end);
     }
     if (offer.duration_seconds() > 0) return now + std::chrono::seconds(offer.duration_seconds());
     return {};

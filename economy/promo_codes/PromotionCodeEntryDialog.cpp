@@ -2,7 +2,7 @@
 
 #include "app/SoundManager.h"
 #include "economy/store/IAPCelebrationDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -35,9 +35,8 @@ platform::Errand<void> PromotionCodeEntryDialog::SubmitPromoCode() {
     const BusyScope busy(isBusy);
     if (!busy || InputField->GetText().empty()) co_return;
     ErrorLabel->SetText("");
-    co_await LoadingScreen::Display(Loc::alize("promo_code_checking"));
-    const PromotionOffer offer = co_await ApplyPromotionCode(InputField->GetText());
-    WrapErrors(LoadingScreen::Hide());
+    const PromotionOffer offer =
+        co_await Covered(ApplyPromotionCode(InputField->GetText()), Loc::alize("promo_code_checking"));
     if (offer.Successful) {
         PlayClip("CashRegister");
         if (node) CloseWith(offer);

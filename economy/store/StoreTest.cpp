@@ -131,7 +131,7 @@ namespace {
 /// Only what a purchase needs: the device, the player with his commands and saves, and the store.
 struct BareShop {
     explicit BareShop(const std::filesystem::path& folder, const std::shared_ptr<EntityTemplateManager>& templates) {
-        platform::SetDateFollowsMainLoop(false); // each program starts later than the one that was killed
+        platform::SetTestDate({}); // each program starts later than the one that was killed
         Devices::Use({folder}).desk.RecordTo(folder / "calls.txt");
         const auto commands = std::make_shared<game::CommandTable>();
         game::AddPurchaseCommands(*commands);

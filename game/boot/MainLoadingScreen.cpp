@@ -100,9 +100,12 @@ Task<void> MainLoadingScreen::WaitForFirstMatch() {
         return scene && !ServiceLocator::UI->IsDialogOpen() &&
                (!scene->InputEnabled() || HomePrompts::Get().IsRunning());
     };
-    constexpr platform::Seconds dealing(.3); // nothing moves while the board is made
+    constexpr Seconds dealing(.3);  // nothing moves while the board is made
+    constexpr Seconds patience(10); // then he sees whatever there is
     const auto now = [] { return platform::MainLoop::Get().RealTime(); };
-    for (auto quietSince = now(); now() - quietSince < dealing; co_await platform::NextFrame())
+    const auto start = now();
+    for (auto quietSince = start; now() - quietSince < dealing && now() - start < patience;
+         co_await platform::NextFrame())
         if (isOnItsWay()) quietSince = now();
     FadeOut();
 }

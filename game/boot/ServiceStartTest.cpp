@@ -1,6 +1,4 @@
 // The start of the game at a real service, and what may go wrong there.
-#include "backend/Community.h"
-#include "backend/ServiceHost.h"
 #include "game/GameTest.h"
 
 #include "app/Environment.h"
@@ -15,7 +13,6 @@
 #include "platform/devices/MessageHub.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Text.h"
-#include "platform/net/HttpClient.h"
 #include "platform/scene/Node.h"
 #include "platform/widgets/ScrollView.h"
 #include "services/codes/PromoCodeManager.h"
@@ -25,6 +22,7 @@
 #include "services/social/SignIn.h"
 #include "services/social/SocialManager.h"
 #include "services/storage/CloudSaves.h"
+#include "services/TestService.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -37,23 +35,12 @@ namespace {
 
 using namespace std::chrono_literals;
 
-class ServiceStartTest : public GameTest {
+class ServiceStartTest : protected TestService, public GameTest {
 protected:
-    ServiceStartTest() {
-        SetApiHost(host.Address());
-        platform::HttpClient::Get().SetPatience(5ms);
-    }
-    ~ServiceStartTest() override {
-        engine.reset();
-        SetApiHost("");
-        platform::HttpClient::Get().SetPatience(0ms);
-    }
+    ServiceStartTest() : TestService(WithPromoCode()) {}
 
-    static backend::Settings Secrets() {
-        backend::Settings settings;
-        const auto packed = platform::AssetsFolder() / "Environment";
-        settings.discovery = backend::ReadJson(packed / "discovery.json");
-        settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
+    static backend::Settings WithPromoCode() {
+        backend::Settings settings = SettingsOfGame();
         settings.promoCodes = {{"HELLO", "e_resource_coin,5"}};
         return settings;
     }
@@ -70,8 +57,6 @@ protected:
         EXPECT_TRUE(ServiceLocator::SimulationManager->ForceSave());
     }
     static int Marked() { return game::GetFlag(*GameState::Player, "Mark", 0); }
-
-    backend::ServiceHost host{Secrets()};
 };
 
 } // namespace

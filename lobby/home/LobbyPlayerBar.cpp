@@ -61,6 +61,7 @@ void LobbyPlayerBar::Render() {
     const auto& social = ServiceLocator::Social;
     const std::string name = social && !social->IsOffline() ? social->Me().ScreenNameWithoutSuffix() : "";
     SafeSetActive(xpProgressContainer, showsLevel);
+    if (xpProgressContainer && showsLevel) xpProgressContainer->UpdateXpProgressBar(game::KnownETs::FeaturePlayerLevel);
     SafeSetActive(playerNameContainer, !showsLevel && !name.empty());
     SafeSetText(LevelText, std::to_string(game::PlayerLevel(GameState::Player->record)));
     SafeSetText(NameText, name);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "social/profile/ExperienceBar.h"
 #include "ui/widgets/ResourceWidget.h"
 
 namespace client {
@@ -22,7 +23,8 @@ private:
     void OnSettingsClicked();
 
     platform::Ref<platform::Node> ProfileIcon, EditButton, StatsButton, MOTDButton, editNewBadge, editNewDot,
-        coinStoreBadge, coinFreeBadge, xpProgressContainer, playerNameContainer;
+        coinStoreBadge, coinFreeBadge, playerNameContainer;
+    platform::Ref<ExperienceBar> xpProgressContainer;
     platform::Ref<platform::Text> LevelText, NameText;
     platform::Ref<ResourceWidget> Coins, Gems;
 };

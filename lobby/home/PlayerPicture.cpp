@@ -1,15 +1,18 @@
 #include "lobby/home/PlayerPicture.h"
 
 #include "social/profile/PlayerProfilePic.h"
+#include "ui/PlayerIcons.h"
 
 namespace client {
 
 platform::Task<void> ShowMyPicture(platform::Ref<platform::Node> place) {
-    std::vector<platform::Ref<platform::Node>> old;
-    for (platform::Node* child : place->Children()) old.emplace_back(child);
-    co_await LoadPlayerProfileIcon(GetMyPicture(), place);
-    for (const auto& picture : old)
-        if (picture) Destroy(picture.Get());
+    const platform::Ref<platform::Node> picture = MakePicturePlace(*place);
+    co_await LoadPlayerProfileIcon(GetMyPicture(), picture);
+    if (!picture) co_return; // a newer one was there first
+    for (platform::Node* child : place->Children()) {
+        if (child == picture.Get()) break;
+        Destroy(child);
+    }
 }
 
 } // namespace client

@@ -46,8 +46,7 @@ PlayerCommand CreateSetNextInviteFriendTimestampCommand() { return Command(SetNe
 PlayerCommandResult ExecuteCommand(const SetNextInviteFriendTimestampCommand&, CommandScope& scope) {
     Player& player = scope.player.record;
     if (player.has_invite_friend_timestamp() && scope.now < EndOfInviteFriendDays(scope.player)) return OkResult();
-    const auto offset = platform::UtcOffset(scope.now);
-    Time next = GetStartOfDay(scope.now + offset) - offset;
+    Time next = MomentOfLocalTime(GetStartOfDay(LocalTimeOf(scope.now)));
     if (player.has_invite_friend_timestamp()) next += days(Tuning(scope.player).invite_friend_days_hidden());
     *player.mutable_invite_friend_timestamp() = ToTimestamp(next);
     return OkResult();

@@ -20,7 +20,6 @@ public:
     void Init();
     /// The player is here. Ends when what had waited is followed; whether there was any.
     platform::Task<bool> Activate();
-    bool IsActivated() const { return isActivated; }
     /// The game begins anew.
     void Rest() { isActivated = false; }
 

@@ -20,7 +20,6 @@ static bool OpenLink(const std::string& url) { return platform::Devices::Get().m
 
 class DeepLinkTest : public OnlineTest {
 protected:
-    DeepLinkTest() { Start(); } // once more, now that there is a service
     void Follow(const std::string& url) {
         OpenLink(url);
         ComeToRest();

@@ -18,7 +18,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Rewards.h"
 #include "ui/ForeignText.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -52,9 +52,7 @@ Errand<void> BeginFlyup(game::GrantList grants) {
 Errand<bool> XPromoDialog::Display(XPromo promotion) {
     WrapErrors(Enqueue(game::CreateRecordXPromoImpressionCommand(promotion.Id)));
     CountPromotion(StatsAction::xpromo_viewed, promotion);
-    co_await LoadingScreen::Display();
-    const auto splash = co_await ServiceLocator::ImageCache->LoadImage(promotion.SplashImage);
-    WrapErrors(LoadingScreen::Hide());
+    const auto splash = co_await Covered(ServiceLocator::ImageCache->LoadImage(promotion.SplashImage));
     if (!splash) {
         logger.Error("Failed to load splash image for xpromo, auto closing");
         CountPromotion(StatsAction::xpromo_dismissed, promotion);

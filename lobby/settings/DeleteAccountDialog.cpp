@@ -6,7 +6,7 @@
 #include "services/identity/UserAccountManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -46,14 +46,13 @@ void DeleteAccountDialog::OnFrame() { deleteAccountButton->interactable = DoesDe
 platform::Errand<void> DeleteAccountDialog::Delete() {
     if (!DoesDeleteStringMatch(InputText->GetText())) co_return;
     const platform::Ref<DeleteAccountDialog> self(this);
-    WrapErrors(LoadingScreen::Display(Loc::alize(game::Embedded, "deleteaccountdialog_loading")));
-    const AccountResult result = co_await ServiceLocator::UserAccountManager->DeleteUserAccount();
+    const AccountResult result = co_await Covered(ServiceLocator::UserAccountManager->DeleteUserAccount(),
+                                                  Loc::alize(game::Embedded, "deleteaccountdialog_loading"));
     if (result.Successful) {
         if (self) self->Close();
         RestartGame();
         co_return;
     }
-    co_await LoadingScreen::Hide();
     co_await AlertDialog::Display(Loc::alize("delete_account_failed_header"), Loc::alize("delete_account_failed_body"),
                                   {}, true);
 }

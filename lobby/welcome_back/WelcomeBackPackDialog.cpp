@@ -36,19 +36,11 @@ bool IsDue(const game::Player& player) {
            player.turns_completed() >= 20 && !hasHadIt;
 }
 
-/// The first moment from then on at which the device's clock shows nine in the morning.
-Time NextMorning(Time from) {
-    const auto offset = platform::UtcOffset(from);
-    Time morning = GetStartOfDay(from + offset) + std::chrono::hours(9);
-    if (morning < from + offset) morning += days(1);
-    return morning - platform::UtcOffset(morning - offset); // the clocks may have been changed until then
-}
-
 void RemindAfter(int away) {
     LocalNotifManager::Get().Add({.StatsId = timer,
                                   .StatsAdditional = fmt::format("days_{}", away),
                                   .Schedule = [away](const ScheduleReminder& schedule) {
-                                      schedule(NextMorning(GameTime::Now() + days(away)), "",
+                                      schedule(NextClockTime(GameTime::Now() + days(away), std::chrono::hours(9)), "",
                                                Loc::alize(game::Notifications, "welcome_back_pack"));
                                   }});
 }

@@ -76,6 +76,7 @@ void BoardLayout::MakeTiles(int rows, int columns) {
 
 void BoardLayout::OnFrame() {
     if (!tiles.empty() && GameboardInner->Size() != room) FitIntoRoom(); // the window has another shape now
+    FollowCheat();
 }
 
 void BoardLayout::FitIntoRoom() {
@@ -119,11 +120,16 @@ void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
         if (cell->multiplier > 0) tile->AttachMultiplier(cell->multiplier);
         if (cell->bonus > 0) tile->AttachBonus(cell->bonus);
     }
-    // For developers.
-    const bool isCheating = state.is_developer_match() ||
-                            (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
+    isCheating = false;
+    FollowCheat();
+}
+
+void BoardLayout::FollowCheat() {
+    const bool isWanted = Played().State().is_developer_match() ||
+                          (GameState::Player && game::GetCounterValue(*GameState::Player, "letter_cheat") == 1);
+    if (std::exchange(isCheating, isWanted) == isWanted) return;
     for (auto* tile : tiles)
-        if (isCheating && tile->IsLetterCell()) tile->ToggleCheat(true);
+        if (tile->IsLetterCell()) tile->ToggleCheat(isWanted);
 }
 
 void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {

@@ -38,6 +38,8 @@ private:
     void OnFrame() override;
     void MakeTiles(int rows, int cols);
     void FitIntoRoom();
+    /// Developers may see all letters.
+    void FollowCheat();
     void SetClues(const game::QuibbletGameState& state);
     void SetLetters(const game::QuibbletGameState& state);
     void SetTileThemes(const game::QuibbletGameState& state);
@@ -45,6 +47,7 @@ private:
     platform::Ref<platform::Node> GameboardInner, GameboardCard, GameboardCover;
     platform::Vec2 room; // in which the tiles stand now
     int cols = 0;
+    bool isCheating = false;
     std::vector<QuibbletsGameTile*> tiles; // owned by the tree, which this layout alone changes
 };
 

@@ -28,7 +28,7 @@ void QuibbletsPlaceableLetter::Describe(Description& d) {
            &QuibbletsPlaceableLetter::TargetRect, &QuibbletsPlaceableLetter::ExtendedGrabSurface,
            &QuibbletsPlaceableLetter::ContainerGroup>();
     d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted,
-               &QuibbletsPlaceableLetter::WrongEdge>();
+               &QuibbletsPlaceableLetter::WrongEdge, &QuibbletsPlaceableLetter::SurvivorCorrect>();
 }
 
 void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
@@ -100,6 +100,20 @@ Task<void> QuibbletsPlaceableLetter::PlayIncorrectSequence(float speed) {
     if (WrongEdge) WrongEdge->SetActive(true);
     co_await PunchPosition(*ContainerGroup->node, {50, 0}, Seconds(.6 / speed), {10, 1});
     if (WrongEdge) WrongEdge->SetActive(false);
+}
+
+Task<void> QuibbletsPlaceableLetter::ShowSurvivorCorrect() {
+    if (!SurvivorCorrect) co_return;
+    const Timing half{Seconds(.5), Ease::OutCubic};
+    auto& mark = *SurvivorCorrect;
+    mark.node->SetActive(true);
+    mark.node->SetAnchoredPosition({0, 0});
+    mark.SetOpacity(0);
+    MoveYTo(*mark.node, 60, half);
+    co_await FadeTo(mark, 1, half);
+    co_await Wait(std::chrono::milliseconds(500));
+    co_await FadeTo(mark, 0, half);
+    mark.node->SetActive(false);
 }
 
 Task<void> QuibbletsPlaceableLetter::PlayIntro(Intro intro, int index, Vec3 rollStart) {

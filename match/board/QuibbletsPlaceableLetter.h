@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/board/DropChoice.h"
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/scene/Canvas.h"
@@ -37,6 +38,8 @@ public:
     // --- What became of it at the end of the turn. Each ends with its movement; the speed multiplies.
     platform::Task<void> PlayCorrectSequence(float speed);
     platform::Task<void> PlayIncorrectSequence(float speed);
+    /// It is one of those that a survivor needed.
+    platform::Task<void> ShowSurvivorCorrect();
     /// Into its slot at the start of a turn: one after the other, rolled in like dice from a place in the world, or
     /// tossed up.
     enum class Intro { Plain, Roll, Toss };
@@ -59,6 +62,7 @@ private:
     platform::Ref<platform::Text> LetterLabel;
     platform::Ref<platform::Node> Visuals, TargetRect, Resting, Lifted, WrongEdge;
     platform::Ref<platform::OpacityGroup> ContainerGroup;
+    platform::Ref<platform::Image> SurvivorCorrect;
 };
 
 /// The rectangle that a node covers on the screen, in the world's units.

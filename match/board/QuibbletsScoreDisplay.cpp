@@ -27,6 +27,7 @@ void QuibbletsScoreDisplay::OnCreated() {
 }
 
 void QuibbletsScoreDisplay::Follow() {
+    if (std::exchange(shownOpponent, Played().OpponentId()) != Played().OpponentId()) ShowPlayers();
     switch (Played().Phase()) {
     case MatchPhase::Opened: return ShowPlayers();
     case MatchPhase::Shown: return SyncScore(Played().UnseenTurn());

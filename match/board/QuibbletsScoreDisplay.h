@@ -38,6 +38,7 @@ private:
     platform::Ref<PlayerProfilePic> MyProfilePic, TheirProfilePic;
     platform::Ref<platform::Node> MyTurnRing, TheirTurnRing, TheirOnlineState;
     platform::Ref<platform::Image> TheirDuelTimerFill; // how long he has left, in a duel
+    std::int64_t shownOpponent = 0;                    // he may join later
     platform::Seconds nextLook{0};
     platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;

@@ -7,6 +7,7 @@
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEndHooks.h"
 #include "match/powerups/TurnOffers.h"
 #include "match/presentation/MatchFeedback.h"
@@ -42,7 +43,11 @@ Task<bool> TurnEnd::SubmitTurn() {
     played.GoTo(MatchPhase::Judged);
     Part<QuibbletLetterTray>().CloseTrashTray();
     PlayClip("TurnOverBell");
-    return BeginScoringSequence();
+    if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) {
+        co_await Part<SurvivorTurn>().BeginSurvivorModeEndTurn();
+        co_return true;
+    }
+    co_return co_await BeginScoringSequence();
 }
 
 Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scored, int trashedLetters, int letters,

@@ -4,7 +4,6 @@
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
@@ -15,6 +14,7 @@
 #include "match/board/TurnLine.h"
 #include "match/flow/MatchOver.h"
 #include "match/flow/MiniMatchTurn.h"
+#include "match/flow/SurvivorTurn.h"
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnPrompts.h"
 #include "match/guides/LetterHinter.h"
@@ -34,8 +34,6 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
-#include "ui/dialogs/AlertDialog.h"
-#include "ui/Loc.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -69,6 +67,7 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) continue; // it was refused: he plays on
+            if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
             if (played.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
             if (isSuppressed) co_return;
         }
@@ -170,18 +169,11 @@ Task<bool> TurnLoop::IsKeptOpen() {
 
 void TurnLoop::OnSubmitClicked() {
     if (Played().Phase() != MatchPhase::Playing || !Part<BoardButtons>().TakesTouches()) return;
-    const bool hasGoal = Played().Match().LocalType == game::LocalMatchType::SurvivorMode && GameState::Player;
-    const int goal = hasGoal ? GameState::Player->record.survivor_mode_state().letters_goal() : 0;
-    if (std::ssize(Part<TurnLetters>().On(LetterPlace::Tile)) < goal)
-        WrapErrors(PopSurvivorLettersSubmit(goal));
+    auto& survivor = Part<SurvivorTurn>();
+    if (std::ssize(Part<TurnLetters>().On(LetterPlace::Tile)) < survivor.Goal())
+        WrapErrors(survivor.PopSurvivorLettersSubmit());
     else
         turnEnded.Resolve();
-}
-
-Task<void> TurnLoop::PopSurvivorLettersSubmit(int goal) {
-    const auto time = Part<MatchTimer>().Hold();
-    co_await AlertDialog::Display(Loc::alize(game::Embedded, "survivor_mode"),
-                                  Loc::alize("survivor_submit_body", {{"num", FormatNumber(goal)}}));
 }
 
 Task<void> TurnLoop::PlayMiniMatch() {

@@ -44,8 +44,6 @@ private:
     platform::Task<void> AwaitTurnEnd();
     /// Whether the player plays on after all.
     platform::Task<bool> IsKeptOpen();
-    /// A survivor does not end his turn with fewer letters on the board.
-    platform::Task<void> PopSurvivorLettersSubmit(int goal);
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
     /// None when nobody here can answer.

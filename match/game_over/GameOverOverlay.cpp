@@ -39,13 +39,26 @@ void GameOverOverlay::Describe(platform::Description& d) {
     d.Bind<&Overlay::WinnerLight, &Overlay::WinnerTrophy, &Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch,
            &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::friendWidget,
            &Overlay::rewards, &Overlay::leagues, &Overlay::leaguesClaimButton, &Overlay::OnLeaguesClaimButtonClicked,
-           &Overlay::gameStats, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
+           &Overlay::gameStats, &Overlay::duelJourney, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::rematchLabel, &Overlay::stakesAmount, &Overlay::otherButtonsContainer,
            &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton,
            &Overlay::tutorialRematchLabel, &Overlay::tutorialTickDownFill, &Overlay::closeButton>();
     d.Bind<&Overlay::OnRematchClicked, &Overlay::OnNewMatchClicked, &Overlay::OnNextMatchClicked,
            &Overlay::OnLobbyClicked, &Overlay::OnTutorialRematchClicked, &Overlay::Close>();
+}
+
+void GameOverOverlay::OnCreated() {
+    duelJourney->chosen.Add(*this, [this](MatchExit exit) { Choose(exit); });
+}
+
+void GameOverOverlay::ShowJourney(const MatchResult& result) {
+    const bool isJourney = IsDuelJourneyMatch(result.Match);
+    duelJourney->node->SetActive(isJourney);
+    if (!isJourney) return;
+    gameStats->node->SetActive(false);
+    rewards->node->SetActive(rewards->Show(result));
+    duelJourney->RenderDuelJourney(result);
 }
 
 void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
@@ -82,14 +95,15 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     gameStats->node->SetActive(!isCancelled);
     gameStats->Show(result);
     ShowStreaks(result);
+    ShowJourney(result);
     nextMatchButton->SetActive(hasNextMatch);
     hasRematch = !IsOfMode(match);
     rematchLabel->SetText(Loc::alize(game::General, "rematch"));
     stakesAmount->node->SetActive(match.IsStakesMatch());
     stakesAmount->SetText(FormatNumber(match.StakesAmount));
+    closeButton->SetActive(true);
     RenderButtons(leagues->SetupLeaguesLeaderboard(result.IsFirstView ? result.LeaguePoints : 0));
     tutorialRematchButton->SetActive(false);
-    closeButton->SetActive(true);
     tutorialCountDownTimeRemaining = 0;
 
     WinnerLight->node->SetActive(false);
@@ -103,17 +117,19 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     }
 }
 
-void GameOverOverlay::RenderButtons(bool isLeagueDue) {
+void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {
     leaguesClaimButton->SetActive(isLeagueDue);
     rematchButton->SetActive(!isLeagueDue && hasRematch);
     newMatchButton->SetActive(hasRematch);
-    otherButtonsContainer->SetActive(!isLeagueDue);
+    otherButtonsContainer->SetActive(!isLeagueDue && !duelJourney->node->IsActive());
+    if (duelJourney->node->IsActive())
+        closeButton->SetActive(duelJourney->RenderDuelJourneyButtons(isLeagueDue, afterLeagueReward));
 }
 
 platform::Task<void> GameOverOverlay::ClaimLeaguePoints() {
     leaguesClaimButton->SetActive(false); // once
     co_await leagues->PlayLeagueRewardsAnimation(rewards->LeaguesPosition());
-    RenderButtons(false);
+    RenderButtons(false, true);
 }
 
 void GameOverOverlay::ShineOnWinner() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverLeagues.h"
 #include "match/game_over/GameOverRewards.h"
 #include "match/game_over/GameOverStats.h"
@@ -25,6 +26,7 @@ public:
     platform::Signal<> closed;
 
 private:
+    void OnCreated() override;
     void OnFrame() override;
     void Choose(MatchExit exit);
     void OnRematchClicked() { Choose(MatchExit::Rematch); }
@@ -34,7 +36,9 @@ private:
     void OnNextMatchClicked() { Choose(MatchExit::NextMatch); }
     void OnLobbyClicked() { Choose(MatchExit::Lobby); }
     /// First the points for the league, then where to go.
-    void RenderButtons(bool isLeagueDue);
+    void RenderButtons(bool isLeagueDue, bool afterLeagueReward = false);
+    /// Of duels, in place of statistics and streaks.
+    void ShowJourney(const MatchResult& result);
     void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
     platform::Task<void> ClaimLeaguePoints();
     void ShowStreaks(const MatchResult& result);
@@ -65,6 +69,7 @@ private:
     platform::Ref<AddFriendWidget> friendWidget;
     platform::Ref<GameOverRewards> rewards;
     platform::Ref<GameOverStats> gameStats;
+    platform::Ref<GameOverDuelJourney> duelJourney;
     platform::Ref<GameOverLeagues> leagues;
     platform::Ref<platform::Node> leaguesClaimButton;
     platform::Ref<platform::Node> winStreakContainer, outcomeContainer;

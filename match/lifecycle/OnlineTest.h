@@ -3,22 +3,14 @@
 #include "game/GameTest.h"
 #include "match/lifecycle/OnlinePlayers.h"
 #include "match/rules/MatchEnd.h"
+#include "services/TestService.h"
 
 namespace client {
 
-/// A service and a program for players who need no window. The program's own player sees nothing of them.
-class OnlineTest : public RunningGameTest {
+/// The game with a service, and players there who need no window.
+class OnlineTest : public TestService, public GameTest {
 protected:
-    OnlineTest() {
-        SetApiHost(host.Address());
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(2));
-    }
-    ~OnlineTest() override {
-        players.clear();
-        engine.reset();
-        SetApiHost("");
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
-    }
+    OnlineTest() : TestService(RulesOfTrials()) { Start(); }
 
 public:
     using OnlinePlayer = client::OnlinePlayer;
@@ -32,7 +24,6 @@ public:
 
     OnlinePlayer& SignIn() { return *players.emplace_back(SignInPlayer(*engine, host.Address())); }
 
-    backend::ServiceHost host{RulesOfTrials()};
     std::vector<std::unique_ptr<OnlinePlayer>> players;
 };
 

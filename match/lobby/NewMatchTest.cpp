@@ -89,7 +89,6 @@ TEST(OfferedMatchesTest, FourRowsAtMostInTheOrderOfTheSession) {
 class NewMatchTest : public OnlineTest {
 protected:
     NewMatchTest() {
-        Start(); // once more, now that there is a service
         HavePlayed(24);
         game::SetCounter(*GameState::Player, "MatchesStarted", 10);
         (*GameState::Player->record.mutable_flags())["new_game_ignore"] = 1; // nobody asks him

@@ -13,7 +13,6 @@ namespace client {
 class OnlineScreensTest : public OnlineTest {
 protected:
     OnlineScreensTest() {
-        Start();                                                           // once more, now that there is a service
         game::SetCounter(*GameState::Player, "game_finished_pw_seen", 99); // no wheel comes after his matches
     }
 

@@ -32,6 +32,9 @@ struct MatchNews {
     /// A match with somebody else must not run out before so many seconds; why goes to the service.
     static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
 
+    /// A survivor's round is over, with so many right letters. Ends when the mode has led him on.
+    static inline platform::Task<void> (*EndSurvivorRound)(bool hasSurvived, int rightLetters) = nullptr;
+
     /// A match of that kind is not left just so, such as one that would be lost: asks the player, and says whether he
     /// goes.
     using Farewell = platform::Task<bool> (*)(Match match);

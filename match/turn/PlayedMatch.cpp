@@ -7,6 +7,7 @@
 #include "levels/BoardGrid.h"
 #include "match/lifecycle/OpponentName.h"
 #include "platform/core/Log.h"
+#include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
@@ -67,6 +68,11 @@ const game::QuibbletTurn* PlayedMatch::UnseenTurn() const {
 
 int PlayedMatch::GetTurnTimerSeconds() const {
     if (!GameState::Player) return plainTurnSeconds;
+    if (match.LocalType == game::LocalMatchType::SurvivorMode)
+        if (const auto* tuning = ET::Find<game::SurvivorModeComponent>(KnownETs::FeatureSurvivorMode)) {
+            const auto seconds = tuning->board_size_timers().find(match.Difficulty);
+            if (seconds != tuning->board_size_timers().end()) return seconds->second;
+        }
     const auto& timer = Tuning(*GameState::Player).turn_timer();
     const auto& times = timer.mode_difficulty_turn_time_seconds();
     const auto own = times.find(boost::to_lower_copy(match.Mode + "_" + match.Difficulty));

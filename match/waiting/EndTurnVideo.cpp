@@ -2,6 +2,8 @@
 
 #include "app/GameState.h"
 #include "content/KnownETs.h"
+#include "economy/crowns_chest/CrownFlyUp.h"
+#include "economy/crowns_chest/CrownsChest.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -55,13 +57,14 @@ bool VideoLimits::IsDayLimited() const {
 void EndTurnVideo::Describe(platform::Description& d) {
     d.Bind<&EndTurnVideo::activeButton, &EndTurnVideo::limitedButton, &EndTurnVideo::CoinsRewardAmount,
            &EndTurnVideo::OnW2EClicked, &EndTurnVideo::OnW2ELimitClicked>();
+    d.Optional<&EndTurnVideo::crownReward>();
 }
 
 void EndTurnVideo::ApplyEOTRVLimits() {
     const VideoLimits limits = CurrentLimits();
     const int coins = OfferedCoins();
     const bool isLimited = limits.IsDayLimited();
-    node->SetActive(coins > 0 && !limits.IsTurnLimited() &&
+    node->SetActive((coins > 0 || crownReward) && !limits.IsTurnLimited() &&
                     (isLimited || game::FeatureHooks::IsRewardedVideoAvailable()));
     activeButton->SetActive(!isLimited);
     limitedButton->SetActive(isLimited);
@@ -82,15 +85,20 @@ platform::Errand<void> EndTurnVideo::BeginW2E() {
     const auto isOver = *showing;
     const int coins = OfferedCoins();
     const game::Player& player = GameState::Player->record;
-    const auto watched = co_await game::FeatureHooks::WatchRewardedVideo(
-        {.Reason = source,
-         .Placement = source,
-         .RewardedCurrency = "coins",
-         .RewardedAmount = coins,
-         .Reward = {game::CreateGrantResourceCommand(game::KnownETs::Coins, coins, source),
-                    game::CreateSetFlagCommand(turnCount, std::max(0, game::GetFlag(player, turnCount, 0)) + 1),
-                    game::CreateSetFlagCommand(dailyCount, std::max(0, game::GetFlag(player, dailyCount, 0)) + 1)}});
-    if (watched) co_await FlyUpText::Play(game::KnownETs::Coins, coins);
+    const bool hasCrown = crownReward;
+    std::vector<game::PlayerCommand> reward{
+        game::CreateSetFlagCommand(turnCount, std::max(0, game::GetFlag(player, turnCount, 0)) + 1),
+        game::CreateSetFlagCommand(dailyCount, std::max(0, game::GetFlag(player, dailyCount, 0)) + 1)};
+    if (coins > 0) reward.push_back(game::CreateGrantResourceCommand(game::KnownETs::Coins, coins, source));
+    if (hasCrown) reward.push_back(game::CreateClaimW2ECrownRewardCommand());
+    const auto watched =
+        co_await game::FeatureHooks::WatchRewardedVideo({.Reason = source,
+                                                         .Placement = source,
+                                                         .RewardedCurrency = coins > 0 ? "coins" : "crowns",
+                                                         .RewardedAmount = std::max(1, coins),
+                                                         .Reward = std::move(reward)});
+    if (watched && hasCrown) WrapErrors(CrownFlyUp::Play(std::chrono::milliseconds(400), true));
+    if (watched && coins > 0) co_await FlyUpText::Play(game::KnownETs::Coins, coins);
     auto answered = isOver;
     answered.Resolve();
     if (!node) co_return;

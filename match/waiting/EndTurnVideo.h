@@ -19,6 +19,7 @@ private:
     void OnW2ELimitClicked();
     platform::Errand<void> BeginW2E();
 
+    bool crownReward = false; // it brings a crown as well
     platform::Ref<platform::Node> activeButton, limitedButton;
     platform::Ref<platform::Text> CoinsRewardAmount;
     std::optional<platform::Promise<void>> showing;

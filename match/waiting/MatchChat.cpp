@@ -1,12 +1,13 @@
 #include "match/waiting/MatchChat.h"
 
 #include "app/ServiceLocator.h"
-#include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/rules/MatchNews.h"
 #include "match/waiting/OnlineOpponent.h"
+#include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "services/social/chat/GameChatManager.h"
 #include "services/social/SocialManager.h"
@@ -16,6 +17,8 @@
 namespace client {
 
 namespace {
+
+const platform::Log logger("client.QuibbletsGameboard");
 
 constexpr const char* turnStarted = "**_TurnStarted_**";
 constexpr int longestLine = 750;
@@ -74,15 +77,14 @@ void MatchChat::Follow() {
         ServiceLocator::Chat->PostGameplayUpdate(turnStarted, roomId);
     }
     // Whoever begins in the last moment gets the time to end his turn.
-    if (std::exchange(extendedTurn, match.TurnCount) != match.TurnCount &&
-        match.SecondsTillExpires(GameTime::Now()) < turnTime)
-        WrapErrors(OnlineMatches()->Service().ExtendMatch(match.UniqueId, turnTime, "Turn Started",
-                                                          GenerateExpiryMessages(match)));
+    if (std::exchange(extendedTurn, match.TurnCount) != match.TurnCount)
+        MatchNews::TimeNeeded(match, turnTime, "Turn Started");
 }
 
 platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
     const std::string joining = membership.RoomId;
     auto joined = co_await ServiceLocator::Social->Chat->BeginJoinRoomIfRequired(std::move(membership));
+    if (!joined) logger.Error("Failed to join chat room {}", joining);
     if (!node || joining != roomId || !joined) co_return;
     room = std::move(joined);
     room->OnNewMessageReceived.Add(*this, &MatchChat::Receive);
@@ -103,7 +105,9 @@ void MatchChat::Leave() {
 void MatchChat::Receive(const ChatMessage& message) {
     if (message.RoomId != roomId) return; // of a match that was shown before
     if (message.Format == GameChatManager::GamePlayUpdateFormat) {
-        if (message.Text == turnStarted && message.SentBy != Played().MyPlayerId())
+        if (message.Text != turnStarted)
+            logger.Error("Unknown chat message update type {}", message.Text);
+        else if (message.SentBy != Played().MyPlayerId())
             Part<OnlineOpponent>().ShowLiveDisplay(true);
         return;
     }

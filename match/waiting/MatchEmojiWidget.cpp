@@ -15,7 +15,7 @@ using platform::Ease;
 using platform::Task;
 
 void MatchEmojiWidget::Describe(platform::Description& d) {
-    d.Bind<&MatchEmojiWidget::source, &MatchEmojiWidget::emojiButton, &MatchEmojiWidget::sentEmojiContainer,
+    d.Bind<&MatchEmojiWidget::emojiButton, &MatchEmojiWidget::sentEmojiContainer, &MatchEmojiWidget::sentLabelContainer,
            &MatchEmojiWidget::mutedIndicator, &MatchEmojiWidget::emojiContainer, &MatchEmojiWidget::sentEmojiWidget,
            &MatchEmojiWidget::emojiWidgets, &MatchEmojiWidget::muteStateSwitch, &MatchEmojiWidget::ToggleList,
            &MatchEmojiWidget::OnMuteToggled, &MatchEmojiWidget::OnGetMoreSelected>();
@@ -25,11 +25,12 @@ void MatchEmojiWidget::OnCreated() {
     for (const auto& place : emojiWidgets) place->OnSelected = [this](int etid) { Select(etid); };
 }
 
-void MatchEmojiWidget::SetVisible(bool visible) {
+void MatchEmojiWidget::SetVisible(bool visible, std::string where) {
+    source = std::move(where);
     if (node->IsActive() != visible) {
         EndTasks(std::array<Object*, 1>{this});
         emojiContainer->SetActive(false);
-        mutedIndicator->opacity = sentEmojiContainer->opacity = 0;
+        mutedIndicator->opacity = sentEmojiContainer->opacity = sentLabelContainer->opacity = 0;
         emojiButton->opacity = 1;
         emojiButton->interactable = true;
     }
@@ -87,7 +88,13 @@ Task<void> MatchEmojiWidget::PlaySent() {
     sentEmojiContainer->node->SetScale(0);
     FadeTo(*sentEmojiContainer, 1, {300ms});
     co_await ScaleTo(*sentEmojiContainer->node, 1, {300ms, Ease::OutBack});
+    platform::Node& label = *sentLabelContainer->node;
+    label.SetAnchoredPosition({100, label.AnchoredPosition().y});
+    FadeTo(*sentLabelContainer, 1, {400ms});
+    co_await MoveXTo(label, 0, {500ms, Ease::OutCubic});
     co_await platform::Wait(1s);
+    MoveXTo(label, -100, {500ms, Ease::OutCubic});
+    FadeTo(*sentLabelContainer, 0, {500ms});
     FadeTo(*sentEmojiContainer, 0, {500ms});
     co_await ScaleTo(*sentEmojiContainer->node, 0, {500ms});
     emojiButton->interactable = true;

@@ -13,7 +13,8 @@ public:
     /// The emoji's content record; 0 when he wants others. The second says where he was, for analytics.
     std::function<void(int etid, const std::string& source)> OnSelected;
 
-    void SetVisible(bool visible);
+    /// `source` says where the player is in his match, for analytics.
+    void SetVisible(bool visible, std::string source = "gameplay");
     void ToggleList();
     /// He has others at hand now.
     void UpdateList();
@@ -33,7 +34,7 @@ private:
     void ShowMuted();
 
     std::string source;
-    platform::Ref<platform::OpacityGroup> emojiButton, sentEmojiContainer, mutedIndicator;
+    platform::Ref<platform::OpacityGroup> emojiButton, sentEmojiContainer, sentLabelContainer, mutedIndicator;
     platform::Ref<platform::Node> emojiContainer;
     platform::Ref<CosmeticEmojiWidget> sentEmojiWidget;
     std::vector<platform::Ref<CosmeticEmojiWidget>> emojiWidgets;

@@ -45,7 +45,8 @@ void MatchEmojis::OnCreated() {
 void MatchEmojis::Follow() {
     const Match& match = Played().Match();
     const bool isVisible = Played().Phase() != MatchPhase::Opened && MayHaveEmojis(match) && FindRoom(match);
-    for (const auto& bar : EmojiBars) bar->SetVisible(isVisible);
+    const char* source = Played().Phase() == MatchPhase::Answering ? "end_turn" : "gameplay";
+    for (const auto& bar : EmojiBars) bar->SetVisible(isVisible, source);
 }
 
 void MatchEmojis::Select(int etid, const std::string& source) {

@@ -2,17 +2,22 @@
 
 #include "ads/native/NativeAdView.h"
 #include "analytics/Stats.h"
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/waiting/EndTurnVideo.h"
+#include "match/waiting/WackyModeStanding.h"
 #include "modes/solo/SoloModeManager.h"
+#include "modes/wacky/WackyMode.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
-#include "ui/Loc.h"
+#include "state/PlayerLifecycle.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/StateSwitch.h"
 
 namespace client {
 
@@ -33,11 +38,14 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
            &MatchTurnWaitingState::NextMatchButton, &MatchTurnWaitingState::NewMatchButton,
            &MatchTurnWaitingState::LobbyButton, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
            &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::NativeAd, &MatchTurnWaitingState::AdRectangle>();
+    d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
+           &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
+           &MatchTurnWaitingState::wackyNewMatchIcon, &MatchTurnWaitingState::OnPlayClicked>();
     d.Bind<&MatchTurnWaitingState::OnNextMatchClicked, &MatchTurnWaitingState::OnNewMatchClicked,
            &MatchTurnWaitingState::OnLobbyClicked, &MatchTurnWaitingState::OnNextMatchSoloClicked>();
 }
 
-void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameState& state, bool hasNextMatch) {
+void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameState& state, bool hasNext) {
     EndTasks(std::array<Object*, 1>{this});
     for (const auto& bar : Progress) bar->node->SetActive(false);
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
@@ -46,13 +54,49 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
         TurnPointsLabel->SetText(FormatNumber(turn->total_score()));
         CorrectLettersLabel->SetText(FormatNumber(turn->letters_placed_size()));
     }
-    Video->ApplyEOTRVLimits();
-    const bool hasPuzzle = ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsFreeDayPlayable();
-    NextMatchButton->SetActive(hasNextMatch);
-    NewMatchButton->SetActive(!hasNextMatch && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
-    SoloButton->SetActive(hasPuzzle);
-    LobbyButton->SetActive(!NextMatchButton->IsActive() + !NewMatchButton->IsActive() + !hasPuzzle > 1);
+    headerSwitch->SetState(GetExperimentVariant("ftue_daily_goals") == 1 ? "simple" : "normal");
+    playButtonSwitch->SetState("waiting");
+    isWacky = match.IsWackyMode();
+    hasNextMatch = hasNext;
+    wackyModeStanding->Setup(match);
+    nextLook = platform::Seconds(0);
+    ShowButtons();
     PlaceAd();
+}
+
+void MatchTurnWaitingState::ShowButtons() {
+    const auto* mode = isWacky ? WackyMode::GetActiveMatchConfig() : nullptr;
+    const bool hasPuzzle =
+        !isWacky && ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsFreeDayPlayable();
+    NextMatchButton->SetActive(hasNextMatch);
+    NewMatchButton->SetActive(!hasNextMatch && !isWacky && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
+    wackyNewMatchButton->SetActive(mode);
+    if (mode) SafeSetIcon(wackyNewMatchIcon, mode->icon_asset());
+    SoloButton->SetActive(hasPuzzle);
+    const auto shown =
+        std::ranges::count_if(std::array{NextMatchButton, NewMatchButton, wackyNewMatchButton, SoloButton},
+                              [](const auto& button) { return button->IsActive(); });
+    LobbyButton->SetActive(shown < 2);
+    OnFrame();
+}
+
+void MatchTurnWaitingState::OnFrame() {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    if (now < nextLook) return;
+    nextLook = now + platform::Seconds(1);
+    // A video may be there now that was not when the turn ended.
+    if (isWacky && game::DaysSinceInstall(*GameState::Player) > 0)
+        Video->node->SetActive(false);
+    else
+        Video->ApplyEOTRVLimits();
+    if (wackyModeStanding->HasEnded()) ShowButtons();
+}
+
+platform::Task<void> MatchTurnWaitingState::AwaitPlay() {
+    playClicked = {};
+    playButtonSwitch->SetState("play");
+    co_await playClicked;
+    playButtonSwitch->SetState("waiting");
 }
 
 /// One of the two at most, for players of an experiment.

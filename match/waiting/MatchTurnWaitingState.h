@@ -5,9 +5,11 @@
 
 namespace client {
 
-class PlayerProfilePic;
 class EndTurnVideo;
 class NativeAdView;
+class PlayerProfilePic;
+class StateSwitch;
+class WackyModeStanding;
 
 /// While somebody else has the turn: who, what the last turn brought, and what the player could do meanwhile.
 class MatchTurnWaitingState : public platform::Component {
@@ -20,12 +22,17 @@ public:
     void ShowOpponent(const Match& match, bool isLive);
     /// What his turn has moved elsewhere, one after the other. Later ones push the first up.
     platform::Task<void> ShowProgress(std::vector<TurnProgress> moved);
+    /// An experiment: the answer is there, and he says when he wants to see it.
+    platform::Task<void> AwaitPlay();
     /// Ends when no video runs any more; whether there was one.
     platform::Task<bool> AwaitW2ECompleteIfShowing();
 
     static void Describe(platform::Description& d);
 
 private:
+    void OnFrame() override;
+    void ShowButtons();
+    void OnPlayClicked() { playClicked.Resolve(); }
     void PlaceAd();
     void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
     void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
@@ -38,8 +45,16 @@ private:
     platform::Ref<platform::Node> LiveMark, TurnSummary, NextMatchButton, NewMatchButton, LobbyButton, SoloButton,
         AdRectangle;
     platform::Ref<EndTurnVideo> Video;
+    platform::Ref<StateSwitch> headerSwitch;     // simple, normal
+    platform::Ref<StateSwitch> playButtonSwitch; // waiting, play
+    platform::Ref<WackyModeStanding> wackyModeStanding;
+    platform::Ref<platform::Node> wackyNewMatchButton, wackyNewMatchIcon;
     platform::Ref<NativeAdView> NativeAd;
     std::vector<platform::Ref<TurnProgressBar>> Progress;
+
+    platform::Promise<void> playClicked;
+    bool isWacky = false, hasNextMatch = false;
+    platform::Seconds nextLook{0};
 };
 
 } // namespace client

@@ -12,6 +12,7 @@
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -37,11 +38,15 @@ void OnlineOpponent::OnCreated() {
         panel->Add(*this, [this](MatchExit exit) { chosen(exit); });
     if (!ServiceLocator::Matches) return;
     const auto tell = [this](const Match& match) {
-        if (match.UniqueId == Played().Match().UniqueId && HasNews()) news.Resolve();
+        if (match.UniqueId != Played().Match().UniqueId) return;
+        if (HasNews())
+            news.Resolve();
+        else if (match.Players.size() > Played().Match().Players.size())
+            WrapErrors(Welcome(match));
     };
     ServiceLocator::Matches->OnMatchUpdated.Add(*this, tell);
     ServiceLocator::Matches->Bots().OnBotMatchTurnStarted.Add(*this, [this](const Match& match) {
-        if (match.UniqueId == Played().Match().UniqueId) ShowLiveDisplay(true);
+        if (match.UniqueId == Played().Match().UniqueId && !HomeEntries::Get().isLessonRunning()) ShowLiveDisplay(true);
     });
 }
 
@@ -87,6 +92,7 @@ void OnlineOpponent::OnFrame() {
     if (isLiveOverlayVisible && now - liveOverlayStartTime > liveTime) ShowLiveDisplay(false);
     if (now - lastWaitingMatchPollTime < pollPeriod) return;
     lastWaitingMatchPollTime = now;
+    logger.Info("Beginning waiting state poll!");
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
 
@@ -98,7 +104,17 @@ void OnlineOpponent::OnPaused(bool paused) {
 bool OnlineOpponent::HasNews() const {
     const Match& shown = Played().Match();
     const Match* now = OnlineMatches() ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;
-    return now && (now->IsComplete() || now->IsMyTurn()) && now->LastMoveOn != shown.LastMoveOn;
+    return now && (now->IsComplete() || (now->IsMyTurn() && now->TurnCount > shown.TurnCount));
+}
+
+Task<void> OnlineOpponent::Welcome(Match match) {
+    co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
+    if (Played().Phase() != MatchPhase::Answering || Played().Match().UniqueId != match.UniqueId) co_return;
+    auto state = Played().State();
+    ReconcileMatchData(match, state);
+    Played().SetMatch(match, std::move(state));
+    Played().changed();
+    NotYourTurnOverlay->ShowOpponent(match, isLiveOverlayVisible);
 }
 
 Task<bool> OnlineOpponent::AwaitPlayer() {
@@ -122,28 +138,40 @@ std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState&
 }
 
 Task<void> OnlineOpponent::TakeTurn() {
+    bool isWanted = GetExperimentVariant("ftue_daily_goals") != 1 || !NotYourTurnOverlay->node->IsActive();
     while (true) {
         news = {};
         if (!HasNews()) co_await news;
+        if (!std::exchange(isWanted, true)) co_await NotYourTurnOverlay->AwaitPlay();
         const bool hasWatched = co_await AwaitPlayer();
         const Match* found = OnlineMatches() ? OnlineMatches()->Service().Find(Played().Match().UniqueId) : nullptr;
         if (!found) continue;
-        Match match = *found;
-        const bool isNewOpponent = Played().Match().Players.size() < 2 && match.Players.size() > 1;
-        if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-        auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
-        if (!state) { // it may come whole the next time
-            logger.Error("The answer in {} has no board", match.UniqueId);
-            co_await Wait(5s);
-            continue;
+        try {
+            if (co_await Reload(*found, hasWatched)) co_return;
+        } catch (const std::exception& error) {
+            logger.Error("The answer in {} cannot be shown: {}", Played().Match().UniqueId, error.what());
         }
-        co_await Wait(DelayOf(*state));
-        const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
-        if (!isNewOpponent && !hasWatched && !isQuick) co_await game::FeatureHooks::ShowInterstitial("live_reload");
-        Played().SetMatch(std::move(match), std::move(*state));
-        Played().BeginFreshTurn(false);
-        co_return;
+        co_await Wait(5s); // it may come whole the next time
     }
+}
+
+Task<bool> OnlineOpponent::Reload(Match match, bool hasWatched) {
+    const bool isNewOpponent = Played().Match().Players.size() < 2 && match.Players.size() > 1;
+    std::optional<LoadingCover> cover;
+    if (!OnlineMatches()->Boards().GetCachedGameState(match)) cover.emplace("refreshing_match");
+    if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
+    auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
+    cover.reset();
+    if (!state) {
+        logger.Error("The answer in {} has no board", match.UniqueId);
+        co_return false;
+    }
+    co_await Wait(DelayOf(*state));
+    const bool isQuick = match.IsFastMatch() || match.IsFastBotsMatch() || match.IsDuelMatch();
+    if (!isNewOpponent && !hasWatched && !isQuick) co_await game::FeatureHooks::ShowInterstitial("live_reload");
+    Played().SetMatch(std::move(match), std::move(*state));
+    Played().BeginFreshTurn(false);
+    co_return true;
 }
 
 } // namespace client

@@ -31,6 +31,10 @@ private:
     void PopulateWaitingOverlay();
     /// Whether the match has gone on since it was shown.
     bool HasNews() const;
+    /// Somebody has taken the empty seat. He may be known before he plays.
+    platform::Task<void> Welcome(Match match);
+    /// Fetches the match as it is now. Whether it is on the board.
+    platform::Task<bool> Reload(Match match, bool hasWatched);
     /// What the player is in the middle of comes first. Whether that was a video.
     platform::Task<bool> AwaitPlayer();
     /// An experiment: a computer's answer that is there at once lets one wait as long as he would have.

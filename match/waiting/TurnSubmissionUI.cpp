@@ -6,6 +6,7 @@
 #include "match/lifecycle/OpponentName.h"
 #include "match/rules/MatchEnd.h"
 #include "match/rules/TurnTexts.h"
+#include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "services/social/SocialManager.h"
 #include "ui/Loc.h"
@@ -15,6 +16,10 @@ namespace client {
 using namespace platform;
 
 namespace {
+
+const Log logger("client.TurnSubmissionUI");
+
+constexpr int NotSent = 90002; // the service never saw it
 
 std::string MyScreenName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuffix(); }
 
@@ -59,30 +64,69 @@ void TurnSubmissionUI::ShowError(const PassTurnResult& result) {
     FadeTo(*ErrorSection, 1, {Seconds(.5)});
 }
 
+void TurnSubmissionUI::OnRetryClicked() {
+    logger.Error("Retry Clicked");
+    Answer(true);
+}
+
+void TurnSubmissionUI::OnCancelClicked() {
+    logger.Error("Cancel clicked");
+    Answer(false);
+}
+
+struct TurnSubmissionUI::Parcel {
+    client::Match Match;
+    game::QuibbletGameState State;
+    bool EndsMatch = false, IsPacked = false;
+    TurnTexts Texts;
+    BotAnswer Answer;
+    std::int64_t Winner = 0;
+    std::string Ending;
+
+    void Pack() {
+        if (IsPacked) return;
+        Texts = DescribeTurn(Match, State, EndsMatch);
+        if (EndsMatch) {
+            Winner = game::DetermineWinner(State);
+            Ending = game::GenerateCompleteDescription(
+                State, Match.MyPlayerId, Winner, Winner == Match.MyPlayerId ? MyScreenName() : GetOpponentName(Match));
+        } else {
+            Answer = GenerateBotAnswer(Match, State);
+        }
+        IsPacked = true;
+    }
+};
+
+Errand<PassTurnResult> TurnSubmissionUI::Send(std::shared_ptr<Parcel> parcel) {
+    try {
+        parcel->Pack();
+        MatchTurns& turns = ServiceLocator::Matches->Turns();
+        co_return co_await (
+            parcel->EndsMatch
+                ? turns.CompleteMatch(parcel->Match, parcel->State, parcel->Winner, parcel->Ending, parcel->Texts)
+                : turns.PassTurn(parcel->Match, parcel->State, parcel->Texts, parcel->Answer));
+    } catch (const std::exception& error) { // the player hears of it as of any other failure
+        logger.Error("A turn in {} could not be sent: {}", parcel->Match.UniqueId, error.what());
+    }
+    co_return PassTurnResult{.ErrorCode = NotSent};
+}
+
 Errand<bool> TurnSubmissionUI::Submit(game::QuibbletGameState state, bool endsMatch) {
     const Match match = Played().Match();
     const auto matches = ServiceLocator::Matches;
-    const TurnTexts texts = DescribeTurn(match, state, endsMatch);
-    const BotAnswer answer = endsMatch ? BotAnswer() : GenerateBotAnswer(match, state);
-    const std::int64_t winner = game::DetermineWinner(state);
-    const std::string ending =
-        endsMatch
-            ? game::GenerateCompleteDescription(state, match.MyPlayerId, winner,
-                                                winner == match.MyPlayerId ? MyScreenName() : GetOpponentName(match))
-            : "";
+    const auto parcel =
+        std::make_shared<Parcel>(Parcel{.Match = match, .State = std::move(state), .EndsMatch = endsMatch});
     while (true) {
         if (Shows(match.UniqueId)) {
             ErrorSection->node->SetActive(false);
             LoadingDots->SetActive(true);
             SubmissionPanel->SetActive(true);
         }
-        const PassTurnResult result =
-            co_await (endsMatch ? matches->Turns().CompleteMatch(match, state, winner, ending, texts)
-                                : matches->Turns().PassTurn(match, state, texts, answer));
+        const PassTurnResult result = co_await Send(parcel);
         if (!Shows(match.UniqueId)) co_return result.WasSuccessful;
         if (result.WasSuccessful) {
             SubmissionPanel->SetActive(false);
-            Played().SetMatch(*result.MatchState, std::move(state));
+            Played().SetMatch(*result.MatchState, std::move(parcel->State));
             co_return true;
         }
         if (result.IsOutdated && result.MatchState) {

@@ -13,13 +13,16 @@ public:
     /// Whether the turn counts; the match on the board is then the one that the service has. Goes on when the player
     /// leaves meanwhile.
     platform::Errand<bool> Submit(game::QuibbletGameState state, bool endsMatch);
-    void OnRetryClicked() { Answer(true); }
-    void OnCancelClicked() { Answer(false); }
+    void OnRetryClicked();
+    void OnCancelClicked();
 
     static void Describe(platform::Description& d);
 
 private:
     void OnCreated() override;
+    /// What goes along with the turn is worked out once, however often it is sent.
+    struct Parcel;
+    static platform::Errand<PassTurnResult> Send(std::shared_ptr<Parcel> parcel);
     bool Shows(const std::string& matchId) const;
     void ShowError(const PassTurnResult& result);
     void Answer(bool triesAgain);

@@ -1,8 +1,12 @@
 // The board while somebody else has the turn.
+#include "lobby/HomeEntries.h"
+#include "match/board/TurnLetters.h"
 #include "match/lifecycle/OnlineTest.h"
+#include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnProgress.h"
 #include "match/waiting/EndTurnVideo.h"
 #include "services/social/chat/GameChatManager.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -28,7 +32,6 @@ TEST(EndTurnVideoTest, HowOftenItIsOffered) {
 class WaitingTest : public OnlineTest {
 protected:
     WaitingTest() {
-        Start(); // once more, now that there is a service
         HavePlayed(24);
         other = &SignIn();
         const auto begun = Await<CreateMatchResult>(other->matches->Starter().CreateCustomMatch(
@@ -50,6 +53,12 @@ protected:
     void TakeTurn() {
         Tap("StartGameBtn");
         Tap("SubmitButton");
+    }
+    /// His answer arrives here.
+    void Hear() { Await(ServiceLocator::Social->Matches->RefreshMatches(false)); }
+    int TurnsAtService() {
+        Await(other->social->Matches->RefreshMatches(false));
+        return other->Find(id)->TurnCount;
     }
     std::shared_ptr<ChatRoom> EnterRoom() {
         auto room = Await(other->social->Chat->BeginJoinRoomIfRequired(*other->Find(id)->ChatRoom));
@@ -93,6 +102,65 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     driver.Tap("emojiButton");
     driver.Tap("emojiWidgets[0]");
     EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId); }));
+}
+
+TEST_F(WaitingTest, ATurnThatDoesNotArriveIsPlayedOnOrSentAgain) {
+    const auto& record = GameState::Player->record;
+    const int turns = game::TotalTurnsAndFTUETurns(record), atService = TurnsAtService();
+    host.Fail("Social/Match/PassTurn", 100);
+    TakeTurn();
+    ASSERT_TRUE(driver.IsShown("retryTurn"));
+    Tap("cancelTurn");
+    const QuibbletsGameboard& board = *GameState::Gameboard.lock();
+    EXPECT_EQ(board.Played().Phase(), MatchPhase::Playing);
+    EXPECT_FALSE(board.node->Get<TurnLetters>()->All().empty());
+    EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns);
+    EXPECT_EQ(TurnsAtService(), atService);
+
+    Tap("SubmitButton");
+    ASSERT_TRUE(driver.IsShown("retryTurn"));
+    host.Fail("Social/Match/PassTurn", 0);
+    Tap("retryTurn");
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns + 1);
+    EXPECT_EQ(TurnsAtService(), atService + 1);
+}
+
+static bool isLessonOn = false, isShown = false;
+
+TEST_F(WaitingTest, AnAnswerWaitsForTheLessonAndOutlivesAFailure) {
+    const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string) -> platform::Task<bool> {
+        if (!std::exchange(isShown, true)) throw std::runtime_error("an ad that breaks");
+        co_return false;
+    });
+    isLessonOn = true;
+    isShown = false;
+    TakeTurn();
+    HomeEntries::Get().isLessonRunning = [] { return isLessonOn; };
+    Answer();
+    Hear();
+    driver.Wait(platform::Seconds(3));
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    isLessonOn = false;
+    driver.Wait(platform::Seconds(2));
+    EXPECT_TRUE(isShown);
+    EXPECT_TRUE(driver.IsShown("NotYourTurnOverlay"));
+    driver.Wait(platform::Seconds(5));
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+}
+
+TEST_F(WaitingTest, InAnExperimentHeSaysWhenHeGoesOn) {
+    (*GameState::Player->record.mutable_experiment_overrides())["ftue_daily_goals"] = 1;
+    TakeTurn();
+    EXPECT_FALSE(driver.IsShown("playOn"));
+    Answer();
+    Hear();
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("playOn"));
+    EXPECT_FALSE(driver.IsShown("StartGameBtn"));
+    Tap("playOn");
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
 } // namespace client

@@ -58,8 +58,9 @@ void RegisterBrainChallenge(Features& features) {
     home.Show<DailyBrainChallengeCarouselItem>(HomeCard::BrainChallenge, "UI/Carousel/DailyBrainChallengeCarouselItem",
                                                isUnlocked);
     home.Prompt(HomePrompt::BrainChallengeReward, [](HomeArrival) -> platform::Task<bool> {
-        co_return ServiceLocator::DailyBrainChallenge&& co_await ServiceLocator::DailyBrainChallenge
-            ->ShowDialogIfNeeded();
+        const auto& manager = ServiceLocator::DailyBrainChallenge;
+        if (!manager) co_return false;
+        co_return co_await manager->ShowDialogIfNeeded();
     });
     home.Destination(game::KnownETs::FeatureDailyBrainChallenge,
                      [](const std::string&) { ServiceLocator::DailyBrainChallenge->ShowDialog(); });

@@ -71,9 +71,7 @@ void DailyBrainChallengeManager::ShowDialog() const {
 void DailyBrainChallengeManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
     if (!IsUnlocked()) return;
     const game::Time now = GameTime::Now();
-    const auto offset = platform::UtcOffset(now);
-    game::Time at = platform::GetStartOfDay(now + offset) + std::chrono::hours(reminderHour) - offset;
-    if (at <= now) at += std::chrono::days(1);
+    game::Time at = NextClockTime(now, std::chrono::hours(reminderHour));
     if (platform::AreSameDay(at, now) && game::IsBrainTodayComplete(State())) at += std::chrono::days(1);
     schedule(at, "", Loc::alize(game::Notifications, reminders[size_t(platform::DayIndex(at)) % std::size(reminders)]));
 }

@@ -98,11 +98,9 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     // Not at the same minute for everybody, nor always with the same words.
     std::mt19937 dice(std::random_device{}());
     const std::chrono::minutes around(std::uniform_int_distribution(-20, 30)(dice));
-    const auto offset = platform::UtcOffset(now);
-    game::Time first =
-        platform::GetStartOfDay(now + offset) + std::chrono::hours(tuning.local_notif_hour()) + around - offset;
     const bool hasPlayed = player.record.varav_state().last_day_index() == game::VaravDay(now);
-    if (hasPlayed || first < now) first += std::chrono::days(1);
+    const game::Time first = NextClockTime(hasPlayed ? NextClockTime(now, game::TimeSpan(0)) : now,
+                                           std::chrono::hours(tuning.local_notif_hour()) + around);
     std::string letters;
     for (const char letter : NextLetterSet().Letters) letters += ToUpper(std::string(1, letter)) + " ";
     letters.pop_back();

@@ -2,7 +2,6 @@
 #include "lobby/HomeEntries.h"
 #include "modes/letter_challenge/LetterArea.h"
 #include "modes/letter_challenge/VaravRules.h"
-#include "platform/core/Dates.h"
 #include "platform/devices/MessageHub.h"
 #include "simulation/VideoReward.h"
 #include "state/experiments/ExperimentManager.h"
@@ -137,9 +136,6 @@ protected:
         PressBack();
         GameState::Player->experiments->ReceiveTarnwickConfig({{"varav", "2"}});
         GameState::Player->record.clear_varav_state();
-        const game::Time noon = platform::StartOf(std::chrono::year(2026) / 9 / 1) + std::chrono::hours(12);
-        const auto since = std::chrono::nanoseconds(noon - platform::UnixEpoch); // no new day begins meanwhile
-        EXPECT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(since.count())));
         Open();
     }
     /// While the clock runs the game never comes to rest.

@@ -57,7 +57,7 @@ void SoloEventsCard::RenderSolo() {
     const int stars = std::max(board ? board->stars_earned() : 0, known == best.end() ? 0 : known->second);
     for (size_t i = 0; i < Stars.size(); ++i) SafeSetActive(Stars[i], int(i) < stars);
 
-    TimerLabel->Show({.End = GameTime::Now() + (GameTime::NowToday() + std::chrono::days(1) - now),
+    TimerLabel->Show({.End = NextClockTime(GameTime::Now(), {}),
                       .TextKey = "solo_meta_calendar_footer",
                       .Format = &TimeLeftLabel::TwoParts,
                       .OnOver = [this] { RenderSolo(); }});

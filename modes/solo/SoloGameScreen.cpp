@@ -178,13 +178,6 @@ bool SoloGameScreen::IsPowerUpActive(int etid) const {
     return etid == KnownETs::SoloPowerupRevealWrong && game::IsRevealWrongActive(GameGrid->Board());
 }
 
-std::shared_ptr<void> SoloGameScreen::HoldTime() {
-    clock.Stop(PlayClock::Video);
-    return {nullptr, [self = platform::Ref(*this)](void*) {
-                if (self) self->clock.Resume(PlayClock::Video);
-            }};
-}
-
 // --- The end
 
 Task<void> SoloGameScreen::GameOver() {

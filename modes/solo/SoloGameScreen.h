@@ -47,7 +47,7 @@ private:
     bool TakesInput() const override { return !IsProcessingInput() && !GameGrid->Board().is_complete(); }
     void UsePowerUp(int etid, bool isFree) override;
     bool IsPowerUpActive(int etid) const override;
-    std::shared_ptr<void> HoldTime() override;
+    std::shared_ptr<void> HoldTime() override { return std::make_shared<PlayClock::Stopped>(clock, PlayClock::Video); }
     std::string VideoSource() const override { return "solo_"; }
     void OnClueSelected(const game::QuibbletHint& hint);
     void OnHelpClicked();

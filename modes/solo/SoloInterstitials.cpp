@@ -1,15 +1,12 @@
 #include "modes/solo/SoloInterstitials.h"
 
-#include "app/GameConstants.h"
+#include "ads/planner/InterstitialDecision.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
-#include "content/KnownETs.h"
 #include "platform/motion/Tween.h"
-#include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
-#include "state/Requirements.h"
 #include "state/Tuning.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
@@ -25,24 +22,7 @@ namespace {
 constexpr auto warningTime = 5s, leastPause = 30s;
 
 /// Whether the player sees ads, and one is there.
-bool AreInterstitialsAllowed() {
-    if (!GameState::Player || GetExperimentVariant("interstitial_skip") > 0) return false;
-    const auto& player = *GameState::Player;
-    const auto now = GameTime::Now();
-    const bool isAdFree = player.record.has_ad_free_date() && game::ToTime(player.record.ad_free_date()) > now;
-    return !isAdFree && GameConstants::AreAdsEnabled && !game::AreAdsDisabled(player) &&
-           game::CheckFeature(player, KnownETs::InterstitialAdEtid, now) && FeatureHooks::IsInterstitialReady();
-}
-
-/// Whoever has just watched a video of his own will is left alone for some minutes.
-bool CanShowInterstitial() {
-    if (GetExperimentVariant("no_itt_01") > 0) return false;
-    const int variant = GetExperimentVariant("rv_itt_push_01");
-    const auto& record = GameState::Player->record;
-    if (variant <= 0 || !record.has_ads_last_rv_timestamp()) return true;
-    const auto since = GameTime::Now() - game::ToTime(record.ads_last_rv_timestamp());
-    return (variant != 1 || since > 3min) && (variant != 2 || since > 6min);
-}
+bool AreInterstitialsAllowed() { return GetModeInterstitial("solo_mode").has_value(); }
 
 std::optional<platform::Time> LastForced() {
     const auto& record = GameState::Player->record;
@@ -77,7 +57,7 @@ void SoloInterstitials::SetNextAdTime() {
 
 void SoloInterstitials::OnUpdate() {
     if (interstitialAt && !isInterstitialFlowActive && *interstitialAt - GameTime::Now() <= warningTime &&
-        CanShowInterstitial())
+        GetExperimentVariant("no_itt_01") <= 0 && !RestsAfterVideo())
         WrapErrors(StartInterstitialFlow());
 }
 

@@ -22,7 +22,7 @@
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/UIManager.h"
@@ -45,13 +45,6 @@ int FirstOfMonth() {
     const int day = int(unsigned(std::chrono::year_month_day(platform::DayOf(GameTime::NowLocal())).day()));
     return Today() - day + 1;
 }
-
-/// Covers the screen until it ends, whatever happens meanwhile.
-class Loading {
-public:
-    static Task<void> Show(const char* title) { return LoadingScreen::Display(Loc::alize(title)); }
-    ~Loading() { WrapErrors(LoadingScreen::Hide()); }
-};
 
 } // namespace
 
@@ -159,8 +152,7 @@ Task<bool> SoloModeManager::Play(int day, bool offersPowerups, SoloEntry entry) 
 
     const auto difficulty = GetDifficultyForDay(day);
     const bool isNew = game::ShouldCreateGameState(*GameState::Player, day);
-    std::optional<Loading> loading(std::in_place);
-    co_await Loading::Show("solo_loading_screen");
+    std::optional<LoadingCover> loading(std::in_place, "solo_loading_screen");
     std::optional<SoloBoard> board;
     if (isNew) {
         board = co_await CreateSoloLevel(difficulty);
@@ -227,12 +219,10 @@ void SoloModeManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) cons
     const auto& solo = GameState::Player->record.solo_game_state();
     const bool hasPlayed = solo.has_last_played() && solo.total_solo_matches_started() > 0;
     if (hasPlayed && now - game::ToTime(solo.last_played()) >= std::chrono::days(6)) return;
-    const auto today = platform::GetStartOfDay(game::LocalTimeOf(now));
-    for (int day = 1; day <= 6; ++day) { // each by the clock of its own day: summer time may begin in between
-        const auto local = today + std::chrono::days(day) + std::chrono::hours(mode->daily_notif_hour());
-        schedule(local - platform::UtcOffset(local - platform::UtcOffset(now)), "",
+    const auto today = platform::GetStartOfDay(LocalTimeOf(now));
+    for (int day = 1; day <= 6; ++day)
+        schedule(MomentOfLocalTime(today + std::chrono::days(day) + std::chrono::hours(mode->daily_notif_hour())), "",
                  Loc::alize(mode->daily_notif_loc()));
-    }
 }
 
 } // namespace client

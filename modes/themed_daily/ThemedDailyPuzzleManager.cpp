@@ -146,10 +146,7 @@ Task<std::string> ThemedDailyPuzzleManager::BeginDailyThemedMatch() {
 
 void ThemedDailyPuzzleManager::ScheduleNotifications(const ScheduleReminder& schedule) const {
     if (!IsFeatureUnlocked()) return;
-    const game::Time now = GameTime::Now(), local = now + platform::UtcOffset(now);
-    const game::Time tomorrow =
-        platform::GetStartOfDay(local) + std::chrono::days(1) + std::chrono::hours(Tuning().daily_unlock_local_hour());
-    const game::Time at = tomorrow - platform::UtcOffset(tomorrow);
+    const game::Time at = game::NextThemedDailyMatch(*GameState::Player, GameTime::Now());
     if (const auto theme = GetThemeInfo(game::ThemeOfDay(Tuning(), at)))
         schedule(at, "", Loc::alize(Tuning().daily_local_notif(), {{"theme", Loc::alize(theme->ThemeName)}}));
 }

@@ -28,6 +28,11 @@ const std::string& ThemeOfDay(const ThemedDailyPuzzleComponent& tuning, Time mom
     return tuning.theme_cycle((LocalDayNumber(moment) % count + count) % count);
 }
 
+Time NextThemedDailyMatch(const LivePlayer& player, Time now) {
+    const std::chrono::hours hour(ThemedDailyTuning(player).daily_unlock_local_hour());
+    return MomentOfLocalTime(GetStartOfDay(LocalTimeOf(now)) + std::chrono::days(1) + hour);
+}
+
 std::string ThemedDifficulty(const ThemedDailyPuzzleConfig& theme, const std::string& difficulty) {
     const std::string wanted = difficulty + "Themed";
     std::string first;
@@ -68,9 +73,7 @@ PlayerCommandResult ExecuteCommand(const BeginThemedDailyMatchCommand&, CommandS
         completed.erase(known);
     auto& state = *scope.player.record.mutable_themed_daily_puzzle_state();
     state.set_bot_cycle_index(state.bot_cycle_index() + 1);
-    const Time tomorrow = platform::GetStartOfDay(scope.now + platform::UtcOffset(scope.now)) + std::chrono::days(1) +
-                          std::chrono::hours(ThemedDailyTuning(scope.player).daily_unlock_local_hour());
-    *state.mutable_next_game_available_at() = ToTimestamp(tomorrow - platform::UtcOffset(tomorrow));
+    *state.mutable_next_game_available_at() = ToTimestamp(NextThemedDailyMatch(scope.player, scope.now));
     return OkResult();
 }
 

@@ -14,13 +14,6 @@ using std::chrono::days;
 constexpr int mostTiles = 64;
 constexpr days aJourney(2); // no two clocks are further apart
 
-/// The moment at which the device's calendar begins that day.
-Time LocalMidnight(Time localDay) {
-    const Time about = localDay - platform::UtcOffset(localDay);
-    return localDay - platform::UtcOffset(about);
-}
-Time LocalToday(Time now) { return GetStartOfDay(now + platform::UtcOffset(now)); }
-
 /// Keeps a new record in the place of an old one.
 WordJumbleState& KeptWeek(CommandScope& scope) {
     auto week = WordJumbleWeek(scope.player.record, scope.now);
@@ -39,7 +32,7 @@ void Charge(CommandScope& scope, int cost, GrantContextType reason) {
 } // namespace
 
 Time WordJumbleWeekStart(Time now) {
-    return LocalMidnight(GetPreviousInstanceOfDayOfWeek(LocalToday(now), std::chrono::Monday));
+    return MomentOfLocalTime(GetPreviousInstanceOfDayOfWeek(LocalTimeOf(now), std::chrono::Monday));
 }
 
 int WordJumbleRound(Time now) {
@@ -47,7 +40,7 @@ int WordJumbleRound(Time now) {
     return std::min(int(round), jumblePhraseRound); // the week in which the clocks go back has one hour more
 }
 
-Time NextWordJumbleRound(Time now) { return LocalMidnight(LocalToday(now) + days(1)); }
+Time NextWordJumbleRound(Time now) { return NextClockTime(now, TimeSpan(0)); }
 
 const WordJumbleComponent& WordJumbleTuning(const LivePlayer& player) {
     const auto* tuning = FindComponent<WordJumbleComponent>(player, KnownETs::FeatureWordJumble);

@@ -33,7 +33,6 @@ public:
     const std::u16string& Letters() const { return letters; }
 
 private:
-    int EdgeCount(int node) const { return firstEdge[node + 1] - firstEdge[node]; }
     int IndexOf(char16_t letter) const {
         return letters.empty() || letter < letters.front() || letter > letters.back()
                    ? none

@@ -38,7 +38,6 @@ void RegisterWordly(Features& features) {
                                   }});
     features.Widget<WordlyGameBoard>();
     features.Widget<WordlyGameBoardTile>();
-    features.Widget<WordlyLeaderboardCellView>();
     features.Widget<WordlyPlayButtons>();
     features.Layout<HowToPlayDialog>("UI/Wordly/WordlyTutorialDialog");
     features.Layout<WordlyBoardStatsDialog>("UI/Wordly/WordlyBoardStatsDialog");

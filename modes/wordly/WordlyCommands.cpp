@@ -52,7 +52,7 @@ void StopClock(WordlyBoardWordState& word, Time now) {
 }
 
 void ExtendStreak(WordlyStreakState& streak, Time now) {
-    const Time local = now + platform::UtcOffset(now) + std::chrono::days(streakDays);
+    const Time local = LocalTimeOf(now) + std::chrono::days(streakDays);
     *streak.mutable_streak_expires_after() = FromDateTime(platform::GetStartOfDay(local), DateType_Local);
 }
 
@@ -269,7 +269,7 @@ PlayerCommandResult ExecuteCommand(const WordlyKeepStreakCommand& command, Comma
         return OkResult();
     }
     if (command.coin_cost() > GetCoins(scope.player, scope.now)) return ErrorResult("not enough coins to keep streak");
-    const bool hasExpired = scope.now + platform::UtcOffset(scope.now) > ToDateTime(streak.streak_expires_after());
+    const bool hasExpired = LocalTimeOf(scope.now) > ToDateTime(streak.streak_expires_after());
     if (hasExpired && streak.current_streak() > 0)
         streak.set_current_streak(std::max(streak.current_streak(), streak.prev_streak()));
     else if (streak.prev_streak() > 0)

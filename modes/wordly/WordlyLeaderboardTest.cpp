@@ -1,40 +1,26 @@
 #include "modes/wordly/WordlyLeaderboard.h"
-#include "backend/Community.h"
-#include "backend/ServiceHost.h"
 #include "game/GameTest.h"
 #include "lobby/HomeEntries.h"
 #include "modes/wordly/WordlyCommands.h"
-#include "platform/net/HttpClient.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/SocialManager.h"
+#include "services/TestService.h"
 #include "state/ISimulationManager.h"
 
 namespace client {
 
-using namespace std::chrono_literals;
-
 /// The game at a service that runs the day's event.
-class WordlyLeaderboardTest : public GameTest {
+class WordlyLeaderboardTest : protected TestService, public GameTest {
 protected:
-    WordlyLeaderboardTest() {
-        SetApiHost(host.Address());
-        platform::HttpClient::Get().SetPatience(5ms);
+    WordlyLeaderboardTest() : TestService(Rules()) {
         Start();
         auto& record = GameState::Player->record;
         (*record.mutable_experiment_overrides())["wordly_variant"] = 1;
         record.mutable_flags()->insert({"has_seen_wordly_tutorial", 1});
     }
-    ~WordlyLeaderboardTest() override {
-        engine.reset();
-        SetApiHost("");
-        platform::HttpClient::Get().SetPatience(0ms);
-    }
     static backend::Settings Rules() {
         const auto assets = std::filesystem::canonical(platform::AssetsFolder());
-        backend::Settings settings;
-        settings.discovery = backend::ReadJson(assets / "Environment/discovery.json");
-        settings.signingSalt =
-            backend::TextOf(backend::ReadJson(assets / "Environment/settings.json"), "DozoZaduSessionId");
+        backend::Settings settings = SettingsOfGame();
         settings.community = backend::ReadCommunity(assets.parent_path() / "data/community");
         return settings;
     }
@@ -43,8 +29,6 @@ protected:
         ComeToRest();
         return board.Result() && board.Result()->Me ? board.Result()->Me->Score : -1;
     }
-
-    backend::ServiceHost host{Rules()};
 };
 
 TEST_F(WordlyLeaderboardTest, AFoundWordCountsOnceThoughItsMessageGetsLost) {

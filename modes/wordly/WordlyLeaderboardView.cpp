@@ -6,7 +6,7 @@
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyLeaderboard.h"
 #include "modes/wordly/WordlyLobbyItem.h"
-#include "services/social/SocialManager.h"
+#include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/SafeSetExtensions.h"
@@ -19,35 +19,12 @@ namespace {
 
 constexpr size_t placesShown = 50;
 
-struct WordlyLeaderboardCellData : ListCellData {
-    client::PlayerProfile Player;
-    int Rank = 0, Score = 0; // the first place is 1
-};
-
 std::string ShowPoints(int points) {
     return Loc::alize(points == 1 ? "wordly_leaderboard_pt" : "wordly_leaderboard_pts",
                       {{"points", FormatNumber(points)}});
 }
 
 } // namespace
-
-// --- A row
-
-void WordlyLeaderboardCellView::Describe(platform::Description& d) {
-    ListCellItem::Describe(d);
-    d.Bind<&WordlyLeaderboardCellView::RankSwitch, &WordlyLeaderboardCellView::MeContainer,
-           &WordlyLeaderboardCellView::Profile, &WordlyLeaderboardCellView::Rank>();
-}
-
-void WordlyLeaderboardCellView::OnNewDataReceived() {
-    const auto& row = DataAs<WordlyLeaderboardCellData>();
-    SafeSetActive(MeContainer, row.Player.IsMe());
-    SafeSetState(RankSwitch, row.Rank < 4 ? std::to_string(row.Rank) : "other");
-    SafeSetText(Rank, FormatNumber(row.Rank));
-    Profile->Render(row.Player, row.Score, row.Player.IsMe(), false);
-}
-
-// --- The screen
 
 void WordlyLeaderboardView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
@@ -99,23 +76,8 @@ void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& 
 Task<void> WordlyLeaderboardView::ShowLeaderboard() {
     ListItems rows;
     if (const auto event = FindWordlyLeaderboard()) {
-        auto& social = *ServiceLocator::Social;
         co_await SubmitLeaderboardScores();
-        const auto board = co_await social.Events->GetLeaderboardForEvent(*event);
-        std::vector<std::int64_t> players;
-        for (const auto& member : board ? board->Members : std::vector<EventLeaderboardMember>())
-            if (players.size() < placesShown) players.push_back(member.PlayerId);
-        const auto profiles = co_await social.LoadPlayerProfiles(players);
-        for (size_t i = 0; i < players.size(); ++i) {
-            auto row = std::make_shared<WordlyLeaderboardCellData>();
-            const auto profile = profiles.find(players[i]);
-            row->Player.PlayerId = players[i];
-            if (profile != profiles.end()) row->Player = profile->second;
-            if (players[i] == social.Me().PlayerId) row->Player = social.Me();
-            row->Rank = int(i) + 1;
-            row->Score = board->Members[i].Score;
-            rows.push_back(std::move(row));
-        }
+        rows = co_await LoadEventLeaderboard(*event, placesShown);
     }
     SafeSetActive(EmptyLeaderboard, rows.empty());
     Leaderboard->Populate(std::move(rows));

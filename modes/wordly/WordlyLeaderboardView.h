@@ -1,7 +1,6 @@
 #pragma once
 
 #include "modes/wordly/WordlyPlayButtons.h"
-#include "social/profile/PlayerProfileWidget.h"
 #include "ui/BaseDialog.h"
 #include "ui/lists/ScrollingListView.h"
 #include "ui/ScreenView.h"
@@ -10,20 +9,6 @@
 #include "ui/widgets/TimeLeftLabel.h"
 
 namespace client {
-
-/// A player's place with the words of the day.
-class WordlyLeaderboardCellView : public ListCellItem {
-public:
-    static void Describe(platform::Description& d);
-
-private:
-    void OnNewDataReceived() override;
-
-    platform::Ref<StateSwitch> RankSwitch;
-    platform::Ref<platform::Node> MeContainer;
-    platform::Ref<PlayerProfileWidget> Profile;
-    platform::Ref<platform::Text> Rank;
-};
 
 /// Where players compete with the words of the day: what today's have brought, the best players, and the next word.
 class WordlyLeaderboardView : public ScreenView {

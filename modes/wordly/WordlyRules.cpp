@@ -63,16 +63,12 @@ std::optional<WordlyPeriod> WordlyPeriodAt(const WordlyTimeLimitedBoard& board, 
     if (board.duration() <= 0) return std::nullopt;
     // A local start is held against the clock on the player's wall, so that the word changes when that one says so.
     const bool isLocal = board.start_date().type() == DateType_Local;
-    const auto onWall = [&](Time time) { return isLocal ? Time(time + platform::UtcOffset(time)) : time; };
+    const auto onWall = [&](Time time) { return isLocal ? LocalTimeOf(time) : time; };
     const Time first = ToDateTime(board.start_date());
     if (onWall(now) < first) return std::nullopt;
     const std::chrono::seconds length(board.duration());
     const auto number = (onWall(now) - first) / length;
-    const auto fromWall = [&](Time wall) {
-        if (!isLocal) return wall;
-        const Time nearby = wall - platform::UtcOffset(now);
-        return Time(wall - platform::UtcOffset(nearby)); // summer time may begin or end in between
-    };
+    const auto fromWall = [&](Time wall) { return isLocal ? MomentOfLocalTime(wall) : wall; };
     return WordlyPeriod{int(number), fromWall(first + number * length), fromWall(first + (number + 1) * length)};
 }
 
@@ -117,14 +113,9 @@ int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int key, Time 
            (variant ? std::max(variant->cost_increase(), 0) : 0);
 }
 
-WordlyStreakPrice WordlyKeepStreakPrice(const LivePlayer& player, int streak) {
-    WordlyStreakPrice price;
-    if (const auto* feature = WordlyFeature(player))
-        for (const auto& step : feature->keep_streak_coin_costs()) {
-            price = {step.coin_cost(), step.can_w2e()};
-            if (step.streak_limit() >= streak) break;
-        }
-    return price;
+StreakPrice WordlyKeepStreakPrice(const LivePlayer& player, int streak) {
+    const auto* feature = WordlyFeature(player);
+    return feature ? StreakPrice::Of(feature->keep_streak_coin_costs(), streak) : StreakPrice();
 }
 
 int WordlyStreakToKeep(const Player& player) {

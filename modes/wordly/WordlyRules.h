@@ -1,5 +1,6 @@
 #pragma once
 
+#include "modes/StreakPrice.h"
 #include "state/LivePlayer.h"
 #include "ui/keyboard/LetterState.h"
 
@@ -38,12 +39,7 @@ int WordlyPointsForWord(const LivePlayer& player, const WordlyBoardWordState& wo
 // --- Prices in coins
 int WordlyExtraGuessCost(const LivePlayer& player, int boardEtid, int key, Time now);
 
-/// What keeping a streak costs. A video may do instead where there is one.
-struct WordlyStreakPrice {
-    int coins = 10;
-    bool allowsVideo = false;
-};
-WordlyStreakPrice WordlyKeepStreakPrice(const LivePlayer& player, int streak);
+StreakPrice WordlyKeepStreakPrice(const LivePlayer& player, int streak);
 /// The streak that was lost and can still be brought back; 0 for none.
 int WordlyStreakToKeep(const Player& player);
 

@@ -44,5 +44,14 @@ seconds UtcOffset(Time time) {
     std::tm local{};
     return localtime_r(&wanted, &local) ? seconds(local.tm_gmtoff) : 0s;
 }
+Time LocalTimeOf(Time time) { return time + UtcOffset(time); }
+Time MomentOfLocalTime(Time local) {
+    const Time nearby = local - UtcOffset(local);
+    return local - UtcOffset(nearby);
+}
+Time NextClockTime(Time after, TimeSpan sinceMidnight) {
+    const Time now = LocalTimeOf(after), today = GetStartOfDay(now) + sinceMidnight;
+    return MomentOfLocalTime(today > now ? today : today + days(1));
+}
 
 } // namespace platform

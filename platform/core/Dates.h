@@ -38,6 +38,12 @@ Time GetNextInstanceOfDayOfWeek(Time time, std::chrono::weekday day);
 
 /// How far the device's time zone is ahead of UTC at that moment.
 std::chrono::seconds UtcOffset(Time time);
+/// What the device's calendar and clock show at that moment.
+Time LocalTimeOf(Time time);
+/// The moment at which they show that: summer time may begin or end between now and then.
+Time MomentOfLocalTime(Time local);
+/// The next moment at which the clock shows that time of the day.
+Time NextClockTime(Time after, TimeSpan sinceMidnight);
 
 } // namespace platform
 

@@ -16,8 +16,11 @@ std::expected<std::string, std::string> ReadFile(const std::filesystem::path& fi
     std::error_code error;
     if (!in || !std::filesystem::is_regular_file(file, error))
         return std::unexpected(fmt::format("{}: cannot be opened", file.string()));
-    std::string bytes{std::istreambuf_iterator<char>(in), {}};
-    if (in.bad()) return std::unexpected(fmt::format("{}: cannot be read", file.string()));
+    const auto size = std::filesystem::file_size(file, error);
+    std::string bytes(error ? 0 : size, '\0');
+    in.read(bytes.data(), std::ssize(bytes));
+    bytes.resize(size_t(in.gcount()));
+    if (error || in.bad()) return std::unexpected(fmt::format("{}: cannot be read", file.string()));
     return bytes;
 }
 

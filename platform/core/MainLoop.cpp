@@ -165,6 +165,7 @@ void MainLoop::InBackground(Callback work, Callback done) {
     ++state->busy;
     std::thread([this, work = std::move(work), done = std::move(done)]() mutable {
         work();
+        work = nullptr; // what it held goes before the main thread takes the result
         PostFromThread([this, done = std::move(done)]() mutable {
             --state->busy;
             done();

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "platform/core/Time.h"
+
 namespace platform {
 
-/// Whether the date goes on with the main loop's clock instead of the machine's, so that tests reach tomorrow.
-void SetDateFollowsMainLoop(bool follows);
+/// From now on the date is this one and goes on with the main loop's clock, so that tests reach tomorrow, and mean the
+/// same on every day. None: it is the machine's again.
+void SetTestDate(std::optional<Time> now);
 
 } // namespace platform

@@ -19,9 +19,9 @@ TimeSpan LoopTime() { return round<TimeSpan>(MainLoop::Get().RealTime()); }
 
 Time UtcClock::now() noexcept { return mainLoopBegan ? *mainLoopBegan + LoopTime() : MachineTime(); }
 
-void SetDateFollowsMainLoop(bool follows) {
-    mainLoopBegan.reset();
-    if (follows) mainLoopBegan = MachineTime() - LoopTime();
+void SetTestDate(std::optional<Time> now) {
+    mainLoopBegan = now;
+    if (now) *mainLoopBegan -= LoopTime();
 }
 
 std::string ToIsoText(Time time) {

@@ -45,14 +45,7 @@ PlayerCommandResult ExecuteCommand(const RemoveNotificationTopicCommand& command
     return OkResult();
 }
 
-PlayerCommand CreateRecordDeviceTokenCommand(std::string deviceId, std::string platform, std::string token) {
-    RecordDeviceTokenCommand payload;
-    payload.set_device_id(std::move(deviceId));
-    payload.set_platform(std::move(platform));
-    payload.set_token_id(std::move(token));
-    return Command(std::move(payload));
-}
-
+/// How the player's device is reached from now on; each has one token.
 PlayerCommandResult ExecuteCommand(const RecordDeviceTokenCommand& command, CommandScope& scope) {
     auto& tokens = *scope.player.record.mutable_device_tokens();
     const auto known = std::ranges::find(tokens, command.device_id(), &DeviceToken::idfa);

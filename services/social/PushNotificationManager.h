@@ -14,8 +14,6 @@ namespace game {
 /// What the device's subscription to a topic is, and what it should become.
 enum class TopicState { Wished = 0, Unwanted = 1, Subscribed = 2 };
 
-/// How the player's device is reached from now on; each has one token.
-PlayerCommand CreateRecordDeviceTokenCommand(std::string deviceId, std::string platform, std::string token);
 PlayerCommand CreateSetNotificationTopicStateCommand(const std::vector<std::string>& topics, TopicState state);
 PlayerCommand CreateRemoveNotificationTopicCommand(std::string topic);
 void AddNotificationTopicCommands(CommandTable& commands);

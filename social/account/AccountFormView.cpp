@@ -8,7 +8,7 @@
 #include "social/account/AccountCreationFlow.h"
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"
 
@@ -80,9 +80,8 @@ Errand<void> AccountFormView::Submit() {
     ErrorText->SetText(fault ? Loc::alize(fault) : "");
     if (fault) co_return;
 
-    co_await LoadingScreen::Display(Loc::alize(rules.loadingTitle), Loc::alize(rules.loadingBody));
-    const AccountResult result = co_await rules.send(*accounts, address, password);
-    LoadingScreen::HideImmediate();
+    const AccountResult result = co_await Covered(rules.send(*accounts, address, password),
+                                                  Loc::alize(rules.loadingTitle), Loc::alize(rules.loadingBody));
     if (form == AccountForm::Login && result.Successful)
         UserAccountManager::LogEmailAccountContinue(result.DidSwitchAccounts);
     if (result.Successful && result.DidSwitchAccounts) co_return RestartGame();

@@ -48,7 +48,8 @@ bool IsAskedWhoHeIs() {
 
 bool IsReminderWanted() {
     return Feature::IsUnlocked(game::KnownETs::FeatureFacebookConnectPrompt) &&
-           !game::FeatureHooks::IsConnectedToSocialNetwork();
+           !game::FeatureHooks::IsConnectedToSocialNetwork() &&
+           !game::CheckFlag(*GameState::Player, FacebookConnectPromptDialog::DisabledFlag);
 }
 
 int IsConnectRewarded(const game::LivePlayer& player, const game::Requirement&, game::Time now) {

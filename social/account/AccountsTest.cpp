@@ -1,14 +1,11 @@
 // From a guest to an account and back again, at a real service.
-#include "backend/Community.h"
-#include "backend/ServiceHost.h"
 #include "game/GameTest.h"
-#include "platform/core/Files.h"
 #include "platform/devices/MessageHub.h"
-#include "platform/net/HttpClient.h"
 #include "platform/widgets/TextField.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/SocialManager.h"
+#include "services/TestService.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
 #include "social/account/AccountFormView.h"
@@ -17,29 +14,11 @@
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
 
-#include "app/net/ServiceClient.h"
-
 namespace client {
 
-class AccountsTest : public GameTest {
+class AccountsTest : protected TestService, public GameTest {
 protected:
-    AccountsTest() {
-        SetApiHost(host.Address());
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(5));
-        Start();
-    }
-    ~AccountsTest() override {
-        engine.reset();
-        SetApiHost("");
-        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
-    }
-    static backend::Settings Settings() {
-        backend::Settings settings;
-        const auto packed = platform::AssetsFolder() / "Environment";
-        settings.discovery = backend::ReadJson(packed / "discovery.json");
-        settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
-        return settings;
-    }
+    AccountsTest() { Start(); }
     void Open(bool isInProgressAccount) {
         WrapErrors(AccountCreationFlow::ShowAccountCreationFlow(isInProgressAccount));
         ComeToRest();
@@ -53,8 +32,6 @@ protected:
         return Read("ErrorText");
     }
     bool IsAtHome() const { return driver.IsShown("PlayButton"); }
-
-    backend::ServiceHost host{Settings()};
 };
 
 TEST_F(AccountsTest, AGuestGetsANameAndIsNotAskedAgain) {

@@ -8,7 +8,7 @@
 #include "social/account/AccountCreationFlow.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -52,10 +52,9 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
     const auto& accounts = ServiceLocator::UserAccountManager;
     if (fault || !accounts) co_return;
     const auto& parameters = ParametersAs<ChangePasswordParams>();
-    co_await LoadingScreen::Display(Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
     const AccountResult changed =
-        co_await accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password);
-    WrapErrors(LoadingScreen::Hide());
+        co_await Covered(accounts->ChangePasswordWithToken(parameters.token, parameters.hash, password),
+                         Loc::alize("set_password_loading_title"), Loc::alize("set_password_loading_body"));
     if (!changed.Successful) {
         if (node) ErrorText->SetText(Loc::alize("password_set_unknown_failure"));
         co_return;

@@ -42,8 +42,7 @@ Errand<void> FacebookConnectPromptDialog::BeginFacebookConnect() {
 }
 
 void FacebookConnectPromptDialog::Close() {
-    if (dontShowAgainToggle->IsOn())
-        WrapErrors(Enqueue(game::CreateSetFlagCommand("facebook_connect_prompt_disabled", 1)));
+    if (dontShowAgainToggle->IsOn()) WrapErrors(Enqueue(game::CreateSetFlagCommand(DisabledFlag, 1)));
     Stats::Count(StatsAction::view_fb_reminder, {{StatsProp::accepted, accepted}, {StatsProp::error, failed}});
     answer = true;
     AnswerDialog::Close();

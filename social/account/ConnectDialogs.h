@@ -9,6 +9,7 @@ namespace client {
 /// Reminds of the social network, until the player wants no more of it.
 class FacebookConnectPromptDialog : public AnswerDialog<bool> {
 public:
+    static constexpr const char* DisabledFlag = "facebook_connect_prompt_disabled";
     /// True once it has closed.
     static platform::Task<bool> Display();
     static void Describe(platform::Description& d);

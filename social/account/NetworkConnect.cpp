@@ -12,7 +12,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/widgets/FlyUpText.h"
 
@@ -44,9 +44,8 @@ bool CanReceiveFacebookConnectReward(const game::LivePlayer& player) {
 
 Errand<bool> ConnectWith(SignInProvider provider) {
     const auto [texts, failure] = TextsOf(provider);
-    co_await LoadingScreen::Display(Loc::alize(texts + "_loading_title"), Loc::alize(texts + "_loading_body"));
-    const SignInResult result = co_await SignInWith(provider);
-    co_await LoadingScreen::Hide();
+    const SignInResult result = co_await Covered(SignInWith(provider), Loc::alize(texts + "_loading_title"),
+                                                 Loc::alize(texts + "_loading_body"));
     if (result.Successful && result.DidSwitchAccounts) {
         RestartGame();
         co_return false;

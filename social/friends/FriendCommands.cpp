@@ -18,9 +18,6 @@ FriendsListState& Friends(CommandScope& scope) { return *scope.player.record.mut
 PlayerCommand CreateFriendsListPromptCommand(std::int64_t playerId) {
     return CommandFor<FriendsListPromptCommand>(playerId, &FriendsListPromptCommand::set_player_id);
 }
-PlayerCommand CreateFriendsListFbStatCommand(std::int64_t playerId) {
-    return CommandFor<FriendsListFbStatCommand>(playerId, &FriendsListFbStatCommand::set_player_id);
-}
 PlayerCommand CreateFriendsListInteractionCommand(std::int64_t friendId) {
     return CommandFor<FriendsListInteractionCommand>(friendId, &FriendsListInteractionCommand::set_friend_id);
 }

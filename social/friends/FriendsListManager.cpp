@@ -19,7 +19,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -42,9 +42,8 @@ const std::vector<std::int64_t>& Followed() {
 
 /// Tells the service; why it did not work is told to the player.
 Errand<bool> Follow(std::int64_t playerId, bool isFollowing) {
-    co_await LoadingScreen::Display();
-    const int error = co_await ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing);
-    co_await LoadingScreen::Hide();
+    const int error =
+        co_await Covered(ServiceLocator::Social->UpdateFollowingStatus(isFollowing, playerId, isFollowing));
     if (error)
         WrapErrors(AlertDialog::Display(
             Loc::alize(game::Embedded, "oops"),

@@ -10,10 +10,7 @@ namespace client {
 
 class FriendsTest : public OnlineTest {
 protected:
-    FriendsTest() {
-        Start(); // once more, now that there is a service
-        HavePlayed(24);
-    }
+    FriendsTest() { HavePlayed(24); }
     FriendsListManager& Friends() const { return *ServiceLocator::FriendsListManager; }
 };
 

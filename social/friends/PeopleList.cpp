@@ -18,7 +18,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/ForeignText.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -203,8 +203,10 @@ Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
 }
 
 Task<void> FriendsListSearchDialog::Add(PlayerProfile profile) {
-    if (co_await ServiceLocator::FriendsListManager->TryAddNewFriend(profile.PlayerId, "search", true)) CloseWith(true);
-    OnSearchClicked();
+    if (co_await ServiceLocator::FriendsListManager->TryAddNewFriend(profile.PlayerId, "search", true))
+        CloseWith(true);
+    else
+        OnSearchClicked(); // his row says what he is now
 }
 
 Task<void> FriendsListSearchDialog::Play(PlayerProfile profile) {
@@ -244,9 +246,7 @@ Task<void> BlockedPlayersDialog::BeginRenderBlockList() {
 static Errand<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
     auto* matches = OnlineMatches();
     if (!matches) co_return false;
-    co_await LoadingScreen::Display();
-    const MatchAnswer answer = co_await matches->Service().UpdateBlockList(playerId, isBlocked);
-    co_await LoadingScreen::Hide();
+    const MatchAnswer answer = co_await Covered(matches->Service().UpdateBlockList(playerId, isBlocked));
     if (!answer.Successful) Complain("block_failed");
     co_return answer.Successful;
 }

@@ -6,7 +6,7 @@
 #include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
 namespace game {
@@ -126,10 +126,9 @@ void CustomCountryDialog::RenderSaveButton() {
 platform::Errand<void> CustomCountryDialog::Save() {
     const std::string country = currentCountry;
     const bool isHidden = shouldHide;
-    co_await LoadingScreen::Display(Loc::alize("guild_edit_loading_screen"));
+    const LoadingCover cover("guild_edit_loading_screen");
     co_await Enqueue(game::CreateSetCustomCountryCommand(country, isHidden));
     if (ServiceLocator::GameProfileManager) co_await ServiceLocator::GameProfileManager->UpdateProfileMeta(true);
-    co_await LoadingScreen::Hide();
     if (node) CloseWith(true);
 }
 

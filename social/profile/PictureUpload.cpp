@@ -8,7 +8,7 @@
 #include "services/social/ProfileImageCache.h"
 #include "social/profile/ScreenName.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -32,10 +32,8 @@ Errand<bool> Complain(Fault fault) {
 Errand<bool> Upload(std::string picture) {
     const auto pictures = std::dynamic_pointer_cast<ProfileImageCache>(PictureService::Current);
     if (!pictures) co_return false;
-    co_await LoadingScreen::Display(Loc::alize("loading_screen_custom_avatar"));
-    const bool isThere = co_await pictures->UploadCustomProfilePicture(std::move(picture));
-    co_await LoadingScreen::Hide();
-    co_return isThere;
+    co_return co_await Covered(pictures->UploadCustomProfilePicture(std::move(picture)),
+                               Loc::alize("loading_screen_custom_avatar"));
 }
 
 } // namespace

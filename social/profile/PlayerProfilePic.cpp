@@ -88,8 +88,9 @@ void PlayerProfilePic::OnCreated() {
 
 void PlayerProfilePic::Rebind(std::int64_t playerId) {
     initedPlayerId = playerId;
-    // It goes at the end of the frame; the next one may be there before.
-    if (const auto old = std::exchange(loadedProfilePic, {})) platform::Destroy(old.Get());
+    ++timesBound;
+    if (picturePlace) platform::Destroy(picturePlace.Get());
+    if (PlayerIconHolder) picturePlace = MakePicturePlace(*PlayerIconHolder);
     SafeSetActive(BotImage, false);
     SafeSetActive(UnknownPlayerImage, false);
     SafeSetActive(CosmeticFrameContainer, false);
@@ -134,7 +135,7 @@ Task<void> PlayerProfilePic::InitAsMe() {
     if (xpBar) xpBar->UpdateXpProgressBar(KnownETs::FeaturePlayerLevel);
     if (XpStateSwitch)
         XpStateSwitch->SetState(Feature::IsUnlocked(KnownETs::FeatureAchievements) ? "unlocked" : "hidden");
-    co_await LoadProfilePic(GetMyPicture());
+    if (picturePlace) co_await LoadPlayerProfileIcon(GetMyPicture(), picturePlace);
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, bool isPracticeBot,
@@ -148,9 +149,11 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
         SafeSetActive(BotImage, isPracticeBot && customIcon.empty());
         SafeSetActive(UnknownPlayerImage, !isPracticeBot);
         if (!isPracticeBot) SafeSetText(NameLabel, "");
-        if (!isPracticeBot || customIcon.empty() || !PlayerIconHolder) co_return;
-        loadedProfilePic = customIcon.starts_with("https://") ? co_await LoadCustomIcon(customIcon, PlayerIconHolder)
-                                                              : LoadCannedAvatarIcon(customIcon, *PlayerIconHolder);
+        if (!isPracticeBot || customIcon.empty() || !picturePlace) co_return;
+        if (customIcon.starts_with("https://"))
+            co_await LoadCustomIcon(customIcon, picturePlace);
+        else
+            LoadCannedAvatarIcon(customIcon, *picturePlace);
         co_return;
     }
     const std::int64_t id = profile->PlayerId;
@@ -164,28 +167,19 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
         SetCosmeticFrame(!isBot ? profile->CosmeticFrameId : cosmetics ? cosmetics->GetCosmeticFrameForBot(id) : 0);
         WearNameStyle(!isBot ? profile->CosmeticNameId : cosmetics ? cosmetics->GetCosmeticNameForBot(id) : 0);
     }
-    co_await LoadProfilePic(ToPicture(*profile));
+    if (picturePlace) co_await LoadPlayerProfileIcon(ToPicture(*profile), picturePlace);
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
+    const int before = timesBound;
     const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
+    if (timesBound != before) co_return; // it shows somebody else by now
     const auto found = loaded.find(playerId);
     co_await InitAsOther(found == loaded.end() ? std::nullopt : std::optional(found->second));
 }
 
 Task<void> PlayerProfilePic::Init(PlayerProfile profile) {
     return profile.IsMe() ? InitAsMe() : InitAsOther(std::move(profile));
-}
-
-Task<void> PlayerProfilePic::LoadProfilePic(PlayerPicture picture) {
-    if (!PlayerIconHolder) co_return;
-    const std::int64_t wanted = initedPlayerId;
-    const Ref<Node> loaded = co_await LoadPlayerProfileIcon(std::move(picture), PlayerIconHolder);
-    if (wanted != initedPlayerId || loadedProfilePic) { // it shows somebody else by now
-        if (loaded) platform::Destroy(loaded.Get());
-        co_return;
-    }
-    loadedProfilePic = loaded;
 }
 
 void PlayerProfilePic::ShowLevel(int level, bool isMe) {

@@ -27,7 +27,6 @@ public:
 
     /// Only a league's frame, or the usual one.
     void SetLeagueFrame(const std::string& leagueId);
-    ExperienceBar* Experience() const { return xpBar.Get(); }
     /// Opens a player's card; set by the feature that has them.
     static inline std::function<void(const PlayerProfile&)> ShowCard;
 
@@ -41,7 +40,6 @@ private:
     void WearNameStyle(int etid);
     void ShowLevel(int level, bool isMe);
     void OnProfileTapped();
-    platform::Task<void> LoadProfilePic(PlayerPicture picture);
     void SetCosmeticFrame(int etid);
 
     platform::Ref<platform::Node> PlayerIconHolder, BotImage, UnknownPlayerImage, LevelContainer;
@@ -54,7 +52,8 @@ private:
     platform::Ref<client::FlagDisplay> FlagDisplay;
     bool HideFlag = false, InitAsMeOnStart = false, includeLevelPrefix = false;
 
-    platform::Ref<platform::Node> loadedProfilePic, cosmeticFrame;
+    platform::Ref<platform::Node> picturePlace, cosmeticFrame;
+    int timesBound = 0;
     std::int64_t initedPlayerId = 0;
     std::optional<PlayerProfile> initAsOtherProfile;
     int cosmeticFrameEtid = 0;

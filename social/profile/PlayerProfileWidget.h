@@ -14,7 +14,6 @@ public:
     void Render(std::optional<PlayerProfile> profile, std::int64_t playerScore, bool isMe, bool showSuffix,
                 const std::string& leaderboardName = {});
     std::function<void(const PlayerProfile&)> ClickHandler;
-    ExperienceBar* Experience() const { return xpBar.Get(); }
 
 private:
     void OnClick();

@@ -11,7 +11,7 @@
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/ScreenName.h"
 #include "state/Feature.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 #include "ui/PlayerIcons.h"
@@ -46,12 +46,13 @@ void AvatarOptionCell::OnNewDataReceived() {
     for (platform::Node* old : ImageContainer->Children()) Destroy(old);
     SelectedState->SetActive(option.Editor->IsSelected(option));
     SetCustomState->SetActive(option.Type == CustomSet);
-    if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, *ImageContainer);
-    if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, ImageContainer));
+    platform::Node& place = MakePicturePlace(*ImageContainer);
+    if (option.Type == Canned) LoadCannedAvatarIcon(option.Option, place);
+    if (option.Type == Url) WrapErrors(LoadCustomIcon(option.Option, place));
     if (option.Type == Custom) {
         PlayerPicture picture = ToPicture(Me());
         picture.AvatarUrl = uploaded;
-        WrapErrors(LoadPlayerProfileIcon(std::move(picture), ImageContainer, true));
+        WrapErrors(LoadPlayerProfileIcon(std::move(picture), place, true));
     }
 }
 
@@ -120,16 +121,13 @@ platform::Errand<bool> ProfileEditor::Submit() {
     const char* fault = FaultOfScreenName(name);
     ErrorText->SetText(fault ? Loc::alize(fault) : "");
     if (fault) co_return false;
-    co_await LoadingScreen::Display(Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
-    const int error = co_await ServiceLocator::Social->UpdateScreenName(std::string(Trim(name)), chosenAvatar);
-    if (error == ServiceError::OK) {
+    const int error = co_await Covered(ServiceLocator::Social->UpdateScreenName(std::string(Trim(name)), chosenAvatar),
+                                       Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
+    if (error == ServiceError::OK)
         PlayClip("LevelComplete");
-        LoadingScreen::HideImmediate();
-        co_return true;
-    }
-    if (node) ErrorText->SetText(Loc::alize(NameRefusalKey(error)));
-    co_await LoadingScreen::Hide();
-    co_return false;
+    else if (node)
+        ErrorText->SetText(Loc::alize(NameRefusalKey(error)));
+    co_return error == ServiceError::OK;
 }
 
 } // namespace client

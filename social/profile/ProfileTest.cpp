@@ -10,10 +10,7 @@ namespace client {
 
 class ProfileTest : public OnlineTest {
 protected:
-    ProfileTest() {
-        Start(); // once more, now that there is a service
-        HavePlayed(100);
-    }
+    ProfileTest() { HavePlayed(100); }
     /// Somebody who has not met him yet.
     PlayerProfile SeenByOthers() {
         const std::int64_t me = ServiceLocator::Social->Me().PlayerId;

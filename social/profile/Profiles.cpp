@@ -8,13 +8,15 @@
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/PlayerProfileWidget.h"
+#include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/Features.h"
 
 namespace client {
 
 void RegisterProfiles(Features& features) {
+    features.Widget<EventLeaderboardWidget>();
+    features.Layout<EventLeaderboardCell>("UI/Widgets/EventLeaderboardCell");
     features.Widget<ExperienceBar>();
-    features.Widget<PlayerLevelTooltip>();
     features.Widget<PlayerProfilePic>();
     features.Layout<PlayerProfileDialog>("UI/Dialogs/PlayerStats/PlayerProfileDialog");
     features.Layout<PlayerStatsDialog>("UI/Dialogs/PlayerStats/PlayerStats");

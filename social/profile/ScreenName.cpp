@@ -3,7 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "services/social/SocialManager.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -25,9 +25,8 @@ platform::Task<bool> ChangeScreenName(std::string name, std::string avatarUrl) {
     const auto social = ServiceLocator::Social;
     const bool isPictureOnly = name.empty();
     if (isPictureOnly) name = social->Me().ScreenNameWithoutSuffix();
-    co_await LoadingScreen::Display(Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
-    const int error = co_await social->UpdateScreenName(std::move(name), std::move(avatarUrl));
-    co_await LoadingScreen::Hide();
+    const int error = co_await Covered(social->UpdateScreenName(std::move(name), std::move(avatarUrl)),
+                                       Loc::alize("screen_name_loading_title"), Loc::alize("screen_name_loading_body"));
     if (error)
         WrapErrors(
             AlertDialog::Display(Loc::alize("alert_generic_error_header"),

@@ -5,7 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "state/FeatureHooks.h"
 #include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/localization/CountryList.h"
 #include "ui/localization/ILocalizationManager.h"
@@ -102,14 +102,12 @@ void LocaleDialog::UpdateSaveButton() {
 void LocaleDialog::OnSaveClicked() { platform::WrapErrors(BeginSave()); }
 
 platform::Errand<void> LocaleDialog::BeginSave() {
-    co_await LoadingScreen::Display(Loc::alize(game::General, "guild_edit_loading_screen"));
     std::exception_ptr failure;
     try {
-        co_await ChangeLanguage(selectedLocale);
+        co_await Covered(ChangeLanguage(selectedLocale), Loc::alize(game::General, "guild_edit_loading_screen"));
     } catch (...) {
         failure = std::current_exception();
     }
-    co_await LoadingScreen::Hide();
     if (!failure) co_return RestartGame();
     platform::WrapErrors(AlertDialog::Display(Loc::alize(game::General, "alert_generic_error_header"),
                                               Loc::alize(game::General, "change_language_failed")));

@@ -38,8 +38,7 @@ void SoloMetaView::Render() {
     monthBar->Render();
     RenderStreak();
     RenderPlayButton();
-    const auto midnight = GameTime::NowToday() + std::chrono::days(1);
-    nextPuzzleLabel->Show({.End = GameTime::Now() + (midnight - GameTime::NowLocal()),
+    nextPuzzleLabel->Show({.End = NextClockTime(GameTime::Now(), {}),
                            .TextKey = "solo_meta_calendar_footer",
                            .Format = &TimeLeftLabel::TwoParts,
                            .OnOver = [this] { Render(); }});

@@ -51,10 +51,10 @@ void SoloJourneyManager::Init() { GameState::Player->events.On(*this, &SoloJourn
 /// The service tells all events anew whenever a session begins.
 void SoloJourneyManager::Update() {
     const auto social = ServiceLocator::Social;
-    if (!social || !social->Events || readCatalog == social->Events->Catalog().data()) return;
-    readCatalog = social->Events->Catalog().data();
+    if (!social || !social->Events || source == social->Events) return;
+    source = social->Events;
     std::vector<SoloJourneyEvent> read;
-    for (const auto& event : social->Events->Catalog())
+    for (const auto& event : source->Catalog())
         if (auto journey = SoloJourneyEvent::Parse(event.UniqueId, event.StartsOn, event.EndsOn, event.Configuration))
             read.push_back(std::move(*journey));
     SetEvents(std::move(read));
@@ -157,17 +157,18 @@ Task<bool> SoloJourneyManager::PlayLevel() {
 
 Task<bool> SoloJourneyManager::BeginLevel() {
     const auto* event = GetEventInstance();
+    const std::int64_t eventId = event ? event->uniqueId : 0; // a new session may replace all events meanwhile
     const int progress = GetState().progress();
     if (!event || progress >= int(GetLevels().size())) co_return false;
     const auto difficulty = GetLevels()[progress].boardDifficulty;
-    journeyLog.Info("Starting solo journey level for event {}, progress: {}", event->uniqueId, progress);
+    journeyLog.Info("Starting solo journey level for event {}, progress: {}", eventId, progress);
     if (!GetState().has_game_state() || !IsSoundSoloBoard(GetState().game_state())) {
         auto board = co_await CreateSoloLevel(difficulty);
         if (!board) co_return false;
         auto begun =
             game::CreateSoloLevelBegunCommand(GameState::Player->record, difficulty, board->level_template_id());
         const auto results = co_await EnqueueTogether(
-            {std::move(begun), game::CreateSoloJourneyGamePlayCommand(event->uniqueId, difficulty, std::move(*board))});
+            {std::move(begun), game::CreateSoloJourneyGamePlayCommand(eventId, difficulty, std::move(*board))});
         if (!results.back().successful()) co_return false;
     }
     CountMatch(false, progress + 1, difficulty);
@@ -202,9 +203,8 @@ void SoloJourneyManager::CountMatch(bool isWon, int level, const std::string& di
 void SoloJourneyManager::ScheduleLocalNotifs(const ScheduleReminder& schedule) const {
     const auto next = IsUnlocked() ? GetNextEventStartTime() : std::nullopt;
     if (!next) return;
-    const auto morning = platform::GetStartOfDay(game::LocalTimeOf(*next)) + std::chrono::hours(9);
-    schedule(morning - platform::UtcOffset(morning - platform::UtcOffset(*next)),
-             Loc::alize(game::Notifications, "sj_starting_notif_title"),
+    const auto morning = platform::GetStartOfDay(LocalTimeOf(*next)) + std::chrono::hours(9);
+    schedule(MomentOfLocalTime(morning), Loc::alize(game::Notifications, "sj_starting_notif_title"),
              Loc::alize(game::Notifications, "sj_starting_notif_body"));
 }
 

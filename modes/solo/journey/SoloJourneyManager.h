@@ -7,6 +7,8 @@
 
 namespace client {
 
+class EventManager;
+
 /// The running journey of puzzles, and how far the player is on it. Without an event there is none.
 class SoloJourneyManager : public platform::Object {
 public:
@@ -56,8 +58,8 @@ private:
     void CountMatch(bool isWon, int level, const std::string& difficulty);
     platform::Task<bool> BeginLevel();
 
-    std::vector<SoloJourneyEvent> events; // the first to end comes first
-    const void* readCatalog = nullptr;
+    std::vector<SoloJourneyEvent> events;       // the first to end comes first
+    std::shared_ptr<const EventManager> source; // of the events
     std::vector<Level> generatedLevels;
     std::int64_t generatedLevelsEventId = 0;
     bool isBeginning = false;

@@ -7,7 +7,7 @@
 #include "platform/motion/Path.h"
 #include "platform/scene/Assets.h"
 #include "ui/BaseScene.h"
-#include "ui/loading/LoadingScreen.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -150,13 +150,7 @@ void SoloJourneyView::ScrollToLevel() {
         target, {1s, platform::Ease::InOutQuad});
 }
 
-void SoloJourneyView::OnPlayClicked() {
-    WrapErrors([](Ref<SoloJourneyView>) -> Task<void> {
-        co_await LoadingScreen::Display(Loc::alize("solo_loading_screen"));
-        co_await Journey().PlayLevel();
-        co_await LoadingScreen::Hide();
-    }(*this));
-}
+void SoloJourneyView::OnPlayClicked() { WrapErrors(Covered(Journey().PlayLevel(), Loc::alize("solo_loading_screen"))); }
 
 void SoloJourneyView::OnHelpClicked() { WrapErrors(SoloJourneyTutorialDialog::Display()); }
 

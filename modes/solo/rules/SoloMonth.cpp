@@ -80,7 +80,6 @@ bool IsSoloMetaStreakEnabled(const LivePlayer& player) {
     return GetExperimentVariant(player, client::ExperimentNames::SoloMeta) > 1;
 }
 
-Time LocalTimeOf(Time now) { return now + platform::UtcOffset(now); }
 Time DateOfSoloDay(int day) { return firstDay + days(day); }
 int SoloDayOfDate(Time localDate) { return int(std::chrono::duration_cast<days>(localDate - firstDay).count()); }
 
@@ -178,15 +177,9 @@ int SoloStreakToKeep(const Player& player, Time now) {
     return meta.current_streak() > 0 ? meta.current_streak() : meta.prev_streak();
 }
 
-SoloStreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak) {
-    SoloStreakPrice price;
+StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak) {
     const auto* tuning = SoloMonthTuning(player);
-    if (!tuning) return price;
-    for (const auto& step : tuning->keep_streak_coin_costs()) {
-        price = {step.coin_cost(), step.can_w2e()};
-        if (step.streak_limit() >= streak) break;
-    }
-    return price;
+    return tuning ? StreakPrice::Of(tuning->keep_streak_coin_costs(), streak) : StreakPrice();
 }
 
 PlayerCommand CreateSoloGameMetaStarsCommand(const Date& month) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "modes/solo/rules/SoloBoards.h"
+#include "modes/StreakPrice.h"
 #include "state/Grants.h"
 
 namespace game {
@@ -16,7 +17,6 @@ const SoloMetaTuning* SoloMonthTuning(const LivePlayer& player);
 bool IsSoloMetaEnabled(const LivePlayer& player);
 bool IsSoloMetaStreakEnabled(const LivePlayer& player);
 
-Time LocalTimeOf(Time now);
 /// The day's local midnight, and back.
 Time DateOfSoloDay(int day);
 int SoloDayOfDate(Time localDate);
@@ -47,12 +47,7 @@ bool IsSoloStreakShown(const LivePlayer& player, Time now);
 bool HasSoloStreakLapsed(const SoloGameMetaState& meta, Time now);
 /// A lapsed streak that the player may still keep, as he has not refused; else 0. Screen, offer and command ask this.
 int SoloStreakToKeep(const Player& player, Time now);
-/// What keeping costs.
-struct SoloStreakPrice {
-    int coins = 10;
-    bool allowsVideo = false;
-};
-SoloStreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
+StreakPrice SoloKeepStreakPrice(const LivePlayer& player, int streak);
 
 /// Gives the chests that were reached since the last claim.
 PlayerCommand CreateSoloGameMetaStarsCommand(const Date& month);

@@ -1,10 +1,12 @@
 #include "services/social/events/EventManager.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
+#include "state/RequirementsJson.h"
 
 namespace client {
 
@@ -23,11 +25,33 @@ std::string ScopeOf(const json::object& scope) {
 }
 
 /// Rules travel as a text of their own.
-std::vector<std::string> ActionsOf(const json::object& rules) {
+json::object RulesOf(const json::object& members) {
     json::error_code broken;
-    const json::value ruleset = json::parse(SafeGetString(rules, "Ruleset", "{}"), broken);
-    if (broken || !ruleset.is_object()) return {};
-    return SafeGetStringList(ruleset.get_object(), "Actions", {}, false).value_or(std::vector<std::string>());
+    json::value ruleset = json::parse(SafeGetString(members, "Ruleset", "{}"), broken);
+    return !broken && ruleset.is_object() ? std::move(ruleset.get_object()) : json::object();
+}
+
+game::RequirementList RequirementsIn(const json::object& rules) {
+    const json::array* raw = SafeGetList(rules, "Requirements");
+    return raw ? game::ParseRequirements(*raw, GameState::Player.get()) : game::RequirementList();
+}
+
+std::vector<EventAction> ActionsIn(const json::object& rules) {
+    std::vector<EventAction> actions;
+    for (std::string& name : SafeGetStringList(rules, "Actions", {}, false).value_or(std::vector<std::string>()))
+        actions.push_back({std::move(name), {}});
+    if (const json::array* more = SafeGetList(rules, "EventActions"))
+        for (const json::value& action : *more)
+            if (action.is_object())
+                actions.push_back(
+                    {SafeGetString(action.get_object(), "ActionType"), RequirementsIn(action.get_object())});
+    return actions;
+}
+
+void ReadRegistration(const json::object& rules, EventInstance& event) {
+    event.Registration = ActionsIn(rules);
+    event.Requirements = RequirementsIn(rules);
+    for (const EventAction& action : event.Registration) event.RegistrationActions.push_back(action.ActionType);
 }
 
 json::object Naming(const EventInstance& event) { return {{"EventId", event.UniqueId}}; }
@@ -50,10 +74,23 @@ std::optional<EventInstance> EventInstance::Parse(const json::object& members) {
     event.Configuration = *rules;
     if (const json::object* scope = SafeGetDict(*rules, "Scope")) event.Scope = ScopeOf(*scope);
     if (const json::object* registration = SafeGetDict(*rules, "Registration"))
-        event.RegistrationActions = ActionsOf(*registration);
-    if (const json::object* scoring = SafeGetDict(*rules, "Scoring"))
+        ReadRegistration(RulesOf(*registration), event);
+    if (const json::object* scoring = SafeGetDict(*rules, "Scoring")) {
         event.PrimaryScoreName = SafeGetString(*scoring, "PrimaryScoreName");
+        event.Scoring = ActionsIn(RulesOf(*scoring));
+    }
     return event;
+}
+
+std::vector<EventRewardTier> EventInstance::PrizeTiers() const {
+    std::vector<EventRewardTier> tiers;
+    const json::object* rewards = SafeGetDict(Configuration, "RewardStructure");
+    const json::array* raw = rewards ? SafeGetList(*rewards, "Tiers") : nullptr;
+    for (const json::value& entry : raw ? *raw : json::array())
+        if (entry.is_object())
+            if (auto tier = EventRewardTier::Parse(int(tiers.size()), entry.get_object()))
+                tiers.push_back(std::move(*tier));
+    return tiers;
 }
 
 void EventManager::Init(const json::object& initAnswer) {
@@ -70,8 +107,7 @@ void EventManager::Init(const json::object& initAnswer) {
         else
             logger.Error("Skipped an event that cannot be read");
     });
-    forEach(SafeGetDict(*told, "MyEventState"), "ActiveEventState",
-            [this](const json::object& entry) { registered.insert(SafeGetLong(entry, "EventId")); });
+    if (const json::object* participant = SafeGetDict(*told, "MyEventState")) ReadStates(*participant);
     forEach(told, "Leaderboards", [this](const json::object& entry) { AddLoadedLeaderboard(entry); });
     std::ranges::sort(catalog, {}, &EventInstance::EndsOn);
 }
@@ -86,8 +122,36 @@ std::vector<EventInstance> EventManager::GetCurrentActiveEvents() const {
 
 Task<bool> EventManager::Register(EventInstance event) {
     const ServiceAnswer answer = co_await Post(Naming(event), "EventRegister");
-    if (answer.Successful) registered.insert(event.UniqueId);
+    if (const json::object* now = SafeGetDict(answer.Members, "UpdatedState")) ReadStates(*now);
+    if (answer.Successful) states.try_emplace(event.UniqueId);
     co_return answer.Successful;
+}
+
+void EventManager::ReadStates(const json::object& participant) {
+    const json::array* told = SafeGetList(participant, "ActiveEventState");
+    for (const json::value& entry : told ? *told : json::array()) {
+        if (!entry.is_object()) continue;
+        const json::object& raw = entry.get_object();
+        EventState state{.HighestThresholdClaimed = SafeGetInt(raw, "HighestThresholdClaimed")};
+        const json::object* scores = SafeGetDict(raw, "Scores");
+        for (const auto& [name, score] : scores ? *scores : json::object())
+            if (score.is_int64()) state.Scores[name] = int(score.get_int64());
+        states.try_emplace(SafeGetLong(raw, "EventId"), std::move(state)); // of the others more was earned here since
+    }
+}
+
+const EventManager::EventState* EventManager::GetEventState(std::int64_t eventId) const {
+    const auto state = states.find(eventId);
+    return state == states.end() ? nullptr : &state->second;
+}
+
+int EventManager::GetScore(const EventInstance& event) const {
+    const auto valueIn = [](const auto& map, const auto& key) {
+        const auto found = map.find(key);
+        return found == map.end() ? 0 : found->second;
+    };
+    const EventState* state = GetEventState(event.UniqueId);
+    return (state ? valueIn(state->Scores, event.PrimaryScoreName) : 0) + valueIn(earnedHere, event.UniqueId);
 }
 
 Task<bool> EventManager::AddScore(EventInstance event, int points, std::string name) {

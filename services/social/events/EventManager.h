@@ -4,8 +4,16 @@
 #include "app/util/Json.h"
 #include "platform/core/Task.h"
 #include "services/social/EventLeaderboard.h"
+#include "services/social/events/EventRewardTier.h"
+#include "state/Requirements.h"
 
 namespace client {
+
+/// Something that a player does, such as "PlayWord", and what of it counts: a word's "length" above four.
+struct EventAction {
+    std::string ActionType;
+    game::RequirementList Requirements;
+};
 
 /// One run of something that many players do during the same days.
 struct EventInstance {
@@ -16,9 +24,14 @@ struct EventInstance {
     std::string Scope;
     /// What a player does to take part, such as "WordlyPointsEarned".
     std::vector<std::string> RegistrationActions;
+    std::vector<EventAction> Registration, Scoring; // the same in full, and what brings points
+    game::RequirementList Requirements;             // who may take part
     std::string PrimaryScoreName;
     /// All that the service says of it; features read what is theirs.
     json::object Configuration;
+
+    /// For those who reach so many points, or end in these places.
+    std::vector<EventRewardTier> PrizeTiers() const;
 
     static std::optional<EventInstance> Parse(const json::object& members);
 };
@@ -33,7 +46,16 @@ public:
     const std::vector<EventInstance>& Catalog() const { return catalog; }
     /// Those that run now; the one that ends first comes first.
     std::vector<EventInstance> GetCurrentActiveEvents() const;
-    bool HasRegistered(std::int64_t eventId) const { return registered.contains(eventId); }
+    bool HasRegistered(std::int64_t eventId) const { return states.contains(eventId); }
+    struct EventState {
+        std::map<std::string, int> Scores;
+        int HighestThresholdClaimed = 0; // prizes that he has had
+    };
+    /// Null until he has joined.
+    const EventState* GetEventState(std::int64_t eventId) const;
+    /// With what he has earned here, though the service may not know of it yet.
+    int GetScore(const EventInstance& event) const;
+    void CountHere(const EventInstance& event, int points) { earnedHere[event.UniqueId] += points; }
     platform::Task<bool> Register(EventInstance event);
     /// Whoever has not joined joins first. Points with a name that were counted already count no more, so they may be
     /// sent again when no answer came.
@@ -46,9 +68,11 @@ public:
 
 private:
     void AddLoadedLeaderboard(const json::object& raw);
+    void ReadStates(const json::object& participant);
 
     std::vector<EventInstance> catalog;
-    std::set<std::int64_t> registered;
+    std::map<std::int64_t, EventState> states;                                    // by event, as are those below
+    std::map<std::int64_t, int> earnedHere;                                       // since the service has told them
     std::map<std::int64_t, std::shared_ptr<const EventLeaderboard>> leaderboards; // by event
 };
 

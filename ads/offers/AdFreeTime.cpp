@@ -1,0 +1,87 @@
+// Time without ads: who is offered it, and what follows when it is over.
+#include "ads/network/TurnLimit.h"
+#include "ads/offers/AdOffers.h"
+#include "analytics/Stats.h"
+#include "app/Environment.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/offers/OfferDialog.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "economy/subscriptions/Subscriptions.h"
+#include "platform/devices/Devices.h"
+#include "services/reporting/AdjustManager.h"
+#include "state/AdRevenue.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "state/Requirements.h"
+
+namespace client {
+
+using platform::Task;
+
+static int Variant(std::string_view experiment) { return GetExperimentVariant(*GameState::Player, experiment); }
+
+int GetAdFreeBundle() {
+    switch (Variant("ad_free_bundle_01")) {
+    case 1: return KnownETs::AdFreeBundleVariant1;
+    case 2: return KnownETs::AdFreeBundleVariant2;
+    default: return KnownETs::AdFreeBundleVariant3;
+    }
+}
+
+bool IsAdFreeBundleForSale() {
+    const game::LivePlayer& player = *GameState::Player;
+    const bool isWorthMore = game::HasEverLoadedHighCPM(player) && Environment::Current->IsProduction();
+    return !isWorthMore && game::GetTotalLifetimeSpendCents(player) <= 0 && !game::IsSubscriber(player) &&
+           game::CheckFeature(player, KnownETs::FeatureAdFreeBundle, GameTime::Now());
+}
+
+Task<bool> DisplayAdFreeBundle() {
+    if (ServiceLocator::Adjust) ServiceLocator::Adjust->LogEvent("see_offer");
+    return OfferDialog::Display(GetAdFreeBundle(), Offers::AdFree, "planner");
+}
+
+bool CanDisplayAdFreeTimeUp() {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    if (!Feature::IsUnlocked(KnownETs::FeatureAdFreeTimeUpPrompt) || game::AreAdsDisabled(player) ||
+        IsAdFree(player, now) || !IsStoreLoaded())
+        return false;
+    const int prompt = game::GetFlag(player, "ad_free_prompt", -1); // 1: not shown yet, 2: shown for a day
+    const auto over = game::TryGetTimerDateTime(player, "ad_free_prompt_over");
+    return prompt > 0 && !(prompt == 2 && over && now > *over);
+}
+
+/// What has ended: bought time, or a subscription.
+static std::string WhatHasEnded(const game::Player& player) {
+    const auto end = player.has_ad_free_date() ? game::ToTime(player.ad_free_date()) : platform::EarliestTime;
+    const bool isSubscription = std::ranges::any_of(platform::Devices::Get().products.Subscriptions(),
+                                                    [end](const auto& one) { return one.endsAt > end; });
+    return isSubscription ? "subscription_ended" : "iap_no_ads_ended";
+}
+
+Task<bool> DisplayAdFreeTimeUp() {
+    if (game::GetFlag(*GameState::Player, "ad_free_prompt", 0) == 1)
+        WrapErrors(EnqueueTogether(
+            {game::CreateSetTimerCommand("ad_free_prompt_over", GameTime::Now() + std::chrono::hours(24)),
+             game::CreateSetFlagCommand("ad_free_prompt", 2)}));
+    const std::string ended = WhatHasEnded(*GameState::Player);
+    const bool isSubscription = Variant("ad_free_time_up") == 2;
+    bool isBought = false;
+    if (isSubscription)
+        isBought = co_await BeginSubscriptionSignup();
+    else
+        isBought = co_await OfferDialog::Display(KnownETs::IapAdFreeTimeUpBundle, Offers::AdFreeTimeUp);
+    Stats::Count(StatsAction::view_extend_no_ads_bundle,
+                 {{StatsProp::type, std::string(isSubscription ? "subscription" : "bundle")},
+                  {StatsProp::accepted, isBought},
+                  {StatsProp::trigger, ended}});
+    co_return isBought;
+}
+
+} // namespace client

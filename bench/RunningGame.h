@@ -1,0 +1,58 @@
+#pragma once
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TempFolder.h"
+#include "content/TestTemplates.h"
+#include "game/FeatureList.h"
+#include "game/Game.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "platform/scene/Engine.h"
+#include "simulation/TestSimulation.h"
+#include "state/LivePlayer.h"
+
+namespace client {
+
+/// While it lives, only results are printed.
+struct Silence {
+    Silence() { platform::SetLogLevel(spdlog::level::off); }
+    ~Silence() { platform::SetLogLevel(spdlog::level::info); }
+};
+
+/// The whole game at its home, on a device that has never seen it. Drawing is left out.
+class RunningGame {
+public:
+    RunningGame() {
+        platform::Devices::Use({folder.Path()});
+        engine = std::make_unique<platform::Engine>();
+        StartGame(*engine);
+        ComeToRest();
+    }
+    void ComeToRest() { engine->RunUntilIdle(platform::Seconds(60)); }
+
+    const Silence silence;
+    const TempFolder folder;
+    std::unique_ptr<platform::Engine> engine;
+};
+
+/// Only a player with the game's content, for a screen or a rule alone.
+struct Stage {
+    Stage() {
+        simulation->commands = std::move(*RegisterFeatures().commands);
+        ServiceLocator::SimulationManager = simulation;
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        GameState::Player = std::make_shared<game::LivePlayer>(PackedTemplates());
+    }
+    ~Stage() {
+        GameState::Player = nullptr;
+        ServiceLocator::Time = nullptr;
+        ServiceLocator::SimulationManager = nullptr;
+    }
+    const Silence silence;
+    platform::Engine engine;
+    std::shared_ptr<TestSimulation> simulation = std::make_shared<TestSimulation>();
+};
+
+} // namespace client

@@ -1,0 +1,107 @@
+// Matches on the device that a mode begins and ends: what the board does for it.
+#include "match/BoardTest.h"
+#include "match/game_over/GameOverOverlay.h"
+#include "match/rules/MatchNews.h"
+#include "modes/duel_journey/DuelJourneyHooks.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+namespace {
+
+std::optional<std::pair<bool, int>> roundEnd;
+DuelJourneyStanding journey;
+int begun = 0;
+
+} // namespace
+
+class ModeMatchesTest : public BoardTest {
+protected:
+    void BeginOf(game::LocalMatchType type, std::int64_t eventId = 0) {
+        auto state = game::test::MakeBoard(4, 4, {{"cart", {0, 0}}, {"ape", {0, 1}, true}, {"pens", {1, 1}}},
+                                           game::ComputerPlayer);
+        state.set_difficulty("Easy");
+        WrapErrors(Enqueue(
+            game::CreateBeginPracticeMatchCommand(type, std::move(state), matchId, "", "Easy", "test", "", eventId)));
+        Settle();
+        Open();
+    }
+    void Survive(int goal) {
+        roundEnd.reset();
+        GameState::Player->record.mutable_survivor_mode_state()->set_letters_goal(goal);
+        BeginOf(game::LocalMatchType::SurvivorMode);
+    }
+    const game::TestHook<decltype(MatchNews::EndSurvivorRound)> rounds{
+        MatchNews::EndSurvivorRound, [](bool hasSurvived, int rightLetters) -> Task<void> {
+            roundEnd = {hasSurvived, rightLetters};
+            co_return;
+        }};
+};
+
+TEST_F(ModeMatchesTest, ASurvivorNeedsHisLetters) {
+    Survive(2);
+    driver.Tap("SubmitButton");
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("AlertDialog"));
+    EXPECT_FALSE(roundEnd) << "with too few letters he plays on";
+    PressBack();
+    const int placed = PlaceAll();
+    ASSERT_GE(placed, 2);
+    driver.Tap("SubmitButton");
+    Settle();
+    EXPECT_EQ(roundEnd, std::pair(true, placed));
+    EXPECT_TRUE(Record().save_state().history().empty()) << "nobody answers";
+}
+
+TEST_F(ModeMatchesTest, TimeEndsARoundWithWhatLiesThere) {
+    Survive(3);
+    RunOutOfTime();
+    Settle();
+    EXPECT_EQ(roundEnd, std::pair(false, 0));
+}
+
+TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
+    const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
+    const game::TestHook next(DuelJourneyHooks::BeginNextMatch, []() -> Task<std::string> {
+        ++begun;
+        co_return "";
+    });
+    BeginOf(game::LocalMatchType::DuelsJourney, 5);
+    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    auto& overlay = *board->node->GetBelow<GameOverOverlay>();
+    const struct {
+        const char* name;
+        MatchEnding outcome;
+        int event, progress, levels, lives;
+        const char *button, *share;
+    } cases[] = {{"a level won", MatchEnding::Won, 5, 1, 3, 3, "nextLevelButton", "33%"},
+                 {"a half goes to the even number", MatchEnding::Won, 5, 1, 8, 3, "nextLevelButton", "12%"},
+                 {"a life lost", MatchEnding::Lost, 5, 2, 3, 2, "tryAgainButton", "67%"},
+                 {"the last life lost", MatchEnding::Lost, 5, 2, 3, 0, "lobbyButton", "67%"},
+                 {"the boss beaten", MatchEnding::Won, 5, 3, 3, 1, "claimButton", "100%"},
+                 {"another journey runs by now", MatchEnding::Won, 6, 1, 3, 3, "lobbyButton", ""}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        journey = {.Levels = c.levels, .TotalLives = 3, .CanClaimRewards = c.progress >= c.levels};
+        journey.State.set_event_id(c.event);
+        journey.State.set_progress(c.progress);
+        journey.State.set_lives_left(c.lives);
+        result.Outcome = c.outcome;
+        overlay.Display(result, false);
+        ComeToRest();
+        const auto& panel = *overlay.node->GetBelow<GameOverDuelJourney>()->node;
+        for (const char* button : {"nextLevelButton", "tryAgainButton", "lobbyButton", "claimButton"})
+            EXPECT_EQ(panel.Find(button)->IsActiveInTree(), std::string_view(button) == c.button) << button;
+        EXPECT_EQ(panel.Find("progressBarContainer")->IsActive(), *c.share != 0);
+        if (*c.share) EXPECT_EQ(Read("progressAmountText"), c.share);
+        EXPECT_EQ(panel.Find("livesContainer")->IsActive(), c.outcome == MatchEnding::Lost);
+    }
+    journey.State.set_event_id(5);
+    overlay.Display(result, false);
+    ComeToRest();
+    Tap("nextLevelButton");
+    EXPECT_EQ(begun, 1);
+    EXPECT_TRUE(driver.IsShown("AlertDialog")) << "it could not be begun";
+}
+
+} // namespace client

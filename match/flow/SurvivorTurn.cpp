@@ -1,0 +1,94 @@
+#include "match/flow/SurvivorTurn.h"
+
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "match/board/BoardLayout.h"
+#include "match/board/MatchTimer.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
+#include "match/board/TurnLetters.h"
+#include "match/board/TurnStage.h"
+#include "match/presentation/SubmittedLetters.h"
+#include "match/presentation/TurnShow.h"
+#include "match/rules/MatchNews.h"
+#include "platform/motion/Move.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Ease;
+using platform::Task;
+
+void SurvivorTurn::Describe(platform::Description& d) {
+    d.Bind<&SurvivorTurn::SurvivorHudContainer, &SurvivorTurn::SurvivorModeObjectiveLabel,
+           &SurvivorTurn::SurvivorResultContainer, &SurvivorTurn::SurvivorResultState>();
+}
+
+void SurvivorTurn::OnCreated() { Played().changed.Add(*this, &SurvivorTurn::Follow); }
+
+void SurvivorTurn::Follow() {
+    const int goal = Goal();
+    SurvivorHudContainer->SetActive(goal > 0);
+    if (goal > 0)
+        SurvivorModeObjectiveLabel->SetText(
+            Loc::alize("survivor_round_goal_notime", {{"letters", FormatNumber(goal)}}));
+    if (Played().Phase() == MatchPhase::Opened) SurvivorResultContainer->node->SetActive(false);
+}
+
+int SurvivorTurn::Goal() const {
+    const bool isSurvivor = Played().Match().LocalType == game::LocalMatchType::SurvivorMode;
+    return isSurvivor && GameState::Player ? GameState::Player->record.survivor_mode_state().letters_goal() : 0;
+}
+
+Task<void> SurvivorTurn::PopSurvivorLettersSubmit() {
+    const auto time = Part<MatchTimer>().Hold();
+    co_await AlertDialog::Display(Loc::alize(game::Embedded, "survivor_mode"),
+                                  Loc::alize("survivor_submit_body", {{"num", FormatNumber(Goal())}}));
+}
+
+Task<void> SurvivorTurn::BeginSurvivorModeEndTurn() {
+    SubmittedLetters submitted(Part<TurnLetters>());
+    auto state = Played().State();
+    const auto scored = ScoreTurn(state, Played().MyPlayerId(), submitted.placements);
+    submitted.Return(scored.wrong);
+    const auto slots = ApplyTurn(state, scored, submitted.tray);
+    const auto right = submitted.Views(scored.right);
+    const int found = int(right.size());
+    const bool hasSurvived = found >= Goal();
+
+    auto& stage = Part<TurnStage>();
+    const auto dark = stage.Open();
+    std::vector<QuibbletsGameTile*> cells;
+    for (const auto& placed : submitted.placements) cells.push_back(Part<BoardLayout>().TileAt(placed.cell));
+    stage.LiftCells(std::move(cells));
+    co_await platform::Wait(500ms);
+    if (!scored.wrong.empty()) {
+        co_await platform::Wait(250ms);
+        co_await Part<TurnShow>().ReturnLetters(submitted.ViewsWithSlots(scored.wrong, slots));
+    }
+    if (found > 0) PlayClip("LetterScoreCorrect");
+    std::vector<Task<void>> marks;
+    for (const auto& letter : right)
+        if (letter) marks.push_back(letter->ShowSurvivorCorrect());
+    co_await AllOf(std::move(marks));
+    co_await ShowResult(hasSurvived);
+    if (MatchNews::EndSurvivorRound) co_await MatchNews::EndSurvivorRound(hasSurvived, found);
+}
+
+Task<void> SurvivorTurn::ShowResult(bool hasSurvived) {
+    auto& panel = *SurvivorResultContainer;
+    SurvivorResultState->SetState(hasSurvived ? "won" : "lost");
+    panel.node->SetActive(true);
+    panel.node->SetAnchoredPosition({panel.node->AnchoredPosition().x, 0});
+    panel.opacity = 0;
+    MoveYTo(*panel.node, 60, {500ms, Ease::OutCubic});
+    co_await FadeTo(panel, 1, {500ms, Ease::OutCubic});
+    co_await platform::Wait(500ms);
+    co_await FadeTo(panel, 0, {500ms, Ease::OutCubic});
+    panel.node->SetActive(false);
+}
+
+} // namespace client

@@ -1,0 +1,151 @@
+#include "match/game_over/GameOverDuelJourney.h"
+
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "lobby/home/LobbyScene.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "modes/duel_journey/DuelJourneyHooks.h"
+#include "platform/motion/Move.h"
+#include "state/ET.h"
+#include "state/FeatureHooks.h"
+#include "state/LivePlayer.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/loading/LoadingCover.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using platform::Errand;
+using platform::Node;
+using platform::Ref;
+
+namespace {
+
+Ref<Node> AddCopyOf(const Ref<StateSwitch>& original, std::vector<Ref<Node>>& copies, const char* state) {
+    Node& copy = platform::Copy(*original->node, original->node->Parent());
+    copy.SetActive(true);
+    copy.Get<StateSwitch>()->SetState(state);
+    return copies.emplace_back(copy);
+}
+
+} // namespace
+
+void GameOverDuelJourney::Describe(platform::Description& d) {
+    using Journey = GameOverDuelJourney;
+    d.Bind<&Journey::hardModeStateSwitch, &Journey::difficultyState, &Journey::lifeHeartTemplate,
+           &Journey::progressItemTemplate, &Journey::livesContainer, &Journey::progressBarContainer,
+           &Journey::bossIconContainer, &Journey::buttonsContainer, &Journey::tryAgainButton, &Journey::nextLevelButton,
+           &Journey::lobbyButton, &Journey::progressAmountText, &Journey::claimButton>();
+    d.Bind<&Journey::OnDuelJourneyPlayLevel, &Journey::OnDuelJourneyClaimReward, &Journey::OnLobbyClicked>();
+}
+
+bool GameOverDuelJourney::IsOfThisJourney(const DuelJourneyStanding& journey) const {
+    return journey.State.event_id() == eventId;
+}
+
+void GameOverDuelJourney::RenderDuelJourney(const MatchResult& result) {
+    const auto& matches = GameState::Player->record.practice_matches();
+    const auto played = matches.find(result.Match.UniqueId);
+    eventId = played == matches.end() ? 0 : played->second.event_id();
+    matchOutcome = result.Outcome;
+
+    const DuelJourneyStanding journey = DuelJourneyHooks::FindStanding().value_or(DuelJourneyStanding());
+    const int progress = journey.State.progress();
+    const bool isLost = matchOutcome == MatchEnding::Lost;
+    const bool wasBoss = progress >= journey.Levels || (isLost && journey.Levels == progress + 1);
+    const std::string difficulty = wasBoss ? "boss" : ET::GetName(result.Match.BotDifficultyEtid);
+    hardModeStateSwitch->SetState(journey.State.hard_mode() ? "hard" : "normal");
+    hardModeStateSwitch->node->SetActive(journey.State.hard_mode());
+    difficultyState->SetState(difficulty);
+    difficultyState->node->SetActive(difficultyState->HasState(difficulty));
+    const bool isCurrent = IsOfThisJourney(journey) && journey.Levels > 0;
+    progressBarContainer->SetActive(isCurrent);
+    livesContainer->SetActive(isCurrent && isLost);
+    if (!isCurrent) return;
+    if (isLost) ShowLives(journey);
+    RenderDuelJourneyProgressBar(journey);
+    SafeSetIcon(bossIconContainer, journey.BossIcon);
+}
+
+void GameOverDuelJourney::ShowLives(const DuelJourneyStanding& journey) {
+    for (const auto& heart : std::exchange(lifeHeartInstances, {})) DestroyNow(heart);
+    lifeHeartTemplate->node->SetActive(false);
+    const int left = journey.State.lives_left();
+    for (int i = 0; i < journey.TotalLives; ++i) {
+        const auto heart = AddCopyOf(lifeHeartTemplate, lifeHeartInstances, i <= left ? "full" : "empty");
+        if (i == left) WrapErrors(LoseHeart(*heart->Get<StateSwitch>()));
+    }
+}
+
+platform::Task<void> GameOverDuelJourney::LoseHeart(Ref<StateSwitch> heart) {
+    using platform::Seconds;
+    co_await platform::Wait(std::chrono::milliseconds(600));
+    if (!heart) co_return;
+    co_await PunchScale(*heart->node, {.5f, .5f, 0}, Seconds(.6), {6, 1});
+    if (!heart) co_return;
+    heart->SetState("empty");
+    PunchScale(*heart->node, {-.3f, -.3f, 0}, Seconds(.3), {2, 1});
+}
+
+void GameOverDuelJourney::RenderDuelJourneyProgressBar(const DuelJourneyStanding& journey) {
+    const int progress = journey.State.progress();
+    // Halves go to the even number.
+    progressAmountText->SetText(fmt::format("{}%", std::nearbyint(float(progress) / float(journey.Levels) * 100)));
+    for (const auto& item : std::exchange(duelJourneyProgressItems, {})) DestroyNow(item);
+    progressItemTemplate->node->SetActive(false);
+    for (int i = 0; i < journey.Levels; ++i)
+        AddCopyOf(progressItemTemplate, duelJourneyProgressItems, i < progress ? "complete" : "incomplete");
+}
+
+bool GameOverDuelJourney::RenderDuelJourneyButtons(bool isLeagueDue, bool afterLeagueReward) {
+    buttonsContainer->SetActive(!isLeagueDue);
+    if (isLeagueDue) return false;
+    const auto journey = DuelJourneyHooks::FindStanding();
+    const bool goesOn = journey && IsOfThisJourney(*journey) && journey->State.lives_left() > 0;
+    const bool canClaim = goesOn && journey->CanClaimRewards;
+    claimButton->node->SetActive(canClaim);
+    claimButton->opacity = 1;
+    claimButton->interactable = canClaim;
+    tryAgainButton->SetActive(goesOn && !canClaim && matchOutcome != MatchEnding::Won);
+    nextLevelButton->SetActive(goesOn && !canClaim && matchOutcome == MatchEnding::Won);
+    lobbyButton->SetActive(!goesOn);
+    return afterLeagueReward || !canClaim;
+}
+
+Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    std::string next;
+    {
+        const LoadingCover cover("starting_match_loading_screen");
+        next = co_await DuelJourneyHooks::BeginNextMatch();
+    }
+    if (next.empty()) {
+        WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                        Loc::alize("create_match_error_generic_body")));
+        co_return;
+    }
+    co_await game::FeatureHooks::ShowInterstitial("duel_journey_match");
+    ServiceLocator::Matches->OnMatchWanted(next);
+}
+
+Errand<void> GameOverDuelJourney::HandleClaimDuelJourneyRewards() {
+    const BusyScope busy(isBusy);
+    if (!busy) co_return;
+    const auto grants = co_await DuelJourneyHooks::ClaimRewards();
+    if (!grants) co_return;
+    if (node) {
+        claimButton->opacity = .5f;
+        claimButton->interactable = false;
+    }
+    co_await ChestOpenedDialog::Display(*grants);
+    if (!node) co_return;
+    if (auto* home = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()))
+        home->SelectTab("EVENTS", "game_over");
+    chosen(MatchExit::Lobby);
+}
+
+} // namespace client

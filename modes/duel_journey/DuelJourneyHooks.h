@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/core/Task.h"
+
+namespace client {
+
+/// How far the player is on his way to the boss.
+struct DuelJourneyStanding {
+    game::DuelJourneyLocalState State;
+    int Levels = 0, TotalLives = 0;
+    bool CanClaimRewards = false;
+    game::AssetRef BossIcon;
+};
+
+/// What the end of a match asks of the journey of duels. Until somebody leads one, there is none.
+struct DuelJourneyHooks {
+    static inline std::optional<DuelJourneyStanding> (*FindStanding)() = [] {
+        return std::optional<DuelJourneyStanding>();
+    };
+    /// The match on the level that comes next, by its id; empty when it cannot be begun.
+    static inline platform::Task<std::string> (*BeginNextMatch)() = []() -> platform::Task<std::string> {
+        co_return "";
+    };
+    /// What the journey has brought, once; none when there is nothing to claim.
+    using Grants = std::optional<std::vector<game::Grant>>;
+    static inline platform::Task<Grants> (*ClaimRewards)() = []() -> platform::Task<Grants> { co_return Grants(); };
+};
+
+} // namespace client

@@ -1,0 +1,107 @@
+#include "modes/events/GameEventManager.h"
+
+#include "content/KnownETs.h"
+#include "match/rules/TurnProgress.h"
+#include "modes/events/DailyTurns.h"
+#include "modes/events/TurnEvents.h"
+#include "platform/core/Dates.h"
+#include "services/social/SocialManager.h"
+#include "simulation/CommandRunner.h"
+#include "ui/widgets/GameWidgetTest.h"
+
+namespace client {
+
+/// The service cannot be reached: what the player earns shows all the same.
+class GameEventsTest : public GameWidgetTest {
+protected:
+    GameEventsTest() {
+        for (const int feature : {game::KnownETs::FeatureEvents, game::KnownETs::FeatureEventsSolo})
+            templates->Add(feature, std::to_string(feature), R"({"feature": {}})");
+        ServiceLocator::Social = std::make_shared<SocialManager>();
+        ServiceLocator::Social->Events = std::make_shared<EventManager>();
+        ServiceLocator::Events = std::make_shared<GameEventManager>();
+        FollowTurns();
+    }
+    ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
+
+    /// Words from five letters on count, and turns of twenty points; three make the first prize, ten the second.
+    static void Run(const char* scope, int claimed = 0) {
+        const auto rules = [](const char* type, const char* subject, int above) {
+            return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":
+                "DictionaryCheckRequirement", "checkSubject": "{}", "checkType": "GreaterThan", "checkAmount": {}}}]}})",
+                               type, subject, above);
+        };
+        const std::string ruleset = fmt::format(R"({{"EventActions": [{}, {}]}})", rules("PlayWord", "length", 4),
+                                                rules("BigScore", "turn_score", 19));
+        const auto tier = [](int from, int to) {
+            return json::object{{"ThresholdType", 0},
+                                {"StartThreshold", from},
+                                {"EndThreshold", to},
+                                {"Rewards", {{"Grants", json::array()}}}};
+        };
+        const auto now = std::int64_t(platform::ToUnixTime(GameTime::Now()));
+        const json::object event{{"UniqueId", 7},
+                                 {"StartsOn", now - 100},
+                                 {"EndsOn", now + 1000},
+                                 {"Configuration",
+                                  {{"Scope", {{scope, json::object()}}},
+                                   {"Registration", {{"Ruleset", ruleset}}},
+                                   {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
+                                   {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}};
+        const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", claimed}, {"Scores", {{"words", 1}}}};
+        ServiceLocator::Social->Events->Init({{"EventInit",
+                                               {{"Catalog", {{"ActiveEvents", json::array{event}}}},
+                                                {"MyEventState", {{"ActiveEventState", json::array{state}}}}}}});
+    }
+    static std::optional<TurnProgress> Take(int points, std::initializer_list<const char*> words) {
+        TurnNews turn{.Points = points};
+        for (const char* answer : words) turn.Words.emplace_back().set_answer(answer);
+        MatchNews::TurnTaken(turn);
+        const auto moved = TurnProgressBars::Of(turn);
+        return moved.empty() ? std::nullopt : std::optional(moved.front());
+    }
+};
+
+TEST_F(GameEventsTest, ATurnMovesThePlayersOwnEventOn) {
+    Run("Solo");
+    EXPECT_FALSE(Take(12, {"cat", "ten"})) << "short words";
+    const auto first = Take(12, {"chair", "ten"});
+    ASSERT_TRUE(first);
+    EXPECT_EQ(std::tuple(first->Before, first->Now, first->Goal), std::tuple(1, 2, 3));
+    const auto second = Take(25, {"kitchen", "garden"});
+    ASSERT_TRUE(second);
+    EXPECT_EQ(std::tuple(second->Before, second->Now, second->Goal), std::tuple(2, 3, 3)) << "it ends at the prize";
+    EXPECT_EQ(Take(25, {})->Goal, 10);
+}
+
+TEST_F(GameEventsTest, WhoHasHadAllPrizesIsLeftInPeace) {
+    Run("Solo", 2);
+    EXPECT_FALSE(Take(25, {"kitchen"}));
+}
+
+TEST(DailyTurnsTest, EachTurnCountsTowardsTheNextStep) {
+    using game::KnownETs::DailyBonusTurns;
+    const auto templates = std::make_shared<TestTemplates>();
+    templates->Add(DailyBonusTurns, "e_turns",
+                   R"({"dailyBonus": {"turnProgress": {"items": [{"turns": 2}, {"turns": 4}]}}})");
+    game::LivePlayer player(templates);
+    game::CommandTable commands;
+    game::AddDailyTurnsCommands(commands);
+    const auto take = [&] {
+        RunCommand(commands, player, game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, "turns"));
+    };
+    take();
+    EXPECT_FALSE(game::GetDailyTurns(player)) << "nobody has begun the day";
+    (*player.record.mutable_daily_bonus())[DailyBonusTurns];
+    const int needed[] = {2, 2, 4, 4};
+    for (int turn = 1; turn <= 4; ++turn) {
+        take();
+        const auto turns = game::GetDailyTurns(player);
+        ASSERT_TRUE(turns) << turn;
+        EXPECT_EQ(std::pair(turns->Played, turns->Needed), std::pair(turn, needed[turn - 1]));
+    }
+    take();
+    EXPECT_FALSE(game::GetDailyTurns(player)) << "all is reached";
+}
+
+} // namespace client

@@ -1,0 +1,102 @@
+#include "modes/events/TurnEvents.h"
+
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/util/Lists.h"
+#include "content/KnownETs.h"
+#include "levels/BoardGrid.h"
+#include "match/rules/TurnProgress.h"
+#include "modes/events/DailyTurns.h"
+#include "modes/events/GameEventManager.h"
+#include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+namespace {
+
+/// What the last turn has moved in the player's own event.
+std::optional<TurnProgress> soloProgress;
+
+/// An event that he plays for himself, for his words and good turns.
+std::optional<EventInstance> FindSoloEvent(const GameEventManager& events) {
+    constexpr std::array counted{"PlayWord", "PerfectTurn", "BonusTiles", "BigScore"};
+    for (EventInstance& event : events.GetActiveEvents())
+        if (event.Scope == "Solo" && !events.HasClaimedAllThresholdRewards(event) &&
+            std::ranges::any_of(counted, [&](const char* type) { return Contains(event.RegistrationActions, type); }))
+            return std::move(event);
+    return std::nullopt;
+}
+
+void LogSoloEventIfAny(const TurnNews& turn) {
+    soloProgress.reset();
+    auto& events = *ServiceLocator::Events;
+    const auto event = FindSoloEvent(events);
+    if (!event) return;
+    const EventManager& service = *ServiceLocator::Social->Events;
+    const int before = service.GetScore(*event);
+    const std::optional<int> goal = events.NextGoal(*event, before);
+
+    events.LogAction("BigScore", {{"turn_score", turn.Points}}, 1);
+    if (turn.IsPerfect) events.LogAction("PerfectTurn", {}, 1);
+    if (turn.BonusCells > 0) events.LogAction("BonusTiles", {}, turn.BonusCells);
+    int words = 0;
+    for (const auto& word : turn.Words)
+        words += events.CanLogAction(*event, "PlayWord", {{"length", int(game::LettersOf(word.answer()).size())}});
+    if (words > 0) events.ForceRegisterAndScore(*event, words);
+
+    if (!goal) return;
+    const json::object* look = SafeGetDict(event->Configuration, "Presentation");
+    const std::string icon = look ? SafeGetString(*look, "ScoreIconPrefab") : std::string();
+    const std::string name = look ? SafeGetString(*look, "ShortNameKey") : std::string();
+    soloProgress = TurnProgress{.Icon = icon.starts_with("Art/") ? icon : "Art/Icons/Star",
+                                .Text = Loc::alize(game::Events, name),
+                                .Before = std::min(before, *goal),
+                                .Now = std::min(service.GetScore(*event), *goal),
+                                .Goal = *goal};
+}
+
+void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {
+    if (turn.SeasonalTiles < 1) return;
+    const auto events = ServiceLocator::Events->GetActiveEvents();
+    const bool isRunning = std::ranges::any_of(events, [](const EventInstance& event) {
+        return event.Scope == "Seasonal" && Contains(event.RegistrationActions, "SeasonalPointsEarned");
+    });
+    if (isRunning) ServiceLocator::Events->LogAction("SeasonalPointsEarned", {}, turn.SeasonalTiles);
+}
+
+/// Who is new is not told of it, nor who has had all of today's prizes.
+std::optional<TurnProgress> DescribeDailyTurns(const TurnNews&) {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto turns = game::GetDailyTurns(player);
+    if (!turns || game::GetCounterValue(player, "MatchesStarted") < 3 ||
+        game::GetExperimentVariant(ExperimentNames::EngagementReward01) < 1)
+        return std::nullopt;
+    return TurnProgress{.Icon = "Art/Icons/Chest",
+                        .Text = Loc::alize("daily_turns_title"),
+                        .Before = std::min(turns->Played - 1, turns->Needed),
+                        .Now = std::min(turns->Played, turns->Needed),
+                        .Goal = turns->Needed};
+}
+
+} // namespace
+
+void FollowTurns() {
+    static const auto listener = std::make_shared<platform::Object>();
+    MatchNews::TurnTaken.Remove(*listener); // of an earlier start
+    MatchNews::TurnTaken.Add(*listener, [](const TurnNews& turn) {
+        WrapErrors(Enqueue(
+            game::CreateIncrementDailyBonusProgressCommand(game::KnownETs::DailyBonusTurns, game::DailyTurnsPlayed)));
+        if (!ServiceLocator::Events) return;
+        LogSoloEventIfAny(turn);
+        LogSeasonalLeagueEventIfAny(turn);
+    });
+    TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnNews&) { return soloProgress; });
+    TurnProgressBars::Add(TurnProgressBars::DailyTurns, &DescribeDailyTurns);
+}
+
+} // namespace client

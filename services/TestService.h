@@ -1,0 +1,43 @@
+#pragma once
+
+#include "app/net/ServiceClient.h"
+#include "backend/Community.h"
+#include "backend/ServiceHost.h"
+#include "platform/core/Files.h"
+#include "platform/net/HttpClient.h"
+
+namespace client {
+
+/// The game asks the service at this address as long as this exists.
+class AskedService {
+public:
+    explicit AskedService(const std::string& address) {
+        SetApiHost(address);
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(2));
+    }
+    ~AskedService() {
+        SetApiHost("");
+        platform::HttpClient::Get().SetPatience(std::chrono::milliseconds(0));
+    }
+    AskedService(const AskedService&) = delete;
+};
+
+/// What the game is told first, and how it signs its requests.
+inline backend::Settings SettingsOfGame() {
+    backend::Settings settings;
+    const auto packed = platform::AssetsFolder() / "Environment";
+    settings.discovery = backend::ReadJson(packed / "discovery.json");
+    settings.signingSalt = backend::TextOf(backend::ReadJson(packed / "settings.json"), "DozoZaduSessionId");
+    return settings;
+}
+
+/// A service of its own for the game. It stands before the game among the bases of a fixture, so that the game ends
+/// first.
+struct TestService {
+    explicit TestService(backend::Settings settings = SettingsOfGame()) : host(std::move(settings)) {}
+
+    backend::ServiceHost host;
+    AskedService asked{host.Address()};
+};
+
+} // namespace client
