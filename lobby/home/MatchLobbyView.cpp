@@ -178,7 +178,7 @@ Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
     lastRefreshTime = RealTime();
     {
         std::optional<LoadingCover> cover; // he has asked for it
-        if (clearMissingMatches) cover.emplace("home_refreshing");
+        if (clearMissingMatches) cover.emplace(Loc::alize("home_refreshing"), Loc::alize("home_refreshing_body"));
         co_await OnlineMatches()->Service().RefreshMatches(clearMissingMatches);
     }
     isOutdated = true;
