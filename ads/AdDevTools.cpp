@@ -2,12 +2,13 @@
 #include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/AdMediationManager.h"
+#include "analytics/AnalyticsManager.h"
+#include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "devtools/DeveloperDialog.h"
-#include "platform/devices/Devices.h"
 #include "state/AdOffers.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -66,6 +67,26 @@ DeveloperRow PriceRow(const char* name, PriceOverride& price) {
             {{"-10", [&price] { price.Change(-priceStep); }}, {"+10", [&price] { price.Change(priceStep); }}}};
 }
 
+/// What advertisers may choose the player by.
+std::string DescribeQuality() {
+    const int score = GameState::Player->record.itt_quality_score();
+    const char* quality = score < 10 ? "low" : score < 60 ? "medium" : "high";
+    ServiceLocator::Analytics->SetPlayerProperty("user_quality", quality);
+    ServiceLocator::Analytics->SetPlayerProperty("user_quality_rating", score);
+    return fmt::format("user_quality:{}, user_quality_rating:{}", quality, score);
+}
+
+/// How often interstitials come to this player.
+std::string DescribePace() {
+    constexpr const char* levels[] = {"low", "medium", "high"};
+    const AdFrequency& frequency = ServiceLocator::Ads->frequency;
+    const game::LivePlayer& player = *GameState::Player;
+    return fmt::format("Pace {}: {}\nEngagement {}, progression {}",
+                       frequency.RunTimeFrequencyEnabled() ? "from afar" : "of the content, else",
+                       GetPlayerAdTuning(player).Describe(), levels[int(frequency.GetEngagementLevel(player.record))],
+                       levels[int(frequency.GetProgressionLevel(player.record))]);
+}
+
 std::vector<DeveloperRow> Ads() {
     const auto& ads = ServiceLocator::Ads;
     if (!ads) return {{"There are no ads.", {}}};
@@ -79,8 +100,13 @@ std::vector<DeveloperRow> Ads() {
             PriceRow("Interstitials pay", Interstitials()),
             PriceRow("Videos pay", Videos()),
             {"The network's own pages",
-             {{"Mediation", [] { platform::Devices::Get().ads.ShowDebugger(false); }},
-              {"Creatives", [] { platform::Devices::Get().ads.ShowDebugger(true); }}}},
+             {{"Mediation", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(false)); }},
+              {"Creatives", [] { WrapErrors(ServiceLocator::Ads->ShowDebugger(true)); }}}},
+            {DescribePace(), {}},
+            {DescribeQuality(), {}},
+            {fmt::format("Simulated ads: {}", Environment::Current->AdTestMode()),
+             {{"Change", [] { Environment::Current->ToggleAdTestModeOverride(); }}}},
+            {fmt::format("The second network advises: {}", ads->advisor->IsOn()), {}},
             {"", {{"Old enough for rectangles", [] { RunAction("InstalledAWeekAgo"); }}}}};
 }
 
@@ -103,12 +129,6 @@ std::vector<DeveloperRow> VideoBeforeTurn() {
                                 option->limit_per_day(), option->surface_chance_percent()),
                     {}});
     return rows;
-}
-
-/// Each load ends without an ad, until it is tapped again.
-void ToggleAdFill() {
-    platform::DeviceDesk& desk = platform::Devices::Get().desk;
-    desk.SetAbsent("AdNetwork", desk.Has("AdNetwork"));
 }
 
 const DeveloperTools tools([](DeveloperTools& tools) {
@@ -147,11 +167,11 @@ const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Page("Test Ads", &Ads, Place::Common);
     tools.Page("RV Before Turn", &VideoBeforeTurn, Place::Rare);
     tools.Button("ATT Reminder", [] { WrapErrors(DisplayAttReminder()); }, Place::Rare);
-    tools.Button("Toggle Ad Fill", &ToggleAdFill);
+    tools.Button("Toggle Ad Fill", [] {
+        if (ServiceLocator::Ads) ServiceLocator::Ads->settings->TestNoAdFill ^= true;
+    });
     tools.Button("Disable High CPM", [] {
-        if (!ServiceLocator::Ads) return;
-        for (AdPlacement& placement : ServiceLocator::Ads->settings->Placements)
-            if (placement.IsHighCpm()) placement.Enabled = false;
+        if (ServiceLocator::Ads) ServiceLocator::Ads->settings->TestNoHighCpmAdFill = true;
     });
 });
 

@@ -71,7 +71,8 @@ auto Ladder(const char* layout) {
 const Ad anAd = std::make_shared<const InterstitialResult>();
 
 const Samples
-    samples("ads", {{"AdPlateDialog", &AdPlateDialog::Display},
+    samples("ads", {{"AdPlateDialog", [] { return AdPlateDialog::Display(true); }},
+                    {"AdPlateDialogBreak", [] { return AdPlateDialog::Display(false); }},
                     {"AdLadderDialog", Ladder(AdLadderDialog::List), [](auto& player) { Climbed(player, 2); }},
                     {"AdLadderDialogNew", Ladder(AdLadderDialog::List)},
                     {"ShopAdLadderDialog", Ladder(AdLadderDialog::Gift), [](auto& player) { Climbed(player, 2); }},

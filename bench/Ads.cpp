@@ -21,9 +21,8 @@ BENCHMARK(PlannerFindsNothing)->Unit(benchmark::kMicrosecond);
 /// With all its records and counts.
 void PaidAdIsRecorded(benchmark::State& state) {
     const RunningGame game;
-    const PaidView view{
-        .Format = platform::AdFormat::Rewarded, .Unit = "video", .StatsName = "video", .IsHighCpm = true};
-    for (auto _ : state) RecordPaidView(view);
+    const SeenAd ad{.Format = platform::AdFormat::Rewarded, .Unit = "video", .StatsName = "highcpm"};
+    for (auto _ : state) RecordPaidView(ad);
 }
 BENCHMARK(PaidAdIsRecorded)->Unit(benchmark::kMicrosecond);
 

@@ -175,9 +175,9 @@ void CosmeticItem::OnClicked() {
     if (state == "custom_set")
         WrapErrors(SetPicture());
     else if (state == "notowned")
-        WrapErrors(Buy());
+        WrapErrors(Buy(DataAs<CosmeticItemData>()));
     else if (state == "notselected")
-        WrapErrors(Use());
+        WrapErrors(Use(DataAs<CosmeticItemData>()));
 }
 
 Task<void> CosmeticItem::SetPicture() {
@@ -192,8 +192,7 @@ Task<void> CosmeticItem::SetPicture() {
     if (item.OnChanged) item.OnChanged();
 }
 
-Task<void> CosmeticItem::Buy() {
-    const CosmeticItemData item = DataAs<CosmeticItemData>();
+Task<void> CosmeticItem::Buy(CosmeticItemData item) {
     const auto paid =
         co_await Pay({.Price = [item] { return PriceOf(item); },
                       .Buy =
@@ -212,11 +211,10 @@ Task<void> CosmeticItem::Buy() {
     if (!paid) co_return;
     if (item.Kind == game::CosmeticType_Emoji)
         Stats::Count(StatsAction::emoji_buy, {{StatsProp::emoji_id, ET::GetName(item.Etid)}});
-    co_await Use();
+    co_await Use(std::move(item));
 }
 
-Task<void> CosmeticItem::Use() {
-    const CosmeticItemData item = DataAs<CosmeticItemData>();
+Task<void> CosmeticItem::Use(CosmeticItemData item) {
     const auto& cosmetics = ServiceLocator::CosmeticsManager;
     const bool isFull =
         item.Kind == game::CosmeticType_Emoji && MyCosmetics().emoji_state().using_etids_size() >= mostEmojis;

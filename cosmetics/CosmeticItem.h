@@ -37,8 +37,9 @@ private:
     void ShowPrice();
     bool IsUsed() const;
 
-    platform::Task<void> Use();
-    platform::Task<void> Buy();
+    /// While they wait, the cell may come to show something else.
+    platform::Task<void> Use(CosmeticItemData item);
+    platform::Task<void> Buy(CosmeticItemData item);
     platform::Task<void> SetPicture();
 
     platform::Ref<StateSwitch> stateSwitch; // empty, custom_set, selected, notselected, notowned

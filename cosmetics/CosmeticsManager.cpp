@@ -62,7 +62,10 @@ void CosmeticsManager::Init() {
     const game::LivePlayer& player = *GameState::Player;
     const game::Time now = GameTime::Now();
     TextLabel::UsingCosmeticNameEtid = &UsingCosmeticNameEtid;
-    BotAvatar = [this](std::int64_t playerId) { return GetCosmeticAvatarForBot(playerId); };
+    BotAvatar = [](std::int64_t playerId) {
+        const auto& cosmetics = ServiceLocator::CosmeticsManager;
+        return cosmetics ? cosmetics->GetCosmeticAvatarForBot(playerId) : 0;
+    };
     game::FeatureHooks::UsingCosmeticFrameEtid = &UsingCosmeticFrameEtid;
     game::FeatureHooks::UsingCosmeticNameEtid = &UsingCosmeticNameEtid;
 

@@ -2,9 +2,12 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
+#include "levels/BoardGrid.h"
+#include "levels/LetterBag.h"
 #include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/turn/MatchStore.h"
+#include "state/ET.h"
 #include "ui/BaseScene.h"
 #include "ui/UIManager.h"
 
@@ -27,11 +30,29 @@ void BeginAlmostDone(bool isWon) {
                             {.Source = "developer", .Wish = {.forceBotMatch = true, .isAlmostWon = isWon}}));
 }
 
+/// Whether letters were lost or doubled somewhere.
+std::vector<DeveloperRow> DescribeLetters() {
+    const auto board = GameState::Gameboard.lock();
+    if (!board || board->IsDestroyed() || board->Played().State().players_size() < 2) return {};
+    const PlayedMatch& played = board->Played();
+    const auto held = [&](std::int64_t player) {
+        const auto* found = game::FindPlayer(played.State(), player);
+        return found ? game::HeldLetters(*found) : 0;
+    };
+    const int mine = held(played.MyPlayerId()), theirs = held(played.OpponentId());
+    const int bag = played.State().remaining_letters_size(), unsolved = game::BoardGrid(played.State()).CountOpen();
+    const int bot = played.Match().BotDifficultyEtid;
+    return {{fmt::format("{} My Tray: {}, Their Tray: {}, Bag: {}, Unsolved: {}{}, {}", played.Match().TurnCount, mine,
+                         theirs, bag, unsolved, bot > 0 ? ", Bot: " + ET::GetName(bot) : "",
+                         unsolved == mine + theirs + bag ? "in sync" : "OUT OF SYNC!")}};
+}
+
 const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Button("Win Match", [] { WrapErrors(EndMatch(true)); });
     tools.Button("Lose Match", [] { WrapErrors(EndMatch(false)); });
     tools.Button("New match, almost won", [] { BeginAlmostDone(true); });
     tools.Button("New match, almost lost", [] { BeginAlmostDone(false); });
+    tools.Facts(&DescribeLetters);
 });
 
 } // namespace

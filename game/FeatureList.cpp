@@ -7,7 +7,6 @@
 #include "ads/offers/AdOffers.h"
 #include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
-#include "ads/videos/AppOpenAd.h"
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
@@ -101,7 +100,6 @@ Features RegisterFeatures() {
     RegisterAccounts(features);
     RegisterAdLadder(features);
     RegisterAdOffers(features);
-    RegisterAppOpenAds(features);
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);

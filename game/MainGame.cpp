@@ -1,5 +1,6 @@
 #include "game/MainGame.h"
 
+#include "ads/videos/AppOpenAd.h"
 #include "analytics/Stats.h"
 #include "app/DeviceServices.h"
 #include "app/Environment.h"
@@ -140,7 +141,10 @@ void MainGame::OnFrame() {
         return;
     }
     LoggingConfigurationManager::Update();
-    if (std::exchange(doReloadCheck, false) && CheckForReloadRequired()) return;
+    if (std::exchange(doReloadCheck, false)) {
+        if (CheckForReloadRequired()) return;
+        WrapErrors(TryShowingAppOpenAd());
+    }
     if (RealTime() - startTime > MaxLifeTimeSeconds) Restart();
 }
 
@@ -227,6 +231,16 @@ bool MainGame::CheckForReloadRequired() {
     Stats::Count(StatsAction::forced_restart, {{StatsProp::suspended_seconds, away}});
     Restart();
     return true;
+}
+
+platform::Errand<void> MainGame::TryShowingAppOpenAd() {
+    using namespace std::chrono_literals;
+    if (!lastSuspendDuration || !CanShowAppOpenAd(*lastSuspendDuration)) co_return;
+    const platform::Ref<MainLoadingScreen> screen = LoadingScreen;
+    WrapErrors(screen->BeginLoad(true));
+    co_await platform::Wait(200ms);
+    co_await ShowAppOpenAdIfReady(*lastSuspendDuration);
+    if (screen) co_await screen->EndFakeLoad(200ms);
 }
 
 void MainGame::PretendSuspension(Seconds length) {

@@ -46,6 +46,8 @@ private:
     void OnDestroyed() override;
 
     platform::Task<void> Load();
+    /// An ad may greet who comes back, behind the loading screen.
+    platform::Errand<void> TryShowingAppOpenAd();
     void PumpServices();
     void OnBackPressed();
     void ShowPanic();

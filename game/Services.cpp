@@ -1,4 +1,5 @@
 // Which services there are, and what they are made with.
+#include "ads/videos/AdMediationManager.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
 #include "app/AssetManager.h"
@@ -55,6 +56,7 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
 }
 
 void ServiceLocator::TearDown() {
+    if (Ads) Ads->views->TearDown();
     Ads.reset();
     if (Sound) Sound->TearDown();
 }

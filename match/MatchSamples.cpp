@@ -149,7 +149,7 @@ Task<void> ShowJourney(MatchEnding outcome) {
 }
 
 /// While somebody else has the turn; there is no service here, so the panel is told what it shows.
-Task<void> ShowWaiting(bool isLive, bool hasNextMatch) {
+Task<void> ShowWaiting(bool isLive, bool hasNextMatch, std::string format = "Default") {
     co_await Show({"Medium", "medium_003", 4});
     co_await platform::Wait(std::chrono::seconds(3)); // until the player's turn stands as he left it
     ServiceLocator::Social->CacheProfile(
@@ -158,7 +158,9 @@ Task<void> ShowWaiting(bool isLive, bool hasNextMatch) {
     Match match = board->Played().Match();
     match.IsPractice = false;
     match.Players = {Me(), 1000};
+    match.FormatName = std::move(format);
     board->node->GetBelow<MatchEmojiWidget>()->SetVisible(true);
+    board->node->Find("LyingLetters")->Get<platform::OpacityGroup>()->opacity = 0;
     MatchTurnWaitingState& panel = *board->node->GetBelow<MatchTurnWaitingState>();
     panel.node->SetActive(true);
     panel.Setup(match, board->Played().State(), hasNextMatch);
@@ -223,6 +225,7 @@ const Samples samples(
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
         {"Waiting", [] { return ShowWaiting(false, false); }},
+        {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }},
         {"Waiting-live",
          [] {
              game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };

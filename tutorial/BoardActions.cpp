@@ -56,16 +56,11 @@ void HighlightTray(const game::UXScriptActionHighlightTray& step) {
 }
 
 /// The lesson's own hand on the match's clock.
-std::optional<Holds::Hold>& StoppedClock() {
-    static std::optional<Holds::Hold> stopped;
+Holds::Hold& StoppedClock() {
+    static Holds::Hold stopped;
     return stopped;
 }
-void StopClock(bool stopped) {
-    if (!stopped)
-        StoppedClock().reset();
-    else if (!StoppedClock())
-        StoppedClock().emplace(Board<MatchTimer>().Hold());
-}
+void StopClock(bool stopped) { StoppedClock() = stopped ? Board<MatchTimer>().Hold() : nullptr; }
 
 std::optional<InputLock>& LockedInput() {
     static std::optional<InputLock> locked;

@@ -12,11 +12,13 @@
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
 #include "match/QuibbletsGameboard.h"
+#include "modes/solo/SoloModeManager.h"
 #include "platform/widgets/TextField.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
+#include "state/PuzzleDates.h"
 #include "tutorial/TutorialOverlay.h"
 
 namespace client {
@@ -166,8 +168,12 @@ TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     ASSERT_TRUE(TutorialOverlay::IsShown());
     PressBack();
     EXPECT_TRUE(TutorialOverlay::IsShown()) << "he reads it first";
+    const auto another = ServiceLocator::UXScripts->Teach({game::SoloGameScriptContext});
+    EXPECT_TRUE(another.IsReady() && !another.Result()) << "one at a time";
     Touch("TutorialOverlay/ContinueButton");
     EXPECT_FALSE(TutorialOverlay::IsShown());
+    const auto* board = SoloModeManager::GetGameStateForDay(game::LocalDayNumber(GameTime::Now()));
+    EXPECT_TRUE(board && board->has_last_played()) << "his time begins";
     EXPECT_TRUE(IsComplete("e_ftue_solo_game"));
     PressBack();
     play();

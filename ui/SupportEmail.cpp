@@ -57,7 +57,8 @@ std::string PlayerCode(const Player& player) {
 std::string DescribeScreen() {
     const auto size = platform::Engine::IsRunning() ? platform::Engine::Get().ScreenSize() : platform::Vec2();
     auto& devices = Devices::Get();
-    return fmt::format("{}x{},{},{}", size.x, size.y, devices.host.Facts().dpi, devices.ads.BannerHeight(size.x));
+    const auto facts = devices.host.Facts();
+    return fmt::format("{}x{},{},{}", size.x, size.y, facts.dpi, devices.ads.BannerPixels(facts));
 }
 
 } // namespace

@@ -24,15 +24,8 @@ constexpr Seconds MRecRefreshInterval(10), MRecVisibilityCheckInterval(.25);
 
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 
-/// On shorter screens it would lie on the buttons.
-bool HasRoom() {
-    constexpr float leastShape = 2;
-    const auto screen = platform::Engine::Get().ScreenSize();
-    return screen.y >= leastShape * screen.x;
-}
-
 bool MaySee() {
-    if (!HasRoom() || !GameState::Player || !ServiceLocator::Ads) return false;
+    if (!AdRectangle::HasRoom() || !GameState::Player || !ServiceLocator::Ads) return false;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     return GameConstants::AreAdsEnabled && !game::AreAdsDisabled(player) && !IsAdFree(player, now) &&
@@ -45,6 +38,12 @@ bool IsReloadedByHand() { return GetExperimentVariant("manual_mrec_01") > 0; }
 void AdRectangle::Describe(platform::Description& d) {
     d.Bind<&AdRectangle::Mark>();
     d.Optional<&AdRectangle::Placement>();
+}
+
+bool AdRectangle::HasRoom() {
+    constexpr float leastShape = 2;
+    const auto screen = platform::Engine::Get().ScreenSize();
+    return screen.y >= leastShape * screen.x;
 }
 
 void AdRectangle::OnEnabled() {

@@ -10,6 +10,8 @@ namespace client {
 class AdRectangle : public platform::Component {
 public:
     static void Describe(platform::Description& d);
+    /// On shorter screens there is no place for an ad on the board.
+    static bool HasRoom();
 
 private:
     void OnEnabled() override;

@@ -1,9 +1,9 @@
 #include "ads/banner/AdViews.h"
 
-#include "ads/network/AdRecords.h"
 #include "ads/videos/LoadedAds.h"
 #include "analytics/AnalyticsManager.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Guid.h"
 #include "lobby/home/LobbyScene.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -45,7 +45,7 @@ bool IsMatchInFront() {
 /// How large it is on a screen of this size.
 StatsProps MeasuresOfBanner() {
     const auto screen = platform::Engine::Get().ScreenSize();
-    const float height = Network().BannerHeight(screen.x);
+    const float height = Network().BannerPixels(platform::Devices::Get().host.Facts());
     return {{StatsProp::banner_width, screen.x},
             {StatsProp::banner_height, height},
             {StatsProp::banner_aspect_ratio, screen.x / std::max(1.f, height)},
@@ -71,11 +71,15 @@ void AdViews::RenderBannerAd() {
 
 platform::Task<void> AdViews::ShowBanner() {
     const AdPlacement& banner = *settings->FirstEnabled(Banner);
-    const std::string unit = co_await advisor->Recommend(AdFormat::Banner, banner.Unit);
+    std::string unit = co_await advisor->Recommend(AdFormat::Banner, banner.Unit);
     if (!isBannerWanted || !bannerUnit.empty()) co_return;
+    settings->Override(banner.Unit, unit, true);
     const auto& remote = ServiceLocator::RemoteConfiguration;
-    const std::string other = remote ? remote->GetString(unit + "_override") : "";
-    bannerUnit = other.empty() ? unit : other;
+    if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
+        settings->Override(unit, other);
+        unit = other;
+    }
+    bannerUnit = unit;
     if (!Network().Views().contains(bannerUnit)) {
         bids->Request(AdFormat::Banner, bannerUnit);
         Network().CreateView(AdFormat::Banner, bannerUnit, PositionOf(banner));
@@ -107,6 +111,10 @@ const AdPlacement* AdViews::Rectangle(const std::string& name) {
     return rectangle;
 }
 
+void AdViews::PrepareRectangles() {
+    for (const char* name : {FirstRectangle, CentreRectangle}) Rectangle(name);
+}
+
 void AdViews::RenderMRecAd(const std::string& name) {
     if (const AdPlacement* rectangle = Rectangle(name)) Network().ShowView(rectangle->Unit);
 }
@@ -130,30 +138,44 @@ void AdViews::TriggerMrecReload(const std::string& name) {
     if (const AdPlacement* rectangle = Rectangle(name)) Network().ReloadView(rectangle->Unit);
 }
 
+void AdViews::TearDown() {
+    DestroyBannerAd();
+    rectangleUnit.clear();
+    std::vector<std::string> left;
+    for (const auto& [unit, view] : Network().Views()) left.push_back(unit);
+    for (const std::string& unit : left) Network().DestroyView(unit);
+}
+
 // --- What the network tells
 
+SeenAd AdViews::Describe(const AdEvent& event) const {
+    StatsProps own = event.format == AdFormat::Banner ? MeasuresOfBanner() : StatsProps();
+    if (const auto load = loads.find(event.unit); load != loads.end()) own[StatsProp::ad_id] = load->second;
+    return {.Format = event.format,
+            .Unit = event.unit,
+            .StatsName = settings->StatsNameOf(event.unit),
+            .Info = event.info,
+            .Properties = std::move(own)};
+}
+
 void AdViews::OnEvent(const AdEvent& event) {
-    if (event.format == AdFormat::Banner && (event.kind == AdEvent::Loaded || event.kind == AdEvent::LoadFailed))
-        advisor->TellOutcome(event.format, event.unit, event.kind == AdEvent::Loaded);
+    const bool isBanner = event.format == AdFormat::Banner, isLoaded = event.kind == AdEvent::Loaded;
+    if (isBanner && (isLoaded || event.kind == AdEvent::LoadFailed))
+        advisor->TellOutcome(event.format, event.unit, isLoaded);
     switch (event.kind) {
     case AdEvent::Loaded: OnLoaded(event); break;
     case AdEvent::LoadFailed:
-        logger.Error("Failed to load {} ad {} - {}", event.format == AdFormat::Banner ? "banner" : "MREC", event.unit,
-                     event.error.message);
+        logger.Error("Failed to load {} ad {} - {}", isBanner ? "banner" : "MREC", event.unit, event.error.message);
         if (event.unit == bannerUnit) isBannerRendered = false;
         break;
-    case AdEvent::RevenuePaid: {
-        const AdPlacement* placement = settings->WithUnit(event.unit);
-        RecordPaidView({.Format = event.format,
-                        .Unit = event.unit,
-                        .StatsName = placement ? placement->NameForStats() : event.unit,
-                        .Info = event.info,
-                        .Properties = event.format == AdFormat::Banner ? MeasuresOfBanner() : StatsProps()});
+    case AdEvent::RevenuePaid:
+        RecordPaidView(Describe(event));
         if (event.unit == bannerUnit && GetExperimentVariant("aps_request_banner") == 1)
             bids->Request(AdFormat::Banner, bannerUnit);
         break;
-    }
-    case AdEvent::Clicked: OnClicked(event); break;
+    case AdEvent::Clicked:
+        if (clicked.insert(loads[event.unit]).second) CountClick(Describe(event));
+        break;
     default: break;
     }
 }
@@ -166,22 +188,14 @@ void AdViews::OnLoaded(const AdEvent& event) {
         isBannerRendered = event.unit == bannerUnit;
     else
         rectangleUnit = event.unit;
-    StatsProps properties{{StatsProp::ad_unit_name, event.unit},
-                          {StatsProp::ad_id, ++loads[event.unit]},
-                          {StatsProp::ad_source, event.info.network},
-                          {StatsProp::placement, std::string(!isBanner          ? "start_turn_screen"
-                                                             : IsMatchInFront() ? "gameplay"
-                                                                                : "main_screen")}};
+    loads[event.unit] = NewGuid();
+    const char* place = !isBanner ? "start_turn_screen" : IsMatchInFront() ? "gameplay" : "main_screen";
     if (isBanner && ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("adbar", Banner);
-    Stats::Count(isBanner ? StatsAction::banner_impression : StatsAction::mrec_impression, std::move(properties));
-}
-
-void AdViews::OnClicked(const AdEvent& event) {
-    if (!clicked.emplace(event.unit, loads[event.unit]).second) return;
-    StatsProps properties{{StatsProp::ad_unit_name, event.unit}, {StatsProp::ad_id, loads[event.unit]}};
-    AddFacts(properties, event.info);
-    Stats::Count(event.format == AdFormat::Banner ? StatsAction::banner_clicked : StatsAction::mrec_clicked,
-                 std::move(properties));
+    Stats::Count(isBanner ? StatsAction::banner_impression : StatsAction::mrec_impression,
+                 {{StatsProp::placement, std::string(place)},
+                  {StatsProp::ad_source, event.info.network},
+                  {StatsProp::ad_unit_name, event.unit},
+                  {StatsProp::ad_id, loads[event.unit]}});
 }
 
 } // namespace client

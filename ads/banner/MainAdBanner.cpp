@@ -35,6 +35,7 @@ platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
 bool IsBannerWanted() {
     // Until the store has told, he may have paid for quiet.
     if (!GameState::Player || !ServiceLocator::IapManager || !ServiceLocator::IapManager->IsLoaded()) return false;
+    if (!CanAskForAds()) return false; // he may change his mind at any time
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     if (IsAdFree(player, now)) return false;
@@ -87,7 +88,7 @@ void MainAdBanner::AdjustFeatureVisibility() {
     const bool was = std::exchange(isWanted, !wasSuppressed && IsBannerWanted());
     if (!views) return; // only shown, by a tool
     if (isWanted)
-        views->RenderBannerAd(); // again and again, as consent may come late
+        views->RenderBannerAd();
     else if (was)
         views->HideBannerAd();
 }

@@ -44,9 +44,15 @@ void NativeAds::PreCacheNativeAdsIfRequired() {
     for (const std::string& place : GetActiveNativeAdsFriendlyNames()) PreCacheNativeAdIfRequired(place);
 }
 
+NativeAds::Waiting NativeAds::FindReady(const std::string& place) const {
+    const auto all = ads.find(place);
+    if (all == ads.end()) return nullptr;
+    const auto ready = std::ranges::find_if(all->second, [](const Waiting& ad) { return ad->IsReadyToShow(); });
+    return ready == all->second.end() ? nullptr : *ready;
+}
+
 void NativeAds::PreCacheNativeAdIfRequired(const std::string& place) {
-    const auto isReady = [](const Waiting& ad) { return ad->IsReadyToShow(); };
-    if (std::ranges::none_of(ads[place], isReady)) WrapErrors(RequestNativeAd(place));
+    if (!FindReady(place)) WrapErrors(RequestNativeAd(place));
 }
 
 platform::Task<void> NativeAds::RequestNativeAd(std::string place) {
@@ -58,16 +64,17 @@ platform::Task<void> NativeAds::RequestNativeAd(std::string place) {
     if (!CanAskForAds()) co_return;
     const auto ad = ads[place].emplace_back(std::make_shared<NativeAdWrapper>());
     Stats::Count(StatsAction::native_load_started, {{StatsProp::ad_id, placement->Unit}});
-    auto loaded = co_await Network().LoadNative(placement->Unit);
     StatsProps properties = PropertiesOf(*placement);
+    auto loaded = co_await Network().LoadNative(placement->Unit, creativeKind);
     if (loaded) {
         ad->NativeAd = std::move(*loaded);
-    } else {
-        logger.Error("Native ad failed to load: {}", loaded.error().message);
-        std::erase(ads[place], ad);
-        AddFacts(properties, loaded.error());
+        Stats::Count(StatsAction::native_load_succeeded, std::move(properties));
+        co_return;
     }
-    Stats::Count(loaded ? StatsAction::native_load_succeeded : StatsAction::native_load_failed, std::move(properties));
+    logger.Error("Native ad failed to load: {}", loaded.error().message);
+    std::erase(ads[place], ad);
+    properties.merge(DescribeFailedLoad(placement->Unit, loaded.error()));
+    Stats::Count(StatsAction::native_load_failed, std::move(properties));
 }
 
 bool NativeAds::CanShowNativeAd(const std::string& place) const {
@@ -83,38 +90,45 @@ bool NativeAds::CanShowNativeAd(const std::string& place) const {
 
 const NativeAd* NativeAds::ShowOrRefresh(const std::string& place) {
     if (!CanShowNativeAd(place)) return nullptr;
-    const auto now = GameTime::Now();
     const auto& all = ads[place];
     const auto shown = std::ranges::find_if(all, [](const Waiting& ad) { return ad->shownAt.has_value(); });
-    if (shown != all.end() && !(*shown)->IsStale(now)) return &*(*shown)->NativeAd;
-    const auto next = std::ranges::find_if(all, [](const Waiting& ad) { return ad->IsReadyToShow(); });
-    if (next == all.end()) return shown == all.end() ? nullptr : &*(*shown)->NativeAd;
-    const Waiting ad = *next;
-    NativeAdShown(place, *ad);
-    return &*ad->NativeAd;
+    if (shown != all.end() && (!(*shown)->IsStale(GameTime::Now()) || !FindReady(place))) return &*(*shown)->NativeAd;
+    return ShowNext(place);
 }
 
-void NativeAds::NativeAdShown(const std::string& place, NativeAdWrapper& ad) {
+const NativeAd* NativeAds::ShowNext(const std::string& place) {
+    const Waiting ad = FindReady(place);
+    if (!ad) return nullptr;
     std::erase_if(ads[place], [](const Waiting& other) { return other->shownAt.has_value(); });
-    ad.shownAt = GameTime::Now();
+    ad->shownAt = GameTime::Now();
     if (const AdPlacement* placement = settings->FirstEnabled(place)) {
         StatsProps properties = PropertiesOf(*placement);
         properties[StatsProp::placement] = placement->Unit;
         Stats::Count(StatsAction::native_impression, std::move(properties));
-        Network().ShowNative(placement->Unit, *ad.NativeAd);
+        Network().ShowNative(placement->Unit, *ad->NativeAd);
     }
     PreCacheNativeAdIfRequired(place);
+    return &*ad->NativeAd;
 }
 
-void NativeAds::Click(const std::string& place) { logger.Info("Native ad clicked: {}", place); }
+void NativeAds::Click(const std::string& place) {
+    if (const AdPlacement* placement = settings->FirstEnabled(place)) Network().ClickNative(placement->Unit);
+}
 
 void NativeAds::OnEvent(const platform::AdEvent& event) {
-    if (event.kind != platform::AdEvent::RevenuePaid) return;
-    const AdPlacement* placement = settings->WithUnit(event.unit);
-    RecordPaidView({.Format = event.format,
-                    .Unit = event.unit,
-                    .StatsName = placement ? placement->NameForStats() : event.unit,
-                    .Info = event.info});
+    if (event.kind == platform::AdEvent::Clicked) logger.Info("Native ad clicked: {}", event.unit);
+    if (event.kind == platform::AdEvent::RevenuePaid)
+        RecordPaidView({.Format = event.format,
+                        .Unit = event.unit,
+                        .StatsName = settings->StatsNameOf(event.unit),
+                        .Info = event.info});
+}
+
+void NativeAds::TakeAllFrom(const std::string& unit) {
+    for (AdPlacement& placement : settings->Placements)
+        if (placement.FriendlyName.starts_with("Native")) placement.Unit = unit;
+    ads.clear();
+    PreCacheNativeAdsIfRequired();
 }
 
 } // namespace client

@@ -21,23 +21,33 @@ struct NativeAdWrapper {
 /// "NativeLobbyCarousel" and "NativeEndTurn".
 class NativeAds : public platform::Object {
 public:
-    explicit NativeAds(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
+    explicit NativeAds(std::shared_ptr<AdSettings> settings) : settings(std::move(settings)) {}
 
     void PreCacheNativeAdsIfRequired();
+    /// For one place, whoever has it.
+    void PreCacheNativeAdIfRequired(const std::string& place);
+    bool IsUnshownNativeAdReady(const std::string& place) const { return FindReady(place) != nullptr; }
     /// Whether that place may show one, and there is one.
     bool CanShowNativeAd(const std::string& place) const;
     /// What it shows now: the same for ten seconds, then a new one as soon as there is one. Null hides the place.
     const platform::NativeAd* ShowOrRefresh(const std::string& place);
+    /// The next one that waits, whoever has the place; null when there is none.
+    const platform::NativeAd* ShowNext(const std::string& place);
     void Click(const std::string& place);
     void OnEvent(const platform::AdEvent& event);
 
+    // --- For developers
+    /// Such as "text_display": only ads of that kind are asked for. Empty for any.
+    std::string creativeKind;
+    /// Every place gets its ads from this unit from now on.
+    void TakeAllFrom(const std::string& unit);
+
 private:
     using Waiting = std::shared_ptr<NativeAdWrapper>;
-    void PreCacheNativeAdIfRequired(const std::string& place);
+    Waiting FindReady(const std::string& place) const;
     platform::Task<void> RequestNativeAd(std::string place);
-    void NativeAdShown(const std::string& place, NativeAdWrapper& ad);
 
-    const std::shared_ptr<const AdSettings> settings;
+    const std::shared_ptr<AdSettings> settings;
     std::map<std::string, std::vector<Waiting>> ads; // by place, in the order of their requests
 };
 

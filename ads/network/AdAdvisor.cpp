@@ -3,9 +3,10 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/motion/Tween.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/RemoteConfigurationManager.h"
+
+#include <boost/algorithm/string/join.hpp>
 
 namespace client {
 
@@ -19,49 +20,46 @@ const platform::Log logger("client.AdAdvisor");
 
 platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
 
-Task<void> Ask(AdFormat format, platform::Promise<std::optional<Advice>> answer) {
-    const auto told = co_await Network().GetAdvice(format);
-    answer.Resolve(told ? std::optional(*told) : std::nullopt);
-}
-
 } // namespace
 
 bool AdAdvisor::IsOn() const {
     return !settings->NeftaApiKey.empty() && GetExperimentVariant("nefta_integration_01") > 0;
 }
 
-void AdAdvisor::Start() {
+void AdAdvisor::Prepare() const {
     if (!IsOn()) return;
-    std::string all;
-    for (const char* name :
-         {"OtherInterstitial", "HighCPMInterstitial", "FirstInterstitial", "RewardedVideo", "HighCPMRewardedVideo"})
-        for (const AdPlacement* placement : settings->Named(name)) {
-            const auto& remote = ServiceLocator::RemoteConfiguration;
-            for (const std::string& unit :
-                 {placement->Unit, remote ? remote->GetString(placement->Unit + "_override") : std::string()}) {
-                if (unit.empty()) continue;
-                Network().SetExtra(unit, "disable_auto_retries", "true");
-                all += (all.empty() ? "" : ",") + unit;
+    const auto& remote = ServiceLocator::RemoteConfiguration;
+    std::vector<std::string> units;
+    for (const auto& names : {std::vector{"OtherInterstitial", "HighCPMInterstitial", "FirstInterstitial"},
+                              std::vector{"RewardedVideo", "HighCPMRewardedVideo"}}) {
+        std::vector<std::string> overrides;
+        for (const char* name : names)
+            for (const AdPlacement* placement : settings->Named(name)) {
+                units.push_back(placement->Unit);
+                const std::string other = remote ? remote->GetString(placement->Unit + "_override") : "";
+                if (!other.empty()) overrides.push_back(other);
             }
-        }
-    Network().SetExtra("", "disable_b2b_ad_unit_ids", all);
-    Network().StartAdvisor(settings->NeftaApiKey);
+        std::ranges::move(overrides, std::back_inserter(units));
+    }
+    for (const std::string& unit : units) Network().SetExtra(unit, "disable_auto_retries", "true");
+    Network().SetExtra("", "disable_b2b_ad_unit_ids", boost::join(units, ","));
+}
+
+void AdAdvisor::Start() const {
+    if (IsOn()) Network().StartAdvisor(settings->NeftaApiKey);
 }
 
 Task<std::string> AdAdvisor::Recommend(AdFormat format, std::string unit) {
-    constexpr platform::Seconds patience(5);
+    constexpr auto patience = std::chrono::seconds(5);
     if (!IsOn()) co_return unit;
     advice.erase(format);
-    platform::Promise<std::optional<Advice>> answer;
-    WrapErrors(Ask(format, answer));
-    platform::CallAfter(patience, [answer]() mutable { answer.Resolve(std::nullopt); }, true);
-    const auto told = co_await answer.Wait();
-    if (!told) {
+    const auto answer = Network().GetAdvice(format);
+    if (!co_await platform::EndsWithin(answer, patience) || !answer.Result()) {
         logger.Error("Nefta timed out");
         co_return unit;
     }
-    advice[format] = *told;
-    co_return told->unit.empty() ? unit : told->unit;
+    advice[format] = *answer.Result();
+    co_return advice[format].unit.empty() ? unit : advice[format].unit;
 }
 
 void AdAdvisor::TellOutcome(AdFormat format, const std::string& unit, bool isLoaded) const {

@@ -12,8 +12,9 @@ public:
     explicit AdAdvisor(std::shared_ptr<const AdSettings> settings) : settings(std::move(settings)) {}
 
     bool IsOn() const;
-    /// Retries are its own business then, not the network's.
-    void Start();
+    /// Before the network starts: retries are the game's business then.
+    void Prepare() const;
+    void Start() const;
     /// The unit to load instead of this one; this one when it has nothing to say, or takes too long.
     platform::Task<std::string> Recommend(platform::AdFormat format, std::string unit);
     void TellOutcome(platform::AdFormat format, const std::string& unit, bool isLoaded) const;

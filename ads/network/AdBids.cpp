@@ -1,19 +1,27 @@
 #include "ads/network/AdBids.h"
 
+#include "app/Environment.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
+#include "progression/session/SessionManager.h"
 #include "state/experiments/ExperimentManager.h"
 
 namespace client {
 
 using platform::AdFormat;
+using platform::Task;
 
 namespace {
 
 const platform::Log logger("client.AdBids");
 
 platform::AdNetwork& Network() { return platform::Devices::Get().ads; }
-bool IsTablet() { return platform::Devices::Get().host.Facts().isTablet; }
+
+/// Bidders want to know how long the player has been playing.
+void TellSessionLength() {
+    const auto seconds = std::chrono::floor<std::chrono::seconds>(SessionManager::SessionDuration()).count();
+    Network().SetBiddingAttribute("sessDuration", std::to_string(seconds));
+}
 
 } // namespace
 
@@ -22,18 +30,18 @@ struct AdBids::Slot {
     AdFormat format;
     const char *name, *tabletName;
     int width, height, tabletWidth, tabletHeight;
-    bool isVideo, isOnce;
+    bool isVideo;
     const char* retryExperiment;
     int mostRetries;
 };
 
 const AdBids::Slot* AdBids::FindSlot(AdFormat format) {
     static constexpr Slot slots[] = {
-        {AdFormat::Banner, "banner", "banner_tablet", 320, 50, 728, 90, false, false, "aps_retry_banner", 6},
-        {AdFormat::Rectangle, "mrec", "mrec", 300, 250, 300, 250, false, false, nullptr, 0},
-        {AdFormat::Interstitial, "video_interstitial", "video_interstitial", 320, 480, 320, 480, true, true,
-         "aps_retry_itt", 5},
-        {AdFormat::Rewarded, "rewarded_video", "rewarded_video", 320, 480, 320, 480, true, true, "aps_retry_rv", 5},
+        {AdFormat::Banner, "banner", "banner_tablet", 320, 50, 728, 90, false, "aps_retry_banner", 6},
+        {AdFormat::Rectangle, "mrec", "mrec", 300, 250, 300, 250, false, nullptr, 0},
+        {AdFormat::Interstitial, "video_interstitial", "video_interstitial", 320, 480, 320, 480, true, "aps_retry_itt",
+         5},
+        {AdFormat::Rewarded, "rewarded_video", "rewarded_video", 320, 480, 320, 480, true, "aps_retry_rv", 5},
     };
     const auto* found = std::ranges::find(slots, format, &Slot::format);
     return found == std::end(slots) ? nullptr : found;
@@ -41,41 +49,47 @@ const AdBids::Slot* AdBids::FindSlot(AdFormat format) {
 
 void AdBids::Start() {
     isStarted = !settings->AmazonAPSAppId.empty();
-    if (isStarted) Network().StartBidding(settings->AmazonAPSAppId);
+    if (!isStarted) return;
+    Network().StartBidding(settings->AmazonAPSAppId, Environment::Current && Environment::Current->AdTestMode());
+    TellSessionLength();
 }
 
-void AdBids::Request(AdFormat format, const std::string& unit) {
+Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const Slot* slot = FindSlot(format);
-    if (!isStarted || !slot) return;
+    if (!isStarted || !slot) co_return;
     const bool mayRetry = slot->retryExperiment && GetExperimentVariant(slot->retryExperiment) == 1;
-    if (slot->isOnce && !asked.insert(mayRetry ? unit : slot->name).second) return;
-    WrapErrors(RequestNow(format, unit));
+    // Banners are asked for with each new one, but one at a time; videos once.
+    const std::string asker = mayRetry && slot->isVideo ? unit : slot->name;
+    if (!asked.insert(asker).second) co_return;
+    const bool hasBid = co_await RequestNow(format, unit);
+    if (!slot->isVideo || (mayRetry && !hasBid)) asked.erase(asker);
+    int& failed = failures[asker];
+    if (!mayRetry || failed >= slot->mostRetries) co_return;
+    failed = hasBid ? 0 : failed + 1;
+    if (hasBid) co_return;
+    co_await platform::Wait(std::chrono::seconds(30 * failed));
+    Request(format, unit);
 }
 
-platform::Task<void> AdBids::RequestNow(AdFormat format, std::string unit) {
+Task<bool> AdBids::RequestNow(AdFormat format, std::string unit) {
     const Slot& slot = *FindSlot(format);
-    const bool isTablet = IsTablet();
-    const std::string name = isTablet ? slot.tabletName : slot.name;
-    const auto place = std::ranges::find(settings->AmazonAPSPlacements, name, &AdPlacement::FriendlyName);
+    const bool isTablet = platform::Devices::Get().host.Facts().isTablet;
+    const auto place = std::ranges::find(settings->AmazonAPSPlacements, isTablet ? slot.tabletName : slot.name,
+                                         &AdPlacement::FriendlyName);
     if (place == settings->AmazonAPSPlacements.end()) {
-        logger.Error("There is no slot {} to ask for a bid on {}", name, unit);
-        co_return;
+        logger.Error("There is no slot {} to ask for a bid on {}", slot.name, unit);
+        co_return false;
     }
+    TellSessionLength();
     const auto bid = co_await Network().RequestBid(place->Unit, isTablet ? slot.tabletWidth : slot.width,
                                                    isTablet ? slot.tabletHeight : slot.height, slot.isVideo);
     if (bid) {
-        retries.erase(unit);
         Network().SetExtra(unit, "amazon_ad_response", *bid);
-        co_return;
+        co_return true;
     }
-    logger.Error("No bid from {} on {}: {} {}", name, unit, bid.error().code, bid.error().message);
+    logger.Error("No bid from {} on {}: {} {}", slot.name, unit, bid.error().code, bid.error().message);
     if (bid.error().code) Network().SetExtra(unit, "amazon_ad_error", std::to_string(bid.error().code));
-    asked.erase(unit);
-    if (!slot.retryExperiment || GetExperimentVariant(slot.retryExperiment) != 1) co_return;
-    const int failures = ++retries[unit];
-    if (failures > slot.mostRetries) co_return;
-    co_await platform::Wait(std::chrono::seconds(30 * failures));
-    Request(slot.format, unit);
+    co_return false;
 }
 
 } // namespace client

@@ -9,6 +9,7 @@
 #include "state/AdRevenue.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/ResourceStats.h"
 
 using client::StatsAction;
 using client::StatsProp;
@@ -26,19 +27,23 @@ struct FormatRecords {
     std::int32_t (game::IncrementDailyAdsCommand::*increment)() const;
     void (game::IncrementDailyAdsCommand::*setIncrement)(std::int32_t);
     StatsAction paid;
+    std::optional<StatsAction> clicked;
 };
 #define COUNTER(field) &game::Player::daily_##field##_views, &game::Player::set_daily_##field##_views
 #define INCREMENT(field)                                                                                               \
     &game::IncrementDailyAdsCommand::field##_inc, &game::IncrementDailyAdsCommand::set_##field##_inc
 const FormatRecords allFormats[] = {
     {AdFormat::Interstitial, "INTERSTITIAL", "itt", COUNTER(itt), INCREMENT(itt),
-     StatsAction::interstitial_impression_ecpm},
-    {AdFormat::Rewarded, "REWARDED", "rv", COUNTER(rv), INCREMENT(rv), StatsAction::rewarded_impression_ecpm},
-    {AdFormat::Banner, "BANNER", "banner", COUNTER(banner), INCREMENT(banner), StatsAction::banner_impression_ecpm},
-    {AdFormat::Rectangle, "MREC", nullptr, COUNTER(mrec), INCREMENT(mrec), StatsAction::mrec_impression_ecpm},
-    {AdFormat::Native, "NATIVE", nullptr, COUNTER(native), INCREMENT(native), StatsAction::native_impression_ecpm},
+     StatsAction::interstitial_impression_ecpm, StatsAction::interstitial_clicked},
+    {AdFormat::Rewarded, "REWARDED", "rv", COUNTER(rv), INCREMENT(rv), StatsAction::rewarded_impression_ecpm,
+     StatsAction::rewarded_clicked},
+    {AdFormat::Banner, "BANNER", "banner", COUNTER(banner), INCREMENT(banner), StatsAction::banner_impression_ecpm,
+     StatsAction::banner_clicked},
+    {AdFormat::Rectangle, "MREC", nullptr, COUNTER(mrec), INCREMENT(mrec), StatsAction::mrec_impression_ecpm,
+     StatsAction::mrec_clicked},
+    {AdFormat::Native, "NATIVE", nullptr, COUNTER(native), INCREMENT(native), StatsAction::native_impression_ecpm, {}},
     {AdFormat::AppOpen, "APP_OPEN", nullptr, COUNTER(app_open_ad), INCREMENT(app_open),
-     StatsAction::app_open_ad_impression_ecpm},
+     StatsAction::app_open_ad_impression_ecpm, StatsAction::app_open_ad_clicked},
 };
 #undef COUNTER
 #undef INCREMENT
@@ -153,19 +158,31 @@ bool IsPlausible(double revenue) {
     return std::isfinite(revenue) && revenue > 0 && revenue <= mostForOneView;
 }
 
-void TellAnalytics(const PaidView& view, const FormatRecords& records) {
-    const auto& info = view.Info;
+const char* PlatformOf(AdFormat format) { return format == AdFormat::Native ? "adMob" : "appLovinMax"; }
+
+void TellAnalytics(const SeenAd& ad, const FormatRecords& records) {
     ServiceLocator::Analytics->LogAdImpression({.Source = records.source,
-                                                .AdUnitId = view.Unit,
-                                                .AdNetworkName = info.network,
+                                                .AdUnitId = ad.Unit,
+                                                .AdNetworkName = ad.Info.network,
                                                 .Country = platform::Devices::Get().ads.CountryCode(),
-                                                .AdNetworkPlacement = info.networkPlacement,
-                                                .Placement = info.placement,
-                                                .CreativeIdentifier = info.creative,
-                                                .Revenue = info.revenue,
+                                                .AdNetworkPlacement = ad.Info.networkPlacement,
+                                                .Placement = ad.Info.placement,
+                                                .CreativeIdentifier = ad.Info.creative,
+                                                .Revenue = ad.Info.revenue,
                                                 .SegmentName = "deprecated",
-                                                .AdPlatform = view.Format == AdFormat::Native ? "adMob" : "appLovinMax",
-                                                .Currency = info.currency});
+                                                .AdPlatform = PlatformOf(ad.Format),
+                                                .Currency = ad.Info.currency});
+}
+
+/// The ad, what the player is in the middle of, and what belongs to this view alone.
+StatsProps Describe(const SeenAd& ad) {
+    StatsProps properties{{StatsProp::ad_platform, std::string(PlatformOf(ad.Format))},
+                          {StatsProp::ad_unit_name, ad.Unit},
+                          {StatsProp::waterfall, ad.StatsName}};
+    AddFacts(properties, ad.Info);
+    for (const StatsProps& more : {game::PlayedNow::Describe(), ad.Properties})
+        for (const auto& [property, value] : more) properties[property] = value;
+    return properties;
 }
 
 void CountHighView(AdFormat format, const StatsProps& properties) {
@@ -213,36 +230,41 @@ void AddAverages(StatsProps& properties, const std::string& category, bool isHig
         properties[property] = game::GetAverageCPM(*GameState::Player, key, samples);
 }
 
-void RecordPaidView(const PaidView& view) {
-    const double revenue = view.Info.revenue;
-    const FormatRecords& records = RecordsOf(view.Format);
-    if (!IsPlausible(revenue))
-        return logger.Warn("{} has paid {} for a view of {}, which nobody pays", view.Info.network, revenue, view.Unit);
-    if (!ServiceLocator::Analytics || !GameState::Player) return;
-    TellAnalytics(view, records);
+StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceError& error) {
+    return {{StatsProp::ad_id, unit}, {StatsProp::error, error.code}, {StatsProp::message, error.message}};
+}
 
-    StatsProps properties = view.Properties;
-    AddFacts(properties, view.Info);
-    properties[StatsProp::ad_unit_name] = view.Unit;
-    properties[StatsProp::waterfall] = view.StatsName;
+void CountClick(const SeenAd& ad) {
+    if (const auto clicked = RecordsOf(ad.Format).clicked) Stats::Count(*clicked, Describe(ad));
+}
+
+void RecordPaidView(const SeenAd& ad) {
+    const double revenue = ad.Info.revenue;
+    const FormatRecords& records = RecordsOf(ad.Format);
+    if (!IsPlausible(revenue))
+        return logger.Warn("{} has paid {} for a view of {}, which nobody pays", ad.Info.network, revenue, ad.Unit);
+    if (!ServiceLocator::Analytics || !GameState::Player) return;
+    TellAnalytics(ad, records);
+
+    StatsProps properties = Describe(ad);
     properties[StatsProp::ad_format] = std::string(records.source);
-    properties[StatsProp::currency] = view.Info.currency;
+    properties[StatsProp::currency] = ad.Info.currency;
     properties[StatsProp::value] = revenue;
     properties[StatsProp::estimated_ecpm] = revenue * 1000;
     properties[StatsProp::daily_ad_view] = (GameState::Player->record.*records.seenToday)() + 1;
-    const bool isVideo = view.Format == AdFormat::Rewarded || view.Format == AdFormat::Interstitial;
-    if (isVideo) AddAverages(properties, records.category, view.IsHighCpm);
+    const bool isVideo = ad.Format == AdFormat::Rewarded || ad.Format == AdFormat::Interstitial;
+    const bool isHighCpm = isVideo && ad.StatsName == "highcpm";
+    if (isVideo) AddAverages(properties, records.category, isHighCpm);
     Stats::Count(records.paid, properties);
 
-    std::vector<game::PlayerCommand> kept{game::CreateIncrementDailyAdsCommand(view.Format)};
-    if (isVideo && view.IsHighCpm) {
-        CountHighView(view.Format, properties);
-        kept.push_back(game::CreateLogHighCPMAdSeenCommand(view.Format == AdFormat::Rewarded));
+    std::vector<game::PlayerCommand> kept{game::CreateIncrementDailyAdsCommand(ad.Format)};
+    if (isHighCpm) {
+        CountHighView(ad.Format, properties);
+        kept.push_back(game::CreateLogHighCPMAdSeenCommand(ad.Format == AdFormat::Rewarded));
     }
-    const bool isInDollars = view.Info.currency == "USD"; // others are added to nothing
+    const bool isInDollars = ad.Info.currency == "USD"; // others are added to nothing
     if (records.category && isInDollars)
-        kept.push_back(
-            game::CreateLogAdRevenueCommand(records.category, float(revenue * 1000), isVideo && view.IsHighCpm));
+        kept.push_back(game::CreateLogAdRevenueCommand(records.category, float(revenue * 1000), isHighCpm));
     if (isInDollars) game::TrackAdsRevenue(*GameState::Player, revenue);
     WrapErrors(EnqueueTogether(std::move(kept)));
     TellAverages();

@@ -23,20 +23,24 @@ void AddAdRecordCommands(CommandTable& commands);
 
 namespace client {
 
-/// One view that an advertiser has paid for.
-struct PaidView {
+/// One ad that the player sees.
+struct SeenAd {
     platform::AdFormat Format;
     std::string Unit, StatsName;
-    bool IsHighCpm = false;
-    platform::AdInfo Info;
+    platform::AdInfo Info = {};
     StatsProps Properties = {}; // of its own: what led to it, how large it was
 };
-/// Tells everybody who counts it, once for each view. What nobody pays is logged instead.
-void RecordPaidView(const PaidView& view);
+/// An advertiser has paid for it: tells everybody who counts that, once for each view. What nobody pays is logged
+/// instead.
+void RecordPaidView(const SeenAd& ad);
+/// The player has tapped on it: once for each view.
+void CountClick(const SeenAd& ad);
 
 /// The one way in which analytics hears of an ad.
 void AddFacts(StatsProps& properties, const platform::AdInfo& info);
 void AddFacts(StatsProps& properties, const platform::DeviceError& error);
+/// Why a unit had no ad.
+StatsProps DescribeFailedLoad(const std::string& unit, const platform::DeviceError& error);
 /// What ads like these have paid for this player: the averages of some views.
 void AddAverages(StatsProps& properties, const std::string& category, bool isHighCpm);
 

@@ -10,33 +10,76 @@ namespace {
 
 const platform::Log logger("client.AdSettings");
 
-AdPlacement ReadPlacement(const json::object& from, std::string_view friendlyName) {
-    return {.Unit = SafeGetString(from, "PlacementName"),
-            .FriendlyName = std::string(friendlyName),
-            .Size = SafeGetString(from, "Size"),
-            .Position = SafeGetString(from, "Position"),
-            .Color = SafeGetString(from, "Color"),
-            .StatsName = SafeGetString(from, "PlacementStatsName"),
-            .ExperimentToSetEnabled = SafeGetString(from, "ExperimentToSetEnabled"),
-            .Enabled = SafeGetBool(from, "Enabled")};
+/// Fails for what is no placement.
+std::expected<AdPlacement, std::string> ReadPlacement(const json::value& value, std::string_view friendlyName) {
+    const json::object* from = value.if_object();
+    std::string unit = from ? SafeGetString(*from, "PlacementName") : "";
+    if (unit.empty()) return std::unexpected("Failed to parse placement settings, no name was provided");
+    return AdPlacement{.Unit = std::move(unit),
+                       .FriendlyName = std::string(friendlyName),
+                       .Size = SafeGetString(*from, "Size"),
+                       .Position = SafeGetString(*from, "Position"),
+                       .Color = SafeGetString(*from, "Color"),
+                       .StatsName = SafeGetString(*from, "PlacementStatsName"),
+                       .ExperimentToSetEnabled = SafeGetString(*from, "ExperimentToSetEnabled"),
+                       .Enabled = SafeGetBool(*from, "Enabled")};
 }
 
-/// Under each name one placement, or a list of them. What cannot be read is left out.
-std::vector<AdPlacement> ReadPlacements(const json::object* named) {
+using Placements = std::expected<std::vector<AdPlacement>, std::string>;
+
+/// Under each name stands one placement, or a list of them. What is wrong in a list is left out; else nothing counts.
+Placements ReadPlacements(const json::object& platform, std::string_view key) {
     std::vector<AdPlacement> placements;
+    const json::object* named = SafeGetDict(platform, key);
     if (!named) return placements;
     for (const auto& [name, value] : *named) {
-        const json::array one{value};
-        for (const json::value& entry : value.is_array() ? value.get_array() : one) {
-            const json::object* found = entry.if_object();
-            AdPlacement placement = found ? ReadPlacement(*found, name) : AdPlacement();
-            if (placement.Unit.empty())
-                logger.Error("Failed to parse placement configuration {}", std::string_view(name));
-            else
-                placements.push_back(std::move(placement));
+        if (!value.is_array()) {
+            auto only = ReadPlacement(value, name);
+            if (!only) return std::unexpected(std::move(only.error()));
+            placements.push_back(std::move(*only));
+            continue;
         }
+        for (const json::value& entry : value.get_array())
+            if (auto placement = ReadPlacement(entry, name))
+                placements.push_back(std::move(*placement));
+            else
+                logger.Error("Failed to parse placement configuration {}: {}", std::string_view(name),
+                             placement.error());
     }
     return placements;
+}
+
+std::map<std::string, AdProvider> ReadProviders(const json::object& platform) {
+    std::map<std::string, AdProvider> providers;
+    const json::object* named = SafeGetDict(platform, "Configuration");
+    if (!named) return providers;
+    for (const auto& [name, value] : *named)
+        if (const json::object* provider = value.if_object())
+            providers[name] = {SafeGetString(*provider, "ApiKey"), SafeGetString(*provider, "AppId")};
+        else
+            logger.Error("Failed to parse provider config for {} was not a dictionary", std::string_view(name));
+    return providers;
+}
+
+std::expected<AdSettings, std::string> ReadPlatform(const json::object& section, std::string_view name) {
+    const json::object* found = SafeGetDict(section, name);
+    if (!found) return std::unexpected(fmt::format("Failed to parse platform settings for {} was not set", name));
+    AdSettings settings{.Enabled = SafeGetBool(*found, "Enabled"),
+                        .MediationKey = SafeGetString(*found, "MediationKey"),
+                        .AmazonAPSAppId = SafeGetString(*found, "AmazonAPSAppId"),
+                        .IronSrcAppKey = SafeGetString(*found, "IronSrcAppKey"),
+                        .NeftaApiKey = SafeGetString(*found, "NeftaApiKey")};
+    if (settings.MediationKey.empty())
+        return std::unexpected(fmt::format("Failed to parse platform ad settings {} - no mediation key", name));
+    if (!settings.Enabled) return settings;
+    auto placements = ReadPlacements(*found, "Placements");
+    if (!placements) return std::unexpected(std::move(placements.error()));
+    settings.Placements.assign(placements->begin(), placements->end());
+    auto slots = ReadPlacements(*found, "AmazonAPSPlacements");
+    if (!slots) return std::unexpected(std::move(slots.error()));
+    settings.AmazonAPSPlacements = std::move(*slots);
+    settings.Providers = ReadProviders(*found);
+    return settings;
 }
 
 } // namespace
@@ -44,22 +87,14 @@ std::vector<AdPlacement> ReadPlacements(const json::object* named) {
 std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, std::string_view platform) {
     const auto root = ParseJsonObject(text);
     if (!root) return std::unexpected("Failed to parse ad configuration - " + root.error());
-    const json::object* section = SafeGetDict(*root, "applovin");
-    const json::object* found = SafeGetDict(section ? *section : *root, platform);
-    if (!found) return std::unexpected(fmt::format("Failed to parse platform settings for {} was not set", platform));
-    AdSettings settings{.Enabled = SafeGetBool(*found, "Enabled"),
-                        .MediationKey = SafeGetString(*found, "MediationKey"),
-                        .AmazonAPSAppId = SafeGetString(*found, "AmazonAPSAppId"),
-                        .IronSrcAppKey = SafeGetString(*found, "IronSrcAppKey"),
-                        .NeftaApiKey = SafeGetString(*found, "NeftaApiKey")};
-    if (settings.MediationKey.empty())
-        return std::unexpected(fmt::format("Failed to parse platform ad settings {} - no mediation key", platform));
-    if (settings.Enabled) {
-        const auto placements = ReadPlacements(SafeGetDict(*found, "Placements"));
-        settings.Placements.assign(placements.begin(), placements.end());
-        settings.AmazonAPSPlacements = ReadPlacements(SafeGetDict(*found, "AmazonAPSPlacements"));
+    const json::object* own = SafeGetDict(*root, "applovin"); // an older document has no section of its own
+    std::expected<AdSettings, std::string> wanted = std::unexpected(fmt::format("there is no platform {}", platform));
+    for (const std::string_view name : {"iOS", "Android"}) {
+        auto settings = ReadPlatform(own ? *own : *root, name);
+        if (!settings) return settings;
+        if (name == platform) wanted = std::move(settings);
     }
-    return settings;
+    return wanted;
 }
 
 void AdSettings::OnPlayerExperimentsLoaded() {
@@ -75,14 +110,14 @@ std::vector<const AdPlacement*> AdSettings::Named(std::string_view friendlyName)
     return named;
 }
 
-const AdPlacement* AdSettings::FirstEnabled(std::string_view friendlyName) const { return After(friendlyName, ""); }
-
-const AdPlacement* AdSettings::After(std::string_view friendlyName, std::string_view unit) const {
-    auto named = Named(friendlyName);
-    const auto last = std::ranges::find(named, unit, &AdPlacement::Unit);
-    if (last != named.end()) std::ranges::rotate(named, last + 1);
-    const auto next = std::ranges::find_if(named, &AdPlacement::Enabled);
-    return next == named.end() ? nullptr : *next;
+const AdPlacement* AdSettings::Next(std::string_view friendlyName, std::string_view lastUnit) const {
+    auto enabled = Named(friendlyName);
+    std::erase_if(enabled, [](const AdPlacement* placement) { return !placement->Enabled; });
+    if (enabled.empty()) return nullptr;
+    const auto last = std::ranges::find(enabled, lastUnit, &AdPlacement::Unit);
+    if (last == enabled.end()) return enabled.front();
+    if (GetExperimentVariant("cycle_ad_units") <= 0) return *last;
+    return last + 1 == enabled.end() ? enabled.front() : last[1];
 }
 
 const AdPlacement* AdSettings::WithUnit(std::string_view unit) const {
@@ -90,14 +125,23 @@ const AdPlacement* AdSettings::WithUnit(std::string_view unit) const {
     return found == Placements.end() ? nullptr : &*found;
 }
 
-void AdSettings::Override(const std::string& unit, const std::string& other) {
+std::string AdSettings::StatsNameOf(std::string_view unit) const {
+    const AdPlacement* placement = WithUnit(unit);
+    return placement ? placement->NameForStats() : "";
+}
+
+void AdSettings::Override(const std::string& unit, const std::string& other, bool isAdvice) {
     if (WithUnit(other)) return;
-    const auto found = std::ranges::find(Placements, unit, &AdPlacement::Unit);
-    if (found == Placements.end()) return logger.Error("Failed to assert override, failed to find clone");
-    AdPlacement added = *found;
-    added.Unit = other;
-    added.Enabled = true;
-    Placements.push_front(std::move(added));
+    const auto backwards = Placements | std::views::reverse;
+    const auto replaced = std::ranges::find(backwards, unit, &AdPlacement::Unit);
+    if (replaced == backwards.end()) return logger.Error("Failed to assert override, failed to find clone");
+    const AdPlacement& model = *replaced;
+    AdPlacement added{.Unit = other,
+                      .FriendlyName = model.FriendlyName,
+                      .Position = model.Position,
+                      .StatsName = model.StatsName,
+                      .Enabled = true};
+    isAdvice ? Placements.push_back(std::move(added)) : Placements.push_front(std::move(added));
     logger.Info("Added override for {} as {}", unit, other);
 }
 

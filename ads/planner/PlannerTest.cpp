@@ -104,6 +104,35 @@ TEST_F(PlannerTest, AnAdFollowsARefusalUnderAnExperiment) {
     }
 }
 
+TEST_F(PlannerTest, ExperimentsOfferQuietBesideAnAd) {
+    HavePlayedLong();
+    const struct {
+        std::map<std::string, int> variants;
+        int shown, nested;
+    } cases[] = {{{}, KnownETs::InterstitialAdEtid, 0},
+                 {{{"tired_of_ads", 1}}, KnownETs::InterstitialAdEtid, KnownETs::FeatureTiredOfAds},
+                 {{{"vip_ad_interstitial_02", 1}}, KnownETs::VipAdInterstitialFeature, KnownETs::InterstitialAdEtid}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.shown);
+        SetVariants(c.variants);
+        const auto planned = AskPlanner(Transition::Between, "view_next_match");
+        ASSERT_TRUE(planned);
+        EXPECT_EQ(planned->EntityTemplateId, c.shown);
+        EXPECT_EQ(planned->Nested ? planned->Nested->EntityTemplateId : 0, c.nested);
+    }
+}
+
+TEST_F(PlannerTest, ATurnBeginsWithAnAdOnlyWhereExpensiveOnesMayComeAtAnyTime) {
+    HavePlayedLong();
+    const auto ask = [] { return AskPlanner(Transition::StartTurn, InterstitialContext::StartTurn); };
+    EXPECT_FALSE(ask());
+    SetVariants({{"high_cpm_interstitials", 1}, {"high_cpm_itt_aggressive", 1}});
+    ServiceLocator::Ads->OnPlayerExperimentsLoaded();
+    ComeToRest();
+    ASSERT_TRUE(ask());
+    EXPECT_EQ(ask()->EntityTemplateId, KnownETs::HighCpmInterstitialAdEtid);
+}
+
 TEST_F(PlannerTest, ModesWithARhythmOfTheirOwnSayWhenAnAdIsDue) {
     const auto dueModes = [] {
         std::vector<std::string> due;

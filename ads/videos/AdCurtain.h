@@ -7,20 +7,25 @@
 
 namespace client {
 
-/// Nothing of the game is to be seen or heard behind an ad; however that ends, everything comes back.
-class AdCurtain {
+/// Nothing of the game is to be heard behind an ad; however that ends, its sound comes back.
+class AdSilence {
 public:
-    AdCurtain() {
+    AdSilence() {
         GameState::IsBeginningAd = true;
         if (ServiceLocator::Sound) ServiceLocator::Sound->Mute();
-        WrapErrors(LoadingScreen::Display());
     }
-    AdCurtain(const AdCurtain&) = delete;
-    ~AdCurtain() {
+    AdSilence(const AdSilence&) = delete;
+    ~AdSilence() {
         GameState::IsBeginningAd = false;
         if (ServiceLocator::Sound) ServiceLocator::Sound->Unmute();
-        WrapErrors(LoadingScreen::Hide());
     }
+};
+
+/// Nor is anything of it to be seen.
+class AdCurtain : AdSilence {
+public:
+    AdCurtain() { WrapErrors(LoadingScreen::Display()); }
+    ~AdCurtain() { WrapErrors(LoadingScreen::Hide()); }
 };
 
 } // namespace client

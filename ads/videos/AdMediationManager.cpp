@@ -1,10 +1,10 @@
 #include "ads/videos/AdMediationManager.h"
 
-#include "ads/network/AdRecords.h"
-#include "ads/videos/LateReward.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
+#include "app/Environment.h"
 #include "app/GameState.h"
+#include "app/logging/BugSnagManager.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
@@ -12,14 +12,15 @@
 #include "platform/core/Log.h"
 #include "platform/devices/ConsentGate.h"
 #include "platform/devices/Devices.h"
-#include "platform/motion/Tween.h"
 #include "services/reporting/AdjustManager.h"
-#include "simulation/VideoReward.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/RemoteConfigurationManager.h"
 #include "ui/Payment.h"
+
+#include <boost/algorithm/string.hpp>
 
 namespace client {
 
@@ -27,27 +28,35 @@ using platform::AdEvent;
 using platform::AdFormat;
 using platform::Devices;
 using platform::Errand;
-using platform::Seconds;
 using platform::Task;
 
 namespace {
 
 const platform::Log logger("client.AdMediationManager");
 
-/// No network takes longer, unless it has lost the ad.
-constexpr Seconds patienceForBegin(15), patienceForEnd(300);
-/// The reward may follow the end of the ad by a moment.
-constexpr Seconds patienceForReward(.5);
-
 std::expected<AdSettings, std::string> LoadSettings() {
     constexpr const char* platformName = "Android";
     if (const std::string& discovered = GameState::RawAdPlatformConfiguration; !discovered.empty()) {
-        if (auto settings = AdSettings::Parse(discovered, platformName)) return settings;
-        logger.Error("Backend ad platform config from discovery didn't parse correctly, falling back to baked config");
+        auto settings = AdSettings::Parse(discovered, platformName);
+        if (settings) return settings;
+        logger.Error("Backend ad platform config from discovery didn't parse correctly, falling back to baked config: "
+                     "{}",
+                     settings.error());
     }
     const auto packed = Devices::Get().store.ReadPacked("Environment/ad_configuration.json");
     if (!packed) return std::unexpected("Environment/ad_configuration.json is missing");
     return AdSettings::Parse(*packed, platformName);
+}
+
+/// The network starts with these alone, where the remote configuration names some.
+std::vector<std::string> UnitsToPrepare() {
+    const auto& remote = ServiceLocator::RemoteConfiguration;
+    std::vector<std::string> units;
+    const std::string named = remote ? remote->GetString("InitializeAdUnitIds") : "";
+    boost::split(units, named, boost::is_any_of(","));
+    for (std::string& unit : units) boost::trim(unit);
+    std::erase(units, "");
+    return units;
 }
 
 /// Views by which the service that brought the player knows him: each once.
@@ -60,18 +69,6 @@ void CountVideo(const std::string& source, int watchedBefore, bool isInterstitia
 }
 
 } // namespace
-
-void AddFacts(StatsProps& properties, const VideoAdDisplayResult& result) {
-    properties[StatsProp::waterfall] = result.StatsPlacementName;
-    if (result.ShownSuccessfully) {
-        AddFacts(properties, result.AdInfo);
-        properties[StatsProp::ad_unit_name] = result.UnitId;
-    }
-    if (result.FinishedSuccessfully) return;
-    properties[StatsProp::error] = result.ShownSuccessfully ? "failed_to_finish" : "failed_to_start";
-    properties[StatsProp::message] = result.ErrorMessage;
-    AddFacts(properties, result.ErrorInfo);
-}
 
 // --- The start
 
@@ -106,33 +103,40 @@ void AdMediationManager::LoadRuntimeConfiguration() {
 }
 
 Task<void> AdMediationManager::StartNetwork() {
-    constexpr int metaAsProvider = 89; // in the list of ad technology providers
-    if (auto& gate = Devices::Get().consent; gate.PartnerConsent(metaAsProvider) == false) gate.LimitPartnerData();
+    constexpr int partner = 89; // asks players apart, and has a short form of their data for those who refuse
+    auto& consent = Devices::Get().consent;
+    if (consent.PartnerConsent(partner) == false) consent.LimitPartnerData();
     auto& network = Devices::Get().ads;
+    advisor->Prepare();
     network.events.Add(*this, &AdMediationManager::OnAdEvent);
     if (const auto& sound = ServiceLocator::Sound) {
         network.SetMuted(sound->IsDeviceMuted());
         sound->OnDeviceMuteStateChanged.Add(*this, [](bool isMuted) { Devices::Get().ads.SetMuted(isMuted); });
     }
-    const auto started =
-        co_await network.Start(settings->MediationKey, std::to_string(GameState::Player->record.id()), {});
-    if (!started) {
-        logger.Warn("There are no ads: {}", started.error().message);
+    network.SetVerbose(Environment::Current && Environment::Current->IsDebugEnabled());
+    const std::string playerId = std::to_string(GameState::Player->record.id());
+    const auto answer = co_await network.Start(settings->MediationKey, playerId, UnitsToPrepare());
+    if (!answer) {
+        logger.Warn("There are no ads: {}", answer.error().message);
         co_return;
     }
-    isStarted = true;
     bids->Start();
     advisor->Start();
-    if (!settings->IronSrcAppKey.empty())
-        network.StartQualityCheck(settings->IronSrcAppKey, std::to_string(GameState::Player->record.id()));
+    if (!settings->IronSrcAppKey.empty()) network.StartQualityCheck(settings->IronSrcAppKey, playerId);
     videos->LoadFirst();
     interstitials->LoadFirst();
     LoadForExperiments();
+    started.Resolve();
+}
+
+Task<void> AdMediationManager::ShowDebugger(bool aboutCreatives) {
+    co_await started;
+    Devices::Get().ads.ShowDebugger(aboutCreatives);
 }
 
 void AdMediationManager::OnPlayerExperimentsLoaded() {
     settings->OnPlayerExperimentsLoaded();
-    if (!isStarted) return;
+    if (!started.IsResolved()) return;
     videos->LoadHighCpm();
     interstitials->LoadHighCpm();
     LoadForExperiments();
@@ -140,11 +144,20 @@ void AdMediationManager::OnPlayerExperimentsLoaded() {
 
 void AdMediationManager::LoadForExperiments() {
     if (GetExperimentVariant("app_open_ads") > 0 && !appOpenAds->Ready()) appOpenAds->LoadFirst();
+    if (GetExperimentVariant("mrec_ads") > 0) views->PrepareRectangles();
     natives->PreCacheNativeAdsIfRequired();
 }
 
-const std::shared_ptr<LoadedAds>& AdMediationManager::LoadedOf(AdFormat format) const {
-    return format == AdFormat::Rewarded ? videos : format == AdFormat::AppOpen ? appOpenAds : interstitials;
+void AdMediationManager::OnAdEvent(const AdEvent& event) {
+    switch (event.format) {
+    case AdFormat::Banner:
+    case AdFormat::Rectangle: return views->OnEvent(event);
+    case AdFormat::Native: return natives->OnEvent(event);
+    default: break;
+    }
+    if (event.kind != AdEvent::Loaded && event.kind != AdEvent::LoadFailed) return shown->OnEvent(event);
+    for (const auto& loaded : {interstitials, videos, appOpenAds})
+        if (loaded->Kind().format == event.format) loaded->OnEvent(event);
 }
 
 // --- What there is
@@ -155,139 +168,46 @@ bool AdMediationManager::MayInterstitialStandIn() const {
 }
 
 bool AdMediationManager::IsRewardedVideoAvailable() const {
-    if (!GameState::Player || isBusy) return false;
+    if (!GameState::Player || isBusy || settings->TestNoAdFill) return false;
+    if (Environment::Current && Environment::Current->DoSimulatedAds())
+        return platform::MainLoop::Get().RealTime() > std::chrono::seconds(15); // since the program began
     return videos->Ready() || interstitials->ReadyHighCpm() || (MayInterstitialStandIn() && interstitials->Ready());
 }
 
-// --- What the network tells
-
-void AdMediationManager::OnAdEvent(const AdEvent& event) {
-    if (event.format == AdFormat::Banner || event.format == AdFormat::Rectangle) return views->OnEvent(event);
-    if (event.format == AdFormat::Native) return natives->OnEvent(event);
-    if (event.kind == AdEvent::Loaded || event.kind == AdEvent::LoadFailed)
-        LoadedOf(event.format)->OnEvent(event);
-    else if (const Shown ad = FindShowing(event)) // what others still have to say does not pay for this one
-        OnShowingEvent(ad, event);
-}
-
-AdMediationManager::Shown AdMediationManager::FindShowing(const AdEvent& event) const {
-    const auto isMeant = [&](const Shown& ad) {
-        return ad->format == event.format && ad->unit == event.unit &&
-               (event.view ? ad->view == event.view : !ad->isOver);
-    };
-    const auto found = std::ranges::find_if(showings, isMeant);
-    return found == showings.end() ? nullptr : *found;
-}
-
-void AdMediationManager::OnShowingEvent(const Shown& ad, const AdEvent& event) {
-    switch (event.kind) {
-    case AdEvent::Displayed:
-        ad->isDisplayed = true;
-        ad->info = event.info;
-        ad->patienceEnds = platform::MainLoop::Get().RealTime() + patienceForEnd;
-        if (ad->format != AdFormat::Rewarded) WrapErrors(Give(ad)); // has no end to wait for
-        break;
-    case AdEvent::RewardEarned:
-        if (ad->isDisplayed) WrapErrors(Give(ad));
-        break;
-    case AdEvent::RevenuePaid: RecordPaid(*ad, event.info); break;
-    case AdEvent::Clicked: CountClick(*ad, event.info); break;
-    case AdEvent::DisplayFailed:
-        ad->error = event.error;
-        ad->ended.Resolve(false);
-        break;
-    case AdEvent::Hidden: ad->ended.Resolve(ad->isDisplayed); break;
-    default: break;
-    }
-}
-
-Errand<void> AdMediationManager::Give(Shown ad) {
-    if (std::exchange(ad->isEarned, true)) co_return;
-    const bool isLate = ad->isOver; // the game has gone on without it
-    if (isLate && !CanStillGive(ad->wanted.Reward)) {
-        logger.Warn("{} has reported a reward too late to give it", ad->unit);
-        co_return;
-    }
-    ad->given = (co_await GiveVideoReward({.Reward = std::move(ad->wanted.Reward)})).Given;
-    ad->earned.Resolve(true);
-}
-
-void AdMediationManager::RecordPaid(Showing& ad, const platform::AdInfo& info) const {
-    if (std::exchange(ad.isPaidFor, true)) return;
-    const AdPlacement* placement = settings->WithUnit(ad.unit);
-    RecordPaidView({.Format = ad.format,
-                    .Unit = ad.unit,
-                    .StatsName = placement ? placement->NameForStats() : ad.unit,
-                    .IsHighCpm = placement && placement->IsHighCpm(),
-                    .Info = info,
-                    .Properties = {{StatsProp::trigger, ad.wanted.Trigger}, {StatsProp::ad_id, ad.view}}});
-}
-
-void AdMediationManager::CountClick(Showing& ad, const platform::AdInfo& info) const {
-    if (std::exchange(ad.isClicked, true)) return;
-    const AdPlacement* placement = settings->WithUnit(ad.unit);
-    StatsProps properties{{StatsProp::ad_id, ad.view},
-                          {StatsProp::ad_unit_name, ad.unit},
-                          {StatsProp::waterfall, placement ? placement->NameForStats() : ad.unit}};
-    AddFacts(properties, info);
-    Stats::Count(LoadedOf(ad.format)->Kind().clicked, std::move(properties));
+/// What is shown in place of a video: for a player's first ones any, later what pays more. Null for the video itself.
+const AdPlacement* AdMediationManager::ChooseInterstitialForVideo() const {
+    const AdPlacement *video = videos->Ready(), *best = interstitials->Ready();
+    if (best && GetExperimentVariant("optimize_video_ads_cpm_01") > 0 &&
+        (!video || interstitials->Cpm(best->Unit) > videos->Cpm(video->Unit)))
+        return best;
+    if (videos->ReadyHighCpm()) return nullptr;
+    if (const AdPlacement* high = interstitials->ReadyHighCpm()) return high;
+    return MayInterstitialStandIn() && interstitials->IsReady() ? best : nullptr;
 }
 
 // --- Showing one
 
-AdMediationManager::Shown AdMediationManager::Begin(LoadedAds& from, const AdPlacement& placement, WantedAd wanted) {
-    constexpr std::size_t remembered = 5; // for what the network reports late
-    const auto ad = std::make_shared<Showing>();
-    ad->format = from.Kind().format;
-    ad->unit = placement.Unit;
-    ad->wanted = std::move(wanted);
-    showings.push_back(ad);
-    if (showings.size() > remembered) showings.pop_front();
-    from.NoteShown(placement);
-    ad->view = Devices::Get().ads.Show(ad->format, ad->unit);
-    ad->patienceEnds = platform::MainLoop::Get().RealTime() + patienceForBegin;
-    return ad;
-}
-
-void AdMediationManager::Update() {
-    if (!isBusy || showings.empty()) return;
-    Showing& ad = *showings.back();
-    if (ad.ended.IsResolved() || platform::MainLoop::Get().RealTime() < ad.patienceEnds) return;
-    logger.Error("Nothing was heard of the ad from {} any more", ad.unit);
-    ad.ended.Resolve(ad.isDisplayed);
-}
-
 Errand<VideoAdDisplayResult> AdMediationManager::Show(LoadedAds& from, const AdPlacement* placement, WantedAd wanted) {
-    VideoAdDisplayResult result;
-    if (!placement) placement = co_await from.LoadNow();
-    if (!placement) {
-        result.DidTimeOut = true;
-        result.ErrorMessage = "failed_to_load_ad";
-        co_return result;
-    }
-    result.StatsPlacementName = placement->NameForStats();
-    result.UnitId = placement->Unit;
-    const Shown ad = Begin(from, *placement, std::move(wanted));
-    result.ShownSuccessfully = co_await ad->ended.Wait();
-    if (result.ShownSuccessfully && !ad->isEarned)
-        platform::CallAfter(patienceForReward, [earned = ad->earned]() mutable { earned.Resolve(false); }, true);
-    if (result.ShownSuccessfully || ad->isEarned) co_await ad->earned.Wait();
-    ad->isOver = true;
+    AwaitedAd ad;
+    if (placement)
+        ad.Placement = *placement;
+    else
+        ad = co_await from.LoadNow();
+    if (ad.Problem)
+        co_return VideoAdDisplayResult{.DidTimeOut = ad.DidTimeOut,
+                                       .ErrorMessage = ad.Problem,
+                                       .ViewId = wanted.ViewId,
+                                       .StatsPlacementName = ad.Placement ? ad.Placement->NameForStats() : ""};
+    from.NoteShown(*ad.Placement);
+    auto result = co_await shown->Show(from.Kind().format, std::move(*ad.Placement), std::move(wanted));
     from.LoadNext();
-    result.ShouldReward = result.FinishedSuccessfully = ad->isEarned;
-    result.AdInfo = ad->info;
-    result.ErrorInfo = ad->error;
-    result.Given = std::move(ad->given);
-    if (!result.ShownSuccessfully)
-        result.ErrorMessage = "failed_to_display";
-    else if (!ad->isEarned)
-        result.ErrorMessage = "closed";
     co_return result;
 }
 
 Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(WantedAd wanted) {
     const BusyScope busy(isBusy);
     if (!busy) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
+    if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("interstitial-video-start");
     CountMilestone(StatsAction::watched_interstitial_count);
     constexpr std::pair<int, StatsAction> views[] = {{5, StatsAction::itt_5},
                                                      {10, StatsAction::itt_10},
@@ -301,26 +221,25 @@ Errand<VideoAdDisplayResult> AdMediationManager::DisplayVideoInterstitial(Wanted
 
 Errand<VideoAdDisplayResult> AdMediationManager::DisplayAppOpenAd() {
     const BusyScope busy(isBusy);
-    if (!busy) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
-    co_return co_await Show(*appOpenAds, appOpenAds->Ready(), {.Trigger = "app_open"});
+    const AdPlacement* ad = appOpenAds->Ready();
+    if (!busy || !ad) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
+    co_return co_await Show(*appOpenAds, ad, {.Trigger = "app_open"});
 }
 
 Errand<VideoAdDisplayResult> AdMediationManager::DisplayRewardedVideo(WantedAd wanted) {
     const BusyScope busy(isBusy);
     if (!busy) co_return VideoAdDisplayResult{.ErrorMessage = "busy"};
-    const AdPlacement *video = videos->Ready(), *interstitial = interstitials->ReadyHighCpm();
-    if (!interstitial && MayInterstitialStandIn()) interstitial = interstitials->Ready();
-    const bool paysMore = video && interstitial && GetExperimentVariant("optimize_video_ads_cpm_01") > 0 &&
-                          interstitials->Cpm(interstitial->Unit) > videos->Cpm(video->Unit);
-    const bool isInterstitial = interstitial && (!video || paysMore);
+    if (ServiceLocator::BugSnag) ServiceLocator::BugSnag->LogBreadCrumb("rewarded-video-start");
+    const AdPlacement* interstitial = ChooseInterstitialForVideo();
     const int watchedBefore = game::GetFlag(*GameState::Player, "watched_rv", 0);
-    CountVideo(wanted.Trigger, watchedBefore, isInterstitial);
+    CountVideo(wanted.Trigger, watchedBefore, interstitial);
     WrapErrors(Enqueue(game::CreateSetFlagCommand("watched_rv", watchedBefore + 1)));
-    if (!isInterstitial) co_return co_await Show(*videos, video, std::move(wanted));
+    if (!interstitial) co_return co_await Show(*videos, videos->Ready(), std::move(wanted));
+    const bool isHighCpm = interstitial->IsHighCpm();
     wanted.Trigger = "ITT_AS_RV" + wanted.Trigger;
     auto result = co_await Show(*interstitials, interstitial, std::move(wanted));
     result.IsRvFauxItt = true;
-    result.IsRvFauxIttHighCPM = interstitial->IsHighCpm();
+    result.IsRvFauxIttHighCPM = isHighCpm;
     co_return result;
 }
 

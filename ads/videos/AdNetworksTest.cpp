@@ -18,7 +18,7 @@ using namespace std::chrono_literals;
 class AdNetworksTest : public GameTest {
 protected:
     static platform::DeviceDesk& Desk() { return Devices::Get().desk; }
-    static std::size_t Asked(const char* operation) { return Desk().CallsOf(operation).size(); }
+    static int Asked(const char* operation) { return int(Desk().CallsOf(operation).size()); }
     static void SetVariants(const std::map<std::string, int>& variants) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand(variants)));
     }
@@ -38,7 +38,7 @@ TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
     Start();
     ASSERT_TRUE(ServiceLocator::Ads);
     driver.Wait(Seconds(60));
-    EXPECT_EQ(Asked("AdNetwork.Start") + Asked("AdNetwork.Load") + Asked("AdNetwork.CreateView"), 0U);
+    EXPECT_EQ(Asked("AdNetwork.Start") + Asked("AdNetwork.Load") + Asked("AdNetwork.CreateView"), 0);
     EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
 
     Desk().Script("ConsentGate.ShowOptions", {.answer = true});
@@ -50,6 +50,7 @@ TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
 /// The game has gone on, and the reward still arrives, unless what it was for is over.
 TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     Start();
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("watched_rv", 100))); // no interstitial stands in any more
     const int before = CoinsHeld();
     Desk().Script("AdNetwork.Show", {.answer = {{"rewardLate", 3.}, {"rewards", 2}}});
     const auto watch = [](game::PlayerCommand reward) {
@@ -65,6 +66,105 @@ TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     ComeToRest();
     EXPECT_FALSE(refused.Result());
     EXPECT_TRUE(Enqueue(game::CreateDummyCommand()).Result().successful()) << "the game goes on";
+}
+
+TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
+    const platform::DeviceDesk::Scripted none{.error = {{5, "none"}}};
+    Desk().Script("AdNetwork.Load", none);
+    Start();
+    driver.Wait(Seconds(10)); // until it has given up
+    const struct {
+        platform::DeviceDesk::Scripted answer;
+        const char* problem;
+    } cases[] = {{{.error = {{5, "none"}}, .times = 1}, "ad_failed_to_start"},
+                 {{.delay = std::chrono::seconds(3), .times = 1}, ""},
+                 {{.delay = std::chrono::seconds(11), .times = 1}, "timed_out_loading_interstitial"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.problem);
+        Desk().Script("AdNetwork.Load", c.answer);
+        Desk().Script("AdNetwork.Load", none);
+        const auto shown = ServiceLocator::Ads->DisplayVideoInterstitial({"test"});
+        driver.Wait(Seconds(10.5));
+        ASSERT_TRUE(shown.IsReady());
+        EXPECT_EQ(shown.Result().ErrorMessage, c.problem);
+        EXPECT_EQ(shown.Result().ShownSuccessfully, !*c.problem);
+    }
+}
+
+/// Keys are all that the services beside the network need.
+TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
+    Start();
+    const auto settings = std::make_shared<AdSettings>(
+        AdSettings{.AmazonAPSAppId = "app",
+                   .AmazonAPSPlacements = {{.Unit = "slot", .FriendlyName = "video_interstitial"},
+                                           {.Unit = "bar", .FriendlyName = "banner"}}});
+    const struct {
+        const char* name;
+        std::map<std::string, int> variants;
+        AdFormat format;
+        bool hasBid;
+        int requests, asked;
+    } cases[] = {{"a bid", {}, AdFormat::Interstitial, true, 3, 1},
+                 {"none", {}, AdFormat::Interstitial, false, 3, 1},
+                 {"asked again after a failure", {{"aps_retry_itt", 1}}, AdFormat::Interstitial, false, 1, 1 + 5},
+                 {"until there is one", {{"aps_retry_itt", 1}}, AdFormat::Interstitial, true, 3, 1},
+                 {"a banner", {{"aps_retry_banner", 1}}, AdFormat::Banner, false, 1, 1 + 6},
+                 {"without a slot", {}, AdFormat::Rewarded, true, 1, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        SetVariants(c.variants);
+        Desk().Script("AdNetwork.RequestBid", c.hasBid ? platform::DeviceDesk::Scripted{.answer = "bid"}
+                                                       : platform::DeviceDesk::Scripted{.error = {{3, "none"}}});
+        const auto before = Asked("AdNetwork.RequestBid");
+        const auto bids = std::make_shared<AdBids>(settings);
+        bids->Start();
+        for (int i = 0; i < c.requests; ++i) {
+            bids->Request(c.format, "unit");
+            driver.Wait(Seconds(1));
+        }
+        driver.Wait(Seconds(30 * (1 + 2 + 3 + 4 + 5 + 6 + 7)));
+        EXPECT_EQ(Asked("AdNetwork.RequestBid") - before, c.asked);
+    }
+    EXPECT_EQ(Desk().CallsOf("AdNetwork.StartBidding")[0].at("appId"), "set") << "no key is written down";
+}
+
+TEST_F(AdNetworksTest, AdviceNamesTheUnitAndHearsWhatBecameOfIt) {
+    Start();
+    SetVariants({{"nefta_integration_01", 1}});
+    const auto settings = std::make_shared<AdSettings>(
+        AdSettings{.NeftaApiKey = "key", .Placements = {{.Unit = "own", .FriendlyName = "OtherInterstitial"}}});
+    const auto advisor = std::make_shared<AdAdvisor>(settings);
+    advisor->Prepare();
+    EXPECT_EQ(Desk().CallsOf("AdNetwork.SetExtra").back().at("value"), "own");
+    const struct {
+        const char* name;
+        platform::DeviceDesk::Scripted answer;
+        const char* unit;
+        int told;
+    } cases[] = {{"both", {.answer = {{"unit", "better"}, {"floorPrice", 2.}}}, "better", 1},
+                 {"only a price", {.answer = {{"floorPrice", 2.}}}, "own", 1},
+                 {"only a unit", {.answer = {{"unit", "better"}}}, "better", 0},
+                 {"too late", {.answer = {{"unit", "better"}}, .delay = std::chrono::seconds(6)}, "own", 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        Desk().Script("AdNetwork.GetAdvice", c.answer);
+        const auto before = Asked("AdNetwork.TellAdvisor");
+        const auto unit = advisor->Recommend(AdFormat::Interstitial, "own");
+        driver.Wait(Seconds(5.5));
+        ASSERT_TRUE(unit.IsReady());
+        EXPECT_EQ(unit.Result(), c.unit);
+        advisor->TellOutcome(AdFormat::Interstitial, unit.Result(), true);
+        EXPECT_EQ(Asked("AdNetwork.TellAdvisor") - before, c.told);
+    }
+}
+
+TEST_F(AdNetworksTest, WhoRefusesOnePartnerHasHisDataKeptShort) {
+    for (const bool agrees : {true, false}) {
+        Desk().Script("ConsentGate.PartnerConsent", {.answer = {{"89", agrees}}});
+        const auto before = Asked("ConsentGate.LimitPartnerData");
+        Start();
+        EXPECT_EQ(Asked("ConsentGate.LimitPartnerData") - before, agrees ? 0 : 1);
+    }
 }
 
 TEST_F(AdNetworksTest, EachPaidViewIsKeptOnceAndOnlyWhenItIsPlausible) {
@@ -93,16 +193,16 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     engine->Pause();
     engine->Resume(Seconds(60));
     ComeToRest();
-    EXPECT_EQ(Asked("AdNetwork.Show"), 0U);
+    EXPECT_EQ(Asked("AdNetwork.Show"), 0);
     SetVariants({{"native_ads", 4}, {"app_open_ads", 1}});
     ServiceLocator::Ads->OnPlayerExperimentsLoaded();
     ComeToRest();
     EXPECT_TRUE(ServiceLocator::Ads->IsAppOpenAdReady());
-    EXPECT_EQ(Asked("AdNetwork.LoadNative"), 3U) << "one for each place";
+    EXPECT_EQ(Asked("AdNetwork.LoadNative"), 3) << "one for each place";
     engine->Pause();
     engine->Resume(Seconds(60));
     ComeToRest();
-    EXPECT_EQ(Asked("AdNetwork.Show"), 1U);
+    EXPECT_EQ(Asked("AdNetwork.Show"), 1);
 
     auto& natives = *ServiceLocator::Ads->natives;
     const std::string place = "NativeEndTurn"; // home shows its own

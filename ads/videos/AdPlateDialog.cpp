@@ -3,6 +3,7 @@
 #include "ads/videos/RewardedVideo.h"
 #include "platform/devices/Devices.h"
 #include "ui/loading/LoadingScreen.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -12,20 +13,25 @@ namespace json = platform::json;
 
 void AdPlateDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&AdPlateDialog::OnFinishClicked, &AdPlateDialog::OnPictureClicked>();
+    d.Bind<&AdPlateDialog::body, &AdPlateDialog::OnFinishClicked, &AdPlateDialog::OnPictureClicked>();
 }
 
-Task<AdViewing> AdPlateDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<AdViewing>>();
+Task<AdViewing> AdPlateDialog::Display(bool isForReward) {
+    auto parameters = std::make_shared<AdPlateParams>();
+    parameters->isForReward = isForReward;
     parameters->AssetName = "UI/Dialogs/AdPlateDialog";
     parameters->IsSystemDialog = true;
     return ShowForAnswer(std::move(parameters));
 }
 
+void AdPlateDialog::Show() {
+    if (!ParametersAs<AdPlateParams>().isForReward) body->SetText(Loc::alize(game::General, "ad_plate_break"));
+}
+
 void ShowAdPlates() {
-    platform::Devices::Get().desk.Serve("AdNetwork.Show", [](json::object) -> Task<DeviceAnswer<json::value>> {
+    platform::Devices::Get().desk.Serve("AdNetwork.Show", [](json::object ad) -> Task<DeviceAnswer<json::value>> {
         LoadingScreen::SetVisible(false);
-        const AdViewing seen = co_await AdPlateDialog::Display();
+        const AdViewing seen = co_await AdPlateDialog::Display(ad.at("format") == "Rewarded");
         LoadingScreen::SetVisible(true);
         co_return json::value(json::object{{"finishes", seen.Finishes}, {"clicks", seen.Clicks}});
     });

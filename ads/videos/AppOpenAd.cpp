@@ -12,15 +12,11 @@
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "state/Requirements.h"
-#include "ui/Features.h"
 
 namespace client {
 
 using platform::Seconds;
 
-namespace {
-
-/// For an absence of that length.
 bool CanShowAppOpenAd(Seconds away) {
     constexpr int etid = KnownETs::FeatureAppOpenAds;
     if (!GameState::Player || !ServiceLocator::Ads || !ServiceLocator::Ads->IsAppOpenAdReady()) return false;
@@ -35,28 +31,16 @@ bool CanShowAppOpenAd(Seconds away) {
     return game::CheckFeature(player, etid, now) && ShouldShow(etid);
 }
 
-platform::Errand<void> Greet(Seconds away) {
-    co_await platform::NextFrame(); // after a long time the game starts anew instead
+platform::Errand<void> ShowAppOpenAdIfReady(Seconds away) {
     if (!CanShowAppOpenAd(away)) co_return;
     WrapErrors(Enqueue(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "AppOpenAd",
                                                                          KnownETs::FeatureAppOpenAds)));
-    const AdCurtain curtain;
+    const AdSilence silence;
     const auto shown = co_await ServiceLocator::Ads->DisplayAppOpenAd();
     if (!shown.ShownSuccessfully) co_return;
     StatsProps properties{{StatsProp::placement, std::string("loading_screen")}};
     AddFacts(properties, shown);
     Stats::Count(StatsAction::app_open_ad_impression, std::move(properties));
-}
-
-} // namespace
-
-void RegisterAppOpenAds(Features& features) {
-    static std::optional<Seconds> leftAt;
-    features.At(Moment::Leaving, [] { leftAt = platform::MainLoop::Get().RealTime(); });
-    features.At(Moment::Return, [] {
-        if (const auto left = std::exchange(leftAt, std::nullopt))
-            WrapErrors(Greet(platform::MainLoop::Get().RealTime() - *left));
-    });
 }
 
 } // namespace client

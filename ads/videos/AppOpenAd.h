@@ -1,10 +1,13 @@
 #pragma once
 
+#include "platform/core/Task.h"
+
 namespace client {
 
-struct Features;
+// An ad that greets a player who was away for a while, under an experiment.
 
-/// An ad that greets a player who was away for a while, under an experiment.
-void RegisterAppOpenAds(Features& features);
+/// Whether there is one for an absence of that length.
+bool CanShowAppOpenAd(platform::Seconds away);
+platform::Errand<void> ShowAppOpenAdIfReady(platform::Seconds away);
 
 } // namespace client

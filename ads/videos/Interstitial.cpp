@@ -5,6 +5,8 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/Environment.h"
 #include "app/logging/Trace.h"
+#include "simulation/VideoReward.h"
+#include "state/ResourceStats.h"
 #include "ui/dialogs/ConfirmDialog.h"
 
 namespace client {
@@ -12,34 +14,43 @@ namespace client {
 namespace {
 
 /// In test environments a question stands for the ad.
-platform::Errand<VideoAdDisplayResult> Simulate(std::string reason) {
-    VideoAdDisplayResult result{.StatsPlacementName = "simulated_interstitial"};
+platform::Errand<VideoAdDisplayResult> Simulate(WantedAd wanted, std::string reason) {
+    Trace::LogOnce("Showed Simulated Ad " + reason);
+    VideoAdDisplayResult result{.ViewId = wanted.ViewId, .StatsPlacementName = "simulated_interstitial"};
     result.FinishedSuccessfully = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Interstitial",
                                                                   std::move(reason), "Success", "Error", true);
-    if (!result.FinishedSuccessfully) result.ErrorMessage = "simulated_failure";
+    if (result.FinishedSuccessfully)
+        co_await GiveVideoReward({.Reward = std::move(wanted.Reward)});
+    else
+        result.ErrorMessage = "simulated_failure";
     co_return result;
 }
 
 } // namespace
 
-platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reason) {
+platform::Errand<bool> ShowInterstitialAd(std::string context, std::string reason,
+                                          std::vector<game::PlayerCommand> reward) {
     const auto ads = ServiceLocator::Ads;
     if (!ads) co_return false;
     GameState::HasSubmittedTurnSinceLastAd = false;
-    Trace::Log("Displayed Interstitial Ad");
+    Trace::LogOnce("Displayed Interstitial Ad");
     if (ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("interstitial", context);
-    StatsProps properties{{StatsProp::trigger, context}, {StatsProp::prompt_reason, reason}};
+    WantedAd wanted{.Trigger = context, .Reward = std::move(reward)};
+    StatsProps properties = game::PlayedNow::Describe();
+    properties[StatsProp::trigger] = context;
+    properties[StatsProp::ad_id] = wanted.ViewId;
+    properties[StatsProp::prompt_reason] = reason;
     Stats::Count(StatsAction::interstitial_attempt_to_show, properties);
     VideoAdDisplayResult result;
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
-        result = co_await Simulate(std::move(reason));
+        result = co_await Simulate(std::move(wanted), std::move(reason));
     } else {
         const AdCurtain curtain;
-        result = co_await ads->DisplayVideoInterstitial({.Trigger = std::move(context)});
+        result = co_await ads->DisplayVideoInterstitial(std::move(wanted));
+        Trace::Log(result.FinishedSuccessfully ? "Finished Ad Successfully" : "Finished Ad Unsuccessfully");
     }
     AddFacts(properties, result);
     const bool isSeen = result.FinishedSuccessfully;
-    Trace::Log(isSeen ? "Finished Ad Successfully" : "Finished Ad Unsuccessfully");
     Stats::Count(isSeen ? StatsAction::interstitial_impression : StatsAction::interstitial_impression_failed,
                  std::move(properties));
     co_return isSeen;

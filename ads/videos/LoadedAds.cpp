@@ -6,7 +6,6 @@
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
-#include "platform/motion/Tween.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
@@ -17,48 +16,49 @@ namespace client {
 using platform::AdEvent;
 using platform::AdFormat;
 using platform::Devices;
-using platform::Seconds;
 
 const VideoFormat InterstitialFormat{.format = AdFormat::Interstitial,
+                                     .name = "interstitial",
                                      .usual = "OtherInterstitial",
                                      .high = "HighCPMInterstitial",
                                      .highExperiment = "high_cpm_interstitials",
                                      .retryMaxKey = "ITTRetryMax",
                                      .category = "itt",
-                                     .patience = Seconds(10),
+                                     .patience = std::chrono::seconds(10),
+                                     .failedToLoad = "ad_failed_to_start",
+                                     .timedOut = "timed_out_loading_interstitial",
                                      .started = StatsAction::interstitial_load_started,
                                      .startedHigh = StatsAction::interstitial_load_started_highcpm,
                                      .succeeded = StatsAction::interstitial_load_succeeded,
                                      .succeededHigh = StatsAction::interstitial_load_succeeded_highcpm,
                                      .failed = StatsAction::interstitial_load_failed,
-                                     .failedHigh = StatsAction::interstitial_load_failed_highcpm,
-                                     .clicked = StatsAction::interstitial_clicked};
+                                     .failedHigh = StatsAction::interstitial_load_failed_highcpm};
 const VideoFormat RewardedFormat{.format = AdFormat::Rewarded,
+                                 .name = "rewarded",
                                  .usual = "RewardedVideo",
                                  .high = "HighCPMRewardedVideo",
                                  .highExperiment = "high_cpm_rvs",
                                  .retryMaxKey = "RVRetryMax",
                                  .category = "rv",
-                                 .patience = Seconds(15),
+                                 .patience = std::chrono::seconds(15),
+                                 .failedToLoad = "failed_to_load_ad",
+                                 .timedOut = "timed_out",
                                  .started = StatsAction::rewarded_load_started,
                                  .startedHigh = StatsAction::rewarded_load_started_highcpm,
                                  .succeeded = StatsAction::rewarded_load_succeeded,
                                  .succeededHigh = StatsAction::rewarded_load_succeeded_highcpm,
                                  .failed = StatsAction::rewarded_load_failed,
-                                 .failedHigh = StatsAction::rewarded_load_failed_highcpm,
-                                 .clicked = StatsAction::rewarded_clicked};
+                                 .failedHigh = StatsAction::rewarded_load_failed_highcpm};
 const VideoFormat AppOpenFormat{.format = AdFormat::AppOpen,
+                                .name = "app open",
                                 .usual = "AppOpen",
                                 .high = "",
                                 .highExperiment = "",
                                 .retryMaxKey = "",
                                 .category = "app_open",
-                                .patience = Seconds(10),
                                 .started = StatsAction::app_open_ad_load_started,
                                 .succeeded = StatsAction::app_open_ad_load_succeeded,
-                                .failed = StatsAction::app_open_ad_load_failed,
-                                .clicked = StatsAction::app_open_ad_clicked,
-                                .retries = 0};
+                                .failed = StatsAction::app_open_ad_load_failed};
 
 namespace {
 
@@ -80,27 +80,40 @@ bool CanAskForAds() {
 }
 
 void LoadedAds::LoadFirst() {
-    if (const auto* usual = settings->FirstEnabled(kind.usual)) WrapErrors(Load(usual->Unit));
+    if (const auto* usual = settings->FirstEnabled(kind.usual))
+        WrapErrors(Load(usual->Unit));
+    else
+        logger.Error("failed to find enabled {} placement for {}", kind.name, kind.usual);
     LoadHighCpm();
 }
 
 void LoadedAds::LoadHighCpm() {
+    if (GetExperimentVariant(kind.highExperiment) <= 0) return;
     const auto* high = settings->FirstEnabled(kind.high);
-    if (high && GetExperimentVariant(kind.highExperiment) > 0 && !Network().IsReady(high->Unit))
-        WrapErrors(Load(high->Unit));
+    if (high && !Network().IsReady(high->Unit)) WrapErrors(Load(high->Unit));
+}
+
+const AdPlacement* LoadedAds::Next(const std::string& name) const {
+    const auto last = lastUnits.find(name);
+    return last == lastUnits.end() ? settings->FirstEnabled(kind.usual) : settings->Next(name, last->second);
+}
+
+void LoadedAds::NoteShown(const AdPlacement& placement) {
+    lastName = placement.FriendlyName;
+    lastUnits[lastName] = placement.Unit;
 }
 
 void LoadedAds::LoadNext() {
-    const AdPlacement* next = settings->After(lastName.empty() ? kind.usual : lastName, lastShown);
-    if (next) WrapErrors(Load(next->Unit));
+    if (const AdPlacement* next = Next(lastName)) WrapErrors(Load(next->Unit));
 }
 
-platform::Task<std::string> LoadedAds::Load(std::string unit) {
+platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
     if (!CanAskForAds()) co_return "";
-    if (const std::string better = co_await advisor->Recommend(kind.format, unit); better != unit) {
-        settings->Override(unit, better);
-        unit = better;
-    }
+    if (kind.format != AdFormat::AppOpen) // of which nobody advises
+        if (const std::string better = co_await advisor->Recommend(kind.format, unit); better != unit) {
+            settings->Override(unit, better, true);
+            unit = better;
+        }
     const auto& remote = ServiceLocator::RemoteConfiguration;
     if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
         settings->Override(unit, other);
@@ -109,15 +122,17 @@ platform::Task<std::string> LoadedAds::Load(std::string unit) {
     const AdPlacement* placement = settings->WithUnit(unit);
     CountBoth(placement && placement->IsHighCpm(), kind.started, kind.startedHigh, {{StatsProp::ad_id, unit}});
     bids->Request(kind.format, unit);
+    if (isAwaited) awaited.try_emplace(unit);
     Network().Load(kind.format, unit);
     co_return unit;
 }
 
 void LoadedAds::OnEvent(const AdEvent& event) {
     const AdPlacement* placement = settings->WithUnit(event.unit);
-    const bool isHigh = placement && placement->IsHighCpm();
-    advisor->TellOutcome(kind.format, event.unit, event.kind == AdEvent::Loaded);
-    event.kind == AdEvent::Loaded ? OnLoaded(event, isHigh) : OnFailed(event, isHigh);
+    const bool isHigh = placement && placement->IsHighCpm(), isLoaded = event.kind == AdEvent::Loaded;
+    advisor->TellOutcome(kind.format, event.unit, isLoaded);
+    isLoaded ? OnLoaded(event, isHigh) : OnFailed(event, isHigh);
+    if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve();
 }
 
 void LoadedAds::OnLoaded(const AdEvent& event, bool isHigh) {
@@ -125,13 +140,14 @@ void LoadedAds::OnLoaded(const AdEvent& event, bool isHigh) {
     cpms[event.unit] = std::isfinite(cpm) ? cpm : 0;
     lastCpm = float(cpms[event.unit]);
     failures.erase(event.unit);
-    StatsProps properties{
-        {StatsProp::ad_id, event.unit}, {StatsProp::value, event.info.revenue}, {StatsProp::estimated_ecpm, cpm}};
+    StatsProps properties{{StatsProp::ad_id, event.unit},
+                          {StatsProp::ad_unit_name, event.unit},
+                          {StatsProp::value, event.info.revenue},
+                          {StatsProp::estimated_ecpm, cpm}};
     AddFacts(properties, event.info);
     AddAverages(properties, kind.category, isHigh);
     CountBoth(isHigh, kind.succeeded, kind.succeededHigh, properties);
     if (isHigh) NoteHighCpm(true);
-    if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve(true);
 }
 
 /// How often there was one that pays well.
@@ -144,24 +160,21 @@ void LoadedAds::NoteHighCpm(bool isThere) const {
 }
 
 void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
-    constexpr int otherNoFill = -5001;
-    logger.Warn("Failed to load an ad from {}: {}", event.unit, event.error.message);
-    StatsProps properties{{StatsProp::ad_id, event.unit}};
-    AddFacts(properties, event.error);
-    CountBoth(isHigh, kind.failed, kind.failedHigh, properties);
+    constexpr int otherNoFill = -5001, mostSteadyRetries = 6;
+    logger.Error("Failed to load {} ad adUnitId: {} errorCode: {} errorInfo: {}", kind.name, event.unit,
+                 event.error.code, event.error.message);
+    CountBoth(isHigh, kind.failed, kind.failedHigh, DescribeFailedLoad(event.unit, event.error));
     const bool isEmpty = event.error.code == AdEvent::noFill || event.error.code == otherNoFill;
     if (isHigh && isEmpty && kind.format == AdFormat::Interstitial) NoteHighCpm(false);
-    if (const auto waiting = awaited.extract(event.unit)) waiting.mapped().Resolve(false);
 
-    constexpr int mostSteadyRetries = 6;
+    const std::string_view key = kind.retryMaxKey;
+    if (key.empty()) return;
     const int failed = ++failures[event.unit];
     const bool isSteady = GetExperimentVariant("ad_retry_linear_01") > 0;
     const auto& remote = ServiceLocator::RemoteConfiguration;
-    if (failed > (isSteady ? mostSteadyRetries
-                  : remote ? remote->GetInt(kind.retryMaxKey, kind.retries)
-                           : kind.retries))
-        return;
-    WrapErrors(LoadAgain(event.unit, std::chrono::seconds(isSteady ? 30 : 1 << std::min(6, failed))));
+    const int mostRetries = isSteady ? mostSteadyRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1;
+    if (failed <= mostRetries)
+        WrapErrors(LoadAgain(event.unit, std::chrono::seconds(isSteady ? 30 : 1 << std::min(6, failed))));
 }
 
 platform::Task<void> LoadedAds::LoadAgain(std::string unit, std::chrono::milliseconds delay) {
@@ -169,22 +182,17 @@ platform::Task<void> LoadedAds::LoadAgain(std::string unit, std::chrono::millise
     co_await Load(std::move(unit));
 }
 
-std::vector<const AdPlacement*> LoadedAds::All() const {
-    auto all = settings->Named(kind.high);
-    const auto usual = settings->Named(kind.usual);
-    all.insert(all.end(), usual.begin(), usual.end());
-    std::erase_if(all, [](const auto* placement) { return !Network().IsReady(placement->Unit); });
-    return all;
-}
-
 const AdPlacement* LoadedAds::Ready() const {
-    const auto ready = All();
+    auto ready = settings->Named(kind.high);
+    std::ranges::copy(settings->Named(kind.usual), std::back_inserter(ready));
+    std::erase_if(ready, [](const auto* placement) { return !Network().IsReady(placement->Unit); });
     if (ready.empty()) return nullptr;
     if (GetExperimentVariant("optimize_video_ads_cpm_01") < 1) return ready[0];
     return *std::ranges::max_element(ready, {}, [this](const auto* placement) { return Cpm(placement->Unit); });
 }
 
 const AdPlacement* LoadedAds::ReadyHighCpm() const {
+    if (settings->TestNoHighCpmAdFill) return nullptr;
     for (const AdPlacement* placement : settings->Named(kind.high))
         if (Network().IsReady(placement->Unit)) return placement;
     return nullptr;
@@ -195,15 +203,23 @@ double LoadedAds::Cpm(const std::string& unit) const {
     return found == cpms.end() ? 0 : found->second;
 }
 
-platform::Task<const AdPlacement*> LoadedAds::LoadNow() {
-    const AdPlacement* placement = settings->After(kind.usual, lastShown);
-    const std::string unit = placement ? co_await Load(placement->Unit) : "";
-    if (unit.empty()) co_return nullptr;
-    platform::Promise<bool> loaded = awaited[unit];
-    platform::CallAfter(kind.patience, [loaded]() mutable { loaded.Resolve(false); }, true);
-    const bool isLoaded = co_await loaded.Wait();
+platform::Errand<AwaitedAd> LoadedAds::LoadNow() {
+    AwaitedAd ad;
+    if (const AdPlacement* next = Next(kind.usual)) ad.Placement = *next;
+    if (!ad.Placement) {
+        logger.Error("Can't show an ad, no {} placements exist", kind.name);
+        ad.Problem = "no_placements";
+        co_return ad;
+    }
+    const std::string unit = co_await Load(ad.Placement->Unit, true);
+    if (const AdPlacement* other = settings->WithUnit(unit)) ad.Placement = *other;
+    if (const auto answer = awaited.find(unit); answer != awaited.end()) // else it has been answered already
+        ad.DidTimeOut = !co_await platform::EndsWithin(answer->second.Wait(), kind.patience);
     awaited.erase(unit);
-    co_return isLoaded ? settings->WithUnit(unit) : nullptr;
+    if (Network().IsReady(unit)) co_return ad;
+    ad.Problem = ad.DidTimeOut ? kind.timedOut : kind.failedToLoad;
+    logger.Error("There was no ad from {}: {}", ad.Placement->Unit, ad.Problem);
+    co_return ad;
 }
 
 } // namespace client

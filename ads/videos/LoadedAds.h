@@ -12,15 +12,23 @@ namespace client {
 /// One of the formats that are loaded ahead and then cover the screen.
 struct VideoFormat {
     platform::AdFormat format;
-    const char *usual, *high;   // names of the placements
-    const char* highExperiment; // who has the ones that pay more
-    const char* retryMaxKey;    // of the remote configuration
-    const char* category;       // of the averages of what ads pay
-    platform::Seconds patience; // of somebody who waits for one to load
-    StatsAction started, startedHigh, succeeded, succeededHigh, failed, failedHigh, clicked;
-    int retries = 1; // unless the remote configuration says otherwise
+    const char* name;                              // in the log
+    const char *usual, *high;                      // names of the placements
+    const char* highExperiment;                    // who has the ones that pay more
+    const char* retryMaxKey;                       // of the remote configuration; without it none is tried again
+    const char* category;                          // of the averages of what ads pay
+    std::chrono::seconds patience{0};              // of somebody who waits for one to load
+    const char *failedToLoad = "", *timedOut = ""; // what analytics calls the ends that can have
+    StatsAction started, startedHigh, succeeded, succeededHigh, failed, failedHigh;
 };
 extern const VideoFormat InterstitialFormat, RewardedFormat, AppOpenFormat;
+
+/// What became of the wish for an ad that had yet to be loaded.
+struct AwaitedAd {
+    std::optional<AdPlacement> Placement; // that was tried
+    const char* Problem = nullptr;        // why there is nothing to see after all
+    bool DidTimeOut = false;
+};
 
 /// Keeps ads of one format loaded, tries again for a while where that fails, and knows which of them pays best.
 class LoadedAds : public platform::Object {
@@ -33,31 +41,33 @@ public:
     void LoadFirst();
     /// Those that pay more, for players who have them.
     void LoadHighCpm();
-    /// After one was shown: the next placement's.
+    /// After one was shown.
     void LoadNext();
     void OnEvent(const platform::AdEvent& event);
 
+    /// Whether one can be offered.
+    bool IsReady() const { return !settings->TestNoAdFill && Ready(); }
     /// Of those that pay more the first, else any; with an experiment the one that really pays most.
     const AdPlacement* Ready() const;
     const AdPlacement* ReadyHighCpm() const;
     /// What the unit was last loaded at, in dollars for a thousand views.
     double Cpm(const std::string& unit) const;
-
     const VideoFormat& Kind() const { return kind; }
     std::optional<float> LastCpm() const { return lastCpm; }
 
-    /// Loads one that is not there yet, for somebody who waits for it. None when that fails or takes too long.
-    platform::Task<const AdPlacement*> LoadNow();
-    void NoteShown(const AdPlacement& placement) { lastShown = placement.Unit, lastName = placement.FriendlyName; }
+    /// Loads one that is not there yet, for somebody who waits for it.
+    platform::Errand<AwaitedAd> LoadNow();
+    void NoteShown(const AdPlacement& placement);
 
 private:
     /// The unit that is really loaded: advice or the remote configuration may name another one.
-    platform::Task<std::string> Load(std::string unit);
+    platform::Task<std::string> Load(std::string unit, bool isAwaited = false);
     platform::Task<void> LoadAgain(std::string unit, std::chrono::milliseconds delay);
     void OnLoaded(const platform::AdEvent& event, bool isHigh);
     void OnFailed(const platform::AdEvent& event, bool isHigh);
     void NoteHighCpm(bool isThere) const;
-    std::vector<const AdPlacement*> All() const;
+    /// The unit that follows the last one of that name.
+    const AdPlacement* Next(const std::string& name) const;
 
     const VideoFormat& kind;
     const std::shared_ptr<AdSettings> settings;
@@ -65,8 +75,9 @@ private:
     const std::shared_ptr<AdAdvisor> advisor;
     std::map<std::string, double> cpms;
     std::map<std::string, int> failures;
-    std::map<std::string, platform::Promise<bool>> awaited;
-    std::string lastShown, lastName;
+    std::map<std::string, platform::Promise<>> awaited; // by somebody, until there is an answer
+    std::string lastName;                               // of the placement that was shown last
+    std::map<std::string, std::string> lastUnits;       // by name
     std::optional<float> lastCpm;
 };
 

@@ -6,9 +6,11 @@
 #include "ads/videos/AdMediationManager.h"
 #include "ads/videos/AdPlateDialog.h"
 #include "app/Environment.h"
+#include "app/GameState.h"
 #include "app/logging/Trace.h"
-#include "platform/devices/Devices.h"
+#include "simulation/VideoReward.h"
 #include "state/AdOffers.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/dialogs/AlertDialog.h"
@@ -51,12 +53,24 @@ using platform::Task;
 namespace {
 
 /// In test environments a question stands for the video.
-Errand<VideoAdDisplayResult> Simulate(game::RewardedVideoOffer offer) {
+Errand<VideoAdDisplayResult> Simulate(WantedAd wanted, std::string reason) {
+    Trace::LogOnce("Showed Simulated Rewarded " + reason);
+    const int watched = game::GetFlag(*GameState::Player, "watched_rv", 0);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("watched_rv", watched + 1)));
     const bool isSeen = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, "Simulated Reward Video",
-                                                        offer.Reason, "Claim Reward", "Cancel", true);
-    VideoAdDisplayResult result{.ShownSuccessfully = true, .FinishedSuccessfully = true, .ShouldReward = isSeen};
-    if (isSeen) result.Given = co_await EnqueueTogether(std::move(offer.Reward));
+                                                        std::move(reason), "Claim Reward", "Cancel", true);
+    VideoAdDisplayResult result{
+        .ShownSuccessfully = true, .FinishedSuccessfully = true, .ShouldReward = isSeen, .ViewId = wanted.ViewId};
+    if (isSeen) result.Given = (co_await GiveVideoReward({.Reward = std::move(wanted.Reward)})).Given;
     co_return result;
+}
+
+void TraceOutcome(const VideoAdDisplayResult& result) {
+    const char* why = result.ShouldReward        ? "Successfully"
+                      : result.DidTimeOut        ? "Unsuccessfully - Timed out"
+                      : result.ShownSuccessfully ? "Unsuccessfully - But ad was shown"
+                                                 : nullptr;
+    if (why) Trace::Log(fmt::format("Finished Rewarded Ad {}", why));
 }
 
 void CountOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
@@ -74,8 +88,11 @@ void CountOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
 Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     const auto ads = ServiceLocator::Ads;
     if (!ads || !ads->IsRewardedVideoAvailable()) co_return game::WatchedVideo(); // another tap, or gone meanwhile
-    Trace::Log("Displayed Rewarded Video");
-    StatsProps properties{{StatsProp::placement, offer.Placement}, {StatsProp::prompt_reason, offer.Reason}};
+    Trace::LogOnce("Displayed Rewarded Video");
+    WantedAd wanted{.Trigger = offer.Placement, .Reward = std::move(offer.Reward)};
+    StatsProps properties{{StatsProp::placement, offer.Placement},
+                          {StatsProp::ad_id, wanted.ViewId},
+                          {StatsProp::prompt_reason, offer.Reason}};
     if (!offer.RewardedCurrency.empty()) properties[StatsProp::reward_type] = offer.RewardedCurrency;
     if (offer.RewardedAmount > 0) properties[StatsProp::reward_count] = offer.RewardedAmount;
     Stats::Count(StatsAction::rewarded_attempt_to_show, properties);
@@ -83,10 +100,11 @@ Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
 
     VideoAdDisplayResult result;
     if (Environment::Current && Environment::Current->DoSimulatedAds()) {
-        result = co_await Simulate(std::move(offer));
+        result = co_await Simulate(std::move(wanted), std::move(offer.Reason));
     } else {
         const AdCurtain curtain;
-        result = co_await ads->DisplayRewardedVideo({.Trigger = offer.Placement, .Reward = std::move(offer.Reward)});
+        result = co_await ads->DisplayRewardedVideo(std::move(wanted));
+        TraceOutcome(result);
     }
     CountOutcome(std::move(properties), result);
     if (result.ShouldReward)

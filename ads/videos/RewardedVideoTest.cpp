@@ -1,7 +1,10 @@
 #include "ads/videos/RewardedVideo.h"
 
 #include "ads/videos/AdMediationManager.h"
+#include "app/Environment.h"
 #include "game/GameTest.h"
+#include "game/MainGame.h"
+#include "platform/sound/Sound.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "ui/loading/LoadingScreen.h"
@@ -29,10 +32,13 @@ protected:
         EXPECT_FALSE(GameState::IsBeginningAd);
         EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "the next one";
     }
+    /// No interstitial stands in for his videos any more.
+    static void HasWatchedSome() { WrapErrors(Enqueue(game::CreateSetFlagCommand("watched_rv", 100))); }
     const int before = CoinsHeld();
 };
 
 TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
+    HasWatchedSome();
     for (const bool finishes : {false, true}) {
         SCOPED_TRACE(finishes);
         Behave({{"finishes", finishes}});
@@ -56,6 +62,7 @@ TEST_F(RewardedVideoTest, TwoTapsPlayOne) {
 }
 
 TEST_F(RewardedVideoTest, SaysSoWhenItFails) {
+    HasWatchedSome();
     Devices::Get().desk.Script("AdNetwork.Show", {.error = platform::DeviceError{5, "no picture"}});
     const auto watched = Watch();
     ComeToRest();
@@ -68,6 +75,7 @@ TEST_F(RewardedVideoTest, SaysSoWhenItFails) {
 }
 
 TEST_F(RewardedVideoTest, APlateStandsForTheNetwork) {
+    HasWatchedSome();
     ShowAdPlates();
     for (const char* button : {"finish", "close"}) {
         SCOPED_TRACE(button);
@@ -81,8 +89,46 @@ TEST_F(RewardedVideoTest, APlateStandsForTheNetwork) {
     EXPECT_EQ(CoinsHeld(), before + 7);
 }
 
+TEST_F(RewardedVideoTest, TheFirstOnesOfAPlayerMayBeInterstitialsThatPayOnceSeen) {
+    Behave({{"finishes", false}});
+    for (const char* format : {"Interstitial", "Rewarded"}) {
+        const auto watched = Watch();
+        ComeToRest();
+        EXPECT_EQ(Devices::Get().desk.CallsOf("AdNetwork.Show").back().at("format"), format);
+        EXPECT_EQ(bool(watched.Result()), format == std::string("Interstitial"));
+        HasWatchedSome();
+    }
+}
+
+TEST_F(RewardedVideoTest, AQuestionStandsForItInTestEnvironments) {
+    Environment::Current->ToggleAdTestModeOverride();
+    EXPECT_EQ(Environment::Current->DoSimulatedAds(), true);
+    driver.Wait(platform::Seconds(16));
+    for (const char* button : {"ConfirmDialog/StayButton", "ConfirmDialog/QuietButton"}) {
+        const auto watched = Watch();
+        ComeToRest();
+        Tap(button);
+        EXPECT_EQ(bool(watched.Result()), button == std::string("ConfirmDialog/QuietButton"));
+    }
+    EXPECT_EQ(CoinsHeld(), before + 7);
+    EXPECT_EQ(Shown(), 0U);
+}
+
+TEST_F(RewardedVideoTest, ARestartEndsTheSilenceOfAnAdThatIsLost) {
+    HasWatchedSome();
+    Behave({{"ends", false}}); // the network has lost it
+    (void)Watch();
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(platform::Sound::Get().IsMuted());
+    MainGame::Instance->Restart();
+    ComeToRest();
+    EXPECT_FALSE(platform::Sound::Get().IsMuted());
+    ExpectAllIsBack();
+}
+
 /// Networks report late, twice, and about other ads.
 TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
+    HasWatchedSome();
     static platform::Promise<bool> isClosed;
     isClosed = {};
     Devices::Get().desk.Serve("AdNetwork.Show",

@@ -34,6 +34,7 @@ struct State {
     std::int64_t playerId = 0;
     std::string appVersion;
     std::optional<double> suspendStart;
+    std::set<std::string> told;
 } state;
 
 double Now() { return platform::MainLoop::Get().RealTime().count(); }
@@ -101,6 +102,10 @@ void Log(const std::string& line) {
     logger.Info("{}", line);
     if (state.hasConfigured && !state.isLogging) return;
     Add({Now(), line, false});
+}
+
+void LogOnce(const std::string& line) {
+    if (state.told.insert(line).second) Log(line);
 }
 
 void ErrorLog(const std::string& line) { Add({Now(), line, true}); }

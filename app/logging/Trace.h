@@ -18,6 +18,8 @@ void Init();
 void Configure(std::int64_t playerId, std::string appVersion, int logMode);
 
 void Log(const std::string& line);
+/// Unless the program has told it before.
+void LogOnce(const std::string& line);
 /// A line of the game's own log.
 void ErrorLog(const std::string& line);
 /// Sends these at once, whoever the player is.

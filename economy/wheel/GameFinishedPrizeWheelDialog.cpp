@@ -1,6 +1,6 @@
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 
-#include "ads/videos/AdMediationManager.h"
+#include "ads/videos/Interstitial.h"
 #include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
@@ -80,12 +80,12 @@ platform::Errand<bool> GameFinishedPrizeWheelDialog::ShowAd(game::Grant prize) {
                        game::CreateRewardGrantsCommand({std::move(prize)}, game::GrantContextType::Roulette)};
     if (FeatureHooks::IsRewardedVideoAvailable())
         co_return bool(co_await FeatureHooks::WatchRewardedVideo({Source, Source, Source, 1, std::move(reward)}));
-    if (!ServiceLocator::Ads || !FeatureHooks::IsInterstitialReady()) co_return false;
-    const auto shown = co_await ServiceLocator::Ads->DisplayVideoInterstitial({Source, std::move(reward)});
-    if (!shown.ShouldReward)
+    if (!FeatureHooks::IsInterstitialReady()) co_return false;
+    const bool isShown = co_await ShowInterstitialAd(Source, Source, std::move(reward));
+    if (!isShown)
         WrapErrors(AlertDialog::Display(Loc::alize(game::General, "ad_failed_title"),
                                         Loc::alize(game::General, "ad_failed_body"), {}, true));
-    co_return shown.ShouldReward;
+    co_return isShown;
 }
 
 platform::Task<void> GameFinishedPrizeWheelDialog::BeginSpinThisWheel() {

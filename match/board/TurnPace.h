@@ -13,6 +13,10 @@ public:
     /// Divides every length.
     float Speed() const { return speed; }
     platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
+    /// Of what is no part of the turn that is told, and slows down for nobody but those who are in a hurry.
+    platform::Seconds PlainLength(double seconds) const {
+        return platform::Seconds(speed == hurried ? seconds / speed : seconds);
+    }
     platform::Task<void> Pause(int milliseconds) const;
 
     void ShowFastForward(bool shown) { FastForwardButton->SetActive(shown); }

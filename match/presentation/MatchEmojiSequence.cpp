@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "cosmetics/CosmeticsManager.h"
+#include "match/board/TurnPace.h"
 #include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
 #include "services/social/chat/ChatManager.h"
@@ -69,13 +70,14 @@ Task<void> MatchEmojiSequence::Play(int emojiEtid, PlayerProfile opponent) {
     emojiUnderlay->opacity = emojiContent->opacity = 0;
     emojiSent->SetEmoji(emojiEtid);
     WrapErrors(emojiSender->InitAsOther(std::move(opponent))); // his picture may come later, or never
-    co_await FadeTo(*emojiUnderlay, 1, {Seconds(.3)});
+    const Seconds fade = Part<TurnPace>().PlainLength(.3);
+    co_await FadeTo(*emojiUnderlay, 1, {fade});
     emojiContent->node->SetScale(.5f);
     FadeTo(*emojiContent, 1, {Seconds(.2)});
     co_await ScaleTo(*emojiContent->node, 1, {Seconds(.4), Ease::OutBack});
     PunchScale(*emojiSent->node, {.25f, .25f, 0}, Seconds(.6), {3, 1});
     co_await platform::Wait(std::chrono::milliseconds(1200));
-    co_await FadeTo(*emojiUnderlay, 0, {Seconds(.3)});
+    co_await FadeTo(*emojiUnderlay, 0, {fade});
     emojiUnderlay->node->SetActive(false);
 }
 

@@ -2,8 +2,6 @@
 
 #include "ads/network/TurnLimit.h"
 #include "ads/offers/AdOffers.h"
-#include "ads/videos/AdMediationManager.h"
-#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -11,12 +9,9 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
-#include "state/experiments/ExperimentManager.h"
-#include "state/Feature.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "ui/RewardLook.h"
-#include "ui/UIManager.h"
 
 namespace client {
 

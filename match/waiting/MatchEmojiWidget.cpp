@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "cosmetics/CosmeticEmojiEquipt.h"
 #include "cosmetics/CosmeticsManager.h"
+#include "platform/input/Input.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 
@@ -23,6 +24,10 @@ void MatchEmojiWidget::Describe(platform::Description& d) {
 
 void MatchEmojiWidget::OnCreated() {
     for (const auto& place : emojiWidgets) place->OnSelected = [this](int etid) { Select(etid); };
+}
+
+void MatchEmojiWidget::OnFrame() {
+    if (platform::Input::Get().IsTouchedBeside({&*node})) emojiContainer->SetActive(false);
 }
 
 void MatchEmojiWidget::SetVisible(bool visible, std::string where) {

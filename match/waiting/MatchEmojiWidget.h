@@ -25,6 +25,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFrame() override;
     void OnGetMoreSelected() { Select(0); }
     void OnMuteToggled() { WrapErrors(ToggleMute()); }
     platform::Task<void> ToggleMute();

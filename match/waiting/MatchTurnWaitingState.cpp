@@ -1,5 +1,6 @@
 #include "match/waiting/MatchTurnWaitingState.h"
 
+#include "ads/banner/AdRectangle.h"
 #include "ads/native/NativeAdView.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
@@ -101,7 +102,7 @@ platform::Task<void> MatchTurnWaitingState::AwaitPlay() {
 
 /// One of the two at most, for players of an experiment.
 void MatchTurnWaitingState::PlaceAd() {
-    const bool hasNativeAd = NativeAd->ShowOrRefresh();
+    const bool hasNativeAd = client::AdRectangle::HasRoom() && NativeAd->ShowOrRefresh();
     NativeAd->node->SetActive(hasNativeAd);
     AdRectangle->SetActive(!hasNativeAd && GetExperimentVariant("end_of_turn_mrec") > 0);
 }

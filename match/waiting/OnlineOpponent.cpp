@@ -8,6 +8,7 @@
 #include "match/waiting/BotMatchList.h"
 #include "match/waiting/MatchTurnWaitingState.h"
 #include "match/waiting/QuibbletChatView.h"
+#include "modes/duel_journey/DuelJourneyHooks.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
@@ -28,7 +29,9 @@ constexpr Seconds pollPeriod(30), liveTime(90);
 } // namespace
 
 void OnlineOpponent::Describe(Description& d) {
-    d.Bind<&OnlineOpponent::NotYourTurnOverlay, &OnlineOpponent::BotMatchList>();
+    d.Bind<&OnlineOpponent::NotYourTurnOverlay, &OnlineOpponent::BotMatchList,
+           &OnlineOpponent::DuelJourneyFtueStartOverlay, &OnlineOpponent::LyingLetters,
+           &OnlineOpponent::OnJourneyClicked>();
 }
 
 void OnlineOpponent::OnCreated() {
@@ -54,11 +57,12 @@ bool OnlineOpponent::PlaysIn(const Match& match) const { return !match.IsPractic
 
 void OnlineOpponent::Follow() {
     const bool isWaiting = Played().Phase() == MatchPhase::Answering && PlaysIn(Played().Match());
-    const bool wasWaiting = NotYourTurnOverlay->node->IsActive() || BotMatchList->node->IsActive();
+    const std::array panels{NotYourTurnOverlay->node, BotMatchList->node, DuelJourneyFtueStartOverlay};
+    const bool wasWaiting = std::ranges::any_of(panels, [](const auto& panel) { return panel->IsActive(); });
     if (isWaiting == wasWaiting) return;
     isLiveOverlayVisible = false;
-    NotYourTurnOverlay->node->SetActive(false);
-    BotMatchList->node->SetActive(false);
+    for (const auto& panel : panels) panel->SetActive(false);
+    LyingLetters->opacity = isWaiting ? 0 : 1; // a low panel would cover half of them
     if (isWaiting) PopulateWaitingOverlay();
 }
 
@@ -66,6 +70,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     lastWaitingMatchPollTime = MainLoop::Get().RealTime();
     waitingSince = GameTime::Now();
     const Match& match = Played().Match();
+    if (DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
     const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
     if (!hasNextMatch && GetExperimentVariant("bot_match_list") != 0) {
         BotMatchList->node->SetActive(true);

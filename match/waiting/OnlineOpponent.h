@@ -2,6 +2,7 @@
 
 #include "match/rules/MatchNews.h"
 #include "match/waiting/Opponent.h"
+#include "platform/scene/Canvas.h"
 
 namespace client {
 
@@ -28,6 +29,7 @@ private:
     void OnFrame() override;
     void OnPaused(bool paused) override;
     void Follow();
+    void OnJourneyClicked() { chosen(MatchExit::Lobby); }
     void PopulateWaitingOverlay();
     /// Whether the match has gone on since it was shown.
     bool HasNews() const;
@@ -42,6 +44,8 @@ private:
 
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;
+    platform::Ref<platform::Node> DuelJourneyFtueStartOverlay;
+    platform::Ref<platform::OpacityGroup> LyingLetters;
     std::optional<TurnNews> lastTurn; // until its progress was shown
     platform::Promise<void> news;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};

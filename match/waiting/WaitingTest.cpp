@@ -100,6 +100,12 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("emojiButton"); }));
     Tap("StartGameBtn");
     driver.Tap("emojiButton");
+    Tap("ChatButton");
+    EXPECT_FALSE(driver.IsShown("emojiContainer")) << "it covers nothing for long";
+    PressBack();
+    EXPECT_FALSE(driver.IsShown("ChatView")) << "the chat closes first";
+    EXPECT_TRUE(driver.IsShown("SubmitButton"));
+    driver.Tap("emojiButton");
     driver.Tap("emojiWidgets[0]");
     EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId); }));
 }

@@ -17,6 +17,8 @@ struct DuelJourneyHooks {
     static inline std::optional<DuelJourneyStanding> (*FindStanding)() = [] {
         return std::optional<DuelJourneyStanding>();
     };
+    /// He has learnt the game and has never heard of a journey: his first one begins as soon as he is at home.
+    static inline bool (*ShouldStartFtue)() = [] { return false; };
     /// The match on the level that comes next, by its id; empty when it cannot be begun.
     static inline platform::Task<std::string> (*BeginNextMatch)() = []() -> platform::Task<std::string> {
         co_return "";

@@ -1,5 +1,7 @@
 #include "platform/devices/AdNetwork.h"
 
+#include "platform/devices/DeviceHost.h"
+
 namespace platform {
 
 namespace {
@@ -117,6 +119,13 @@ Task<> AdNetwork::FillView(std::string unit) {
     }
     events({AdEvent::Loaded, format, unit, *loaded, {}});
     events({AdEvent::RevenuePaid, format, unit, *loaded, {}});
+}
+
+float AdNetwork::BannerPixels(const DeviceFacts& facts) {
+    constexpr float usualWidth = -1, leastPixels = 100;
+    const float density = facts.dpi / 160, fixed = facts.isTablet ? 90 : 50;
+    const float adaptive = std::max(BannerHeight(usualWidth), BannerHeight(float(facts.screenWidth) / density));
+    return std::max(density * std::max(adaptive, fixed), leastPixels);
 }
 
 Task<DeviceAnswer<NativeAd>> AdNetwork::LoadNative(std::string_view unit, std::string_view creativeKind) {

@@ -12,6 +12,8 @@ namespace platform {
 enum class AdFormat { Interstitial, Rewarded, AppOpen, Banner, Rectangle, Native };
 BOOST_DESCRIBE_ENUM(AdFormat, Interstitial, Rewarded, AppOpen, Banner, Rectangle, Native)
 
+struct DeviceFacts;
+
 /// What an ad is and what it earns.
 struct AdInfo {
     std::string network = "House", networkPlacement, placement, creative = "tea";
@@ -62,6 +64,8 @@ public:
     void SetExtra(std::string_view unit, std::string_view name, std::string_view value) {
         desk.Tell("AdNetwork.SetExtra", {{"unit", unit}, {"name", name}, {"value", value}});
     }
+    /// What it does goes to the log.
+    void SetVerbose(bool verbose) { desk.Tell("AdNetwork.SetVerbose", {{"verbose", verbose}}); }
     /// Whether ads may be chosen by what the player does elsewhere.
     void AllowTracking(bool isAllowed) { desk.Tell("AdNetwork.AllowTracking", {{"isAllowed", isAllowed}}); }
     std::string CountryCode() { return desk.Read<std::string>("AdNetwork.CountryCode", "US"); }
@@ -94,13 +98,23 @@ public:
     const std::map<std::string, View>& Views() const { return views; }
     /// Height of a banner that fits a width, both in units of 1/160 inch.
     float BannerHeight(float /*width*/) { return desk.Read("AdNetwork.BannerHeight", 50.f); }
+    /// The most that it may take on this screen, in pixels.
+    float BannerPixels(const DeviceFacts& facts);
 
     Task<DeviceAnswer<NativeAd>> LoadNative(std::string_view unit, std::string_view creativeKind = {});
     /// The player sees it.
     void ShowNative(std::string unit, const NativeAd& ad);
+    /// He taps on it.
+    void ClickNative(std::string unit) { events({AdEvent::Clicked, AdFormat::Native, std::move(unit), {}, {}}); }
 
     // --- Services that say beforehand what an ad is worth.
-    void StartBidding(std::string_view appId) { desk.Tell("AdNetwork.StartBidding", {{"appId", SetOrEmpty(appId)}}); }
+    void StartBidding(std::string_view appId, bool isTest) {
+        desk.Tell("AdNetwork.StartBidding", {{"appId", SetOrEmpty(appId)}, {"isTest", isTest}});
+    }
+    /// What every bidder is told of the player.
+    void SetBiddingAttribute(std::string_view name, std::string_view value) {
+        desk.Tell("AdNetwork.SetBiddingAttribute", {{"name", name}, {"value", value}});
+    }
     Task<DeviceAnswer<std::string>> RequestBid(std::string_view slot, int width, int height, bool isVideo);
     void StartAdvisor(std::string_view key) { desk.Tell("AdNetwork.StartAdvisor", {{"key", SetOrEmpty(key)}}); }
     struct Advice {

@@ -117,6 +117,15 @@ bool Input::IsAnythingHeld() const {
     return std::ranges::any_of(pointers, [](const auto& entry) { return entry.second.isDown; });
 }
 
+bool Input::IsTouchedBeside(std::initializer_list<const Node*> nodes) const {
+    return std::ranges::any_of(touches, [&](const Touch& touch) {
+        const auto* event = LastEvent(touch.pointer);
+        const Node* under = event ? event->under.Get() : nullptr;
+        return touch.phase == Touch::Began &&
+               !(under && std::ranges::any_of(nodes, [&](const Node* node) { return under->IsWithin(*node); }));
+    });
+}
+
 const PointerEvent* Input::LastEvent(int pointer) const {
     const auto found = pointers.find(pointer);
     return found == pointers.end() ? nullptr : &found->second.event;

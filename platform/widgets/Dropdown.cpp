@@ -65,12 +65,7 @@ void Dropdown::OnTapped() {
 
 void Dropdown::OnFrame() {
     Button::OnFrame();
-    if (!IsOpen()) return;
-    for (const Touch& touch : Input::Get().Touches()) { // a touch elsewhere closes it
-        const auto* event = Input::Get().LastEvent(touch.pointer);
-        const Node* under = event ? event->under.Get() : nullptr;
-        if (touch.phase == Touch::Began && !(under && (under->IsWithin(*node) || under->IsWithin(*list)))) Close();
-    }
+    if (IsOpen() && Input::Get().IsTouchedBeside({&*node, &*list})) Close();
 }
 
 } // namespace platform

@@ -8,7 +8,6 @@ namespace game {
 
 /// The player was asked whether he wants him as a friend, which happens once.
 PlayerCommand CreateFriendsListPromptCommand(std::int64_t playerId);
-/// A friend from the social network was counted.
 /// A computer player will ask to be a friend, some hours from now.
 PlayerCommand CreateFriendsListBotAddCommand(std::int64_t botId);
 /// The player has just played with him.

@@ -3,7 +3,9 @@
 #include "match/lifecycle/OnlineTest.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/Devices.h"
+#include "platform/scene/Assets.h"
 #include "social/profile/CustomCountryDialog.h"
+#include "social/profile/PlayerProfilePic.h"
 #include "ui/PlayerIcons.h"
 
 namespace client {
@@ -60,6 +62,29 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
     Tap("hide");
     Tap("save");
     EXPECT_TRUE(SeenByOthers().HideCountry());
+}
+
+/// Rows of lists show one player after another.
+TEST_F(RunningGameTest, APictureThatComesLateShowsForNobodyElse) {
+    struct SlowPictures : PictureService {
+        std::vector<std::string> AvailableProfileImages() const override { return {}; }
+        platform::Task<std::string> GetCustomProfilePictureUrl(std::int64_t) override { co_return ""; }
+        platform::Task<LoadResult> LoadProfileImage(std::string, std::string, std::string) override {
+            co_return co_await arrives;
+        }
+        platform::Promise<LoadResult> arrives;
+    };
+    const auto pictures = std::make_shared<SlowPictures>();
+    PictureService::Current = pictures;
+    auto& row = *platform::Assets::Get().Create("UI/Looks/PlayerPic")->Get<PlayerProfilePic>();
+    WrapErrors(row.InitAsOther(std::nullopt, true, "https://pictures.example/late"));
+    WrapErrors(row.InitAsOther(std::nullopt, true, "Cat"));
+    pictures->arrives.Resolve({std::make_shared<platform::Texture>(8, 8, platform::white), ""});
+    ComeToRest();
+    std::vector<platform::Sprite> shown;
+    for (const auto* image : row.node->GetAllBelow<platform::Image>())
+        if (image->node->IsActiveInTree()) shown.push_back(image->sprite);
+    EXPECT_TRUE(shown == std::vector{*platform::Sprite::Parse("Art/Avatars/Cat")});
 }
 
 } // namespace client

@@ -34,6 +34,12 @@ json::object Pack(const Match& match, const TurnTexts& texts) {
             {"PushNotifTitle", texts.PushNotifTitle}};
 }
 
+/// Two moves may fall into one second.
+auto MomentOf(const Match& match) {
+    return std::tuple(match.LastMoveOn, match.TurnCount, match.IsComplete(), match.Players.size(),
+                      match.ChatMessages.size());
+}
+
 json::object Pack(const WantedMatch& wanted) {
     return {{"GameMeta", wanted.GameMeta},      {"Difficulty", wanted.Difficulty},
             {"IsBotMatch", wanted.IsBotMatch},  {"Format", wanted.Format},
@@ -113,9 +119,9 @@ void MatchManager::LoadRawMatchData(const json::object& state, bool cleanMissing
         }
         const std::string id = match->UniqueId;
         const Match* known = Find(id);
-        const std::int64_t before = known ? known->LastMoveOn : match->LastMoveOn;
+        const auto before = MomentOf(known ? *known : *match);
         CacheMatch(std::move(*match));
-        if (matches[id].LastMoveOn != before) changed.push_back(id);
+        if (MomentOf(matches[id]) != before) changed.push_back(id);
         seen.insert(id);
     }
     const json::object* profiles = SafeGetDict(state, "PlayerProfiles");

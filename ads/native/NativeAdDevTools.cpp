@@ -1,0 +1,50 @@
+// Ads in parts, of which players see none unless an experiment says so.
+#include "ads/videos/AdMediationManager.h"
+#include "app/ServiceLocator.h"
+#include "devtools/DeveloperDialog.h"
+
+namespace client {
+namespace {
+
+/// Has no place among the experiments' own, so that its ads are there for trying.
+constexpr const char* testPlace = "NativeStartTurn";
+
+/// Only ads of such a kind are asked for; the first is any.
+constexpr const char* creativeKinds[] = {
+    "", "image_app_install", "partial_slot", "text_app_install", "text_display", "video_app_install"};
+
+void StepKind(NativeAds& ads, int step) {
+    constexpr int count = std::size(creativeKinds);
+    const auto now = std::ranges::find(creativeKinds, ads.creativeKind) - creativeKinds;
+    ads.creativeKind = creativeKinds[(now + step + count) % count];
+}
+
+std::string& LastShown() {
+    static std::string text;
+    return text;
+}
+
+void ShowNext(NativeAds& ads) {
+    const auto* ad = ads.ShowNext(testPlace);
+    LastShown() = ad ? fmt::format("{}\n{}\n{}, {} stars", ad->headline, ad->body, ad->callToAction, ad->stars)
+                     : "Can't show test native ad, ad is not ready";
+}
+
+std::vector<DeveloperRow> Page() {
+    if (!ServiceLocator::Ads) return {{"There are no ads.", {}}};
+    const auto& ads = ServiceLocator::Ads->natives;
+    const std::string& kind = ads->creativeKind;
+    return {{fmt::format("Is Native ready?: {}", ads->IsUnshownNativeAdReady(testPlace)),
+             {{"Load", [ads] { ads->PreCacheNativeAdIfRequired(testPlace); }}, {"Show", [ads] { ShowNext(*ads); }}}},
+            {LastShown(), {}},
+            {fmt::format("Kind: {}", kind.empty() ? "none" : kind),
+             {{"<", [ads] { StepKind(*ads, -1); }}, {">", [ads] { StepKind(*ads, 1); }}}},
+            {"", {{"Use the network's test unit", [ads] { ads->TakeAllFrom("native_test"); }}}}};
+}
+
+const DeveloperTools tools([](DeveloperTools& tools) {
+    tools.Page("Test Native Ads", &Page, DeveloperTools::Place::Rare);
+});
+
+} // namespace
+} // namespace client

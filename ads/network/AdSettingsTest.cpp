@@ -1,0 +1,81 @@
+#include "ads/network/AdSettings.h"
+#include "game/GameTest.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/ISimulationManager.h"
+
+namespace client {
+
+namespace {
+
+/// With these placements for one kind of device; the other one is sound.
+std::string Document(const std::string& placements, const std::string& other = R"({"MediationKey": "key"})") {
+    return R"({"applovin": {"iOS": )" + other + R"(, "Android": {"Enabled": true, "MediationKey": "key", )" +
+           placements + "}}}";
+}
+
+std::string UnitsOf(const AdSettings& settings) {
+    std::string units;
+    for (const AdPlacement& placement : settings.Placements) units += placement.Unit + " ";
+    return units;
+}
+
+} // namespace
+
+TEST(AdSettingsTest, ABrokenListLosesOneEntryAndABrokenDocumentAll) {
+    const struct {
+        const char* name;
+        std::string json;
+        const char* units; // null when nothing of it counts
+    } cases[] = {
+        {"one and a list", Document(R"("Placements": {"A": {"PlacementName": "a"},
+            "B": [{"PlacementName": "b1"}, {}, 7, {"PlacementName": "b2"}]})"),
+         "a b1 b2 "},
+        {"one without a unit", Document(R"("Placements": {"A": {"Enabled": true}})"), nullptr},
+        {"a text", Document(R"("Placements": {"A": "a"})"), nullptr},
+        {"no key for the other device", Document(R"("Placements": {})", "{}"), nullptr},
+        {"without a section", R"({"iOS": {"MediationKey": "k"}, "Android": {"MediationKey": "k"}})", ""},
+        {"no JSON", "{", nullptr},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const auto settings = AdSettings::Parse(c.json, "Android");
+        ASSERT_EQ(settings.has_value(), c.units != nullptr);
+        if (settings) EXPECT_EQ(UnitsOf(*settings), c.units);
+    }
+}
+
+class AdRotationTest : public RunningGameTest {};
+
+TEST_F(AdRotationTest, UnitsTakeTurnsOnlyUnderTheExperiment) {
+    const auto settings = AdSettings::Parse(Document(R"("Placements": {"Video": [
+        {"PlacementName": "a", "Enabled": true}, {"PlacementName": "off"}, {"PlacementName": "b", "Enabled": true}]},
+        "Configuration": {"Partner": {"ApiKey": "secret", "AppId": "47"}, "Broken": 1})"),
+                                            "Android");
+    ASSERT_TRUE(settings);
+    EXPECT_EQ(settings->Providers.size(), 1U);
+    EXPECT_EQ(settings->Providers.at("Partner").AppId, "47");
+    const struct {
+        const char *last, *next, *nextInTurns;
+    } cases[] = {{"", "a", "a"}, {"a", "a", "b"}, {"b", "b", "a"}, {"unknown", "a", "a"}};
+    for (const bool inTurns : {false, true}) {
+        WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"cycle_ad_units", inTurns}})));
+        for (const auto& c : cases)
+            EXPECT_EQ(settings->Next("Video", c.last)->Unit, inTurns ? c.nextInTurns : c.next) << c.last;
+    }
+    EXPECT_FALSE(settings->Next("Other", ""));
+}
+
+TEST(AdSettingsTest, AnOverrideComesFirstAndStaysOn) {
+    auto settings = AdSettings::Parse(Document(R"("Placements": {"Video": {"PlacementName": "a", "Enabled": true,
+        "PlacementStatsName": "highcpm", "ExperimentToSetEnabled": "high_cpm_rvs"}})"),
+                                      "Android");
+    ASSERT_TRUE(settings);
+    for (int i = 0; i < 2; ++i) settings->Override("a", "b");
+    settings->Override("a", "advised", true);
+    settings->OnPlayerExperimentsLoaded();
+    EXPECT_EQ(UnitsOf(*settings), "b a advised ");
+    EXPECT_EQ(settings->FirstEnabled("Video")->Unit, "b");
+    EXPECT_EQ(settings->StatsNameOf("b"), "highcpm");
+}
+
+} // namespace client

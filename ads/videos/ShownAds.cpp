@@ -1,0 +1,135 @@
+#include "ads/videos/ShownAds.h"
+
+#include "ads/videos/LateReward.h"
+#include "platform/core/Log.h"
+#include "platform/devices/Devices.h"
+#include "simulation/VideoReward.h"
+
+namespace client {
+
+using platform::AdEvent;
+using platform::AdFormat;
+using platform::EndsWithin;
+using platform::Errand;
+using namespace std::chrono_literals;
+
+namespace {
+
+const platform::Log logger("client.ShownAds");
+
+/// No network takes longer, unless it has lost the ad.
+constexpr platform::Seconds patienceForBegin(15), patienceForEnd(300);
+/// The reward may follow the end of the ad by a moment.
+constexpr auto patienceForReward = 500ms, patienceForSave = 10'000ms;
+
+platform::Seconds Now() { return platform::MainLoop::Get().RealTime(); }
+
+} // namespace
+
+void AddFacts(StatsProps& properties, const VideoAdDisplayResult& result) {
+    properties[StatsProp::ad_id] = result.ViewId;
+    properties[StatsProp::waterfall] = result.StatsPlacementName;
+    if (result.ShownSuccessfully) {
+        AddFacts(properties, result.AdInfo);
+        properties[StatsProp::ad_unit_name] = result.UnitId;
+    }
+    if (result.FinishedSuccessfully) return;
+    properties[StatsProp::error] = result.ShownSuccessfully ? "failed_to_finish" : "failed_to_start";
+    properties[StatsProp::message] = result.ErrorMessage;
+    AddFacts(properties, result.ErrorInfo);
+}
+
+Errand<VideoAdDisplayResult> ShownAds::Show(AdFormat format, AdPlacement placement, WantedAd wanted) {
+    VideoAdDisplayResult result{
+        .ViewId = wanted.ViewId, .StatsPlacementName = placement.NameForStats(), .UnitId = placement.Unit};
+    const Shown ad = Begin(format, placement.Unit, std::move(wanted));
+    co_await ad->ended;
+    if (ad->isDisplayed && !ad->isEarned) co_await EndsWithin(ad->earned.Wait(), patienceForReward);
+    if (ad->isEarned) co_await EndsWithin(ad->earned.Wait(), patienceForSave);
+    ad->isOver = true;
+    result.ShownSuccessfully = ad->isDisplayed;
+    result.ShouldReward = result.FinishedSuccessfully = ad->isEarned;
+    result.AdInfo = ad->info;
+    result.ErrorInfo = ad->error;
+    result.Given = std::move(ad->given);
+    if (!ad->isEarned) result.ErrorMessage = ad->isDisplayed ? "closed" : "failed_to_display";
+    co_return result;
+}
+
+ShownAds::Shown ShownAds::Begin(AdFormat format, std::string unit, WantedAd wanted) {
+    constexpr std::size_t remembered = 5; // for what the network reports late
+    const auto ad = std::make_shared<Showing>();
+    ad->format = format;
+    ad->unit = std::move(unit);
+    ad->wanted = std::move(wanted);
+    showings.push_back(ad);
+    if (showings.size() > remembered) showings.pop_front();
+    ad->patienceEnds = Now() + patienceForBegin;
+    ad->view = platform::Devices::Get().ads.Show(format, ad->unit);
+    return ad;
+}
+
+void ShownAds::Update() {
+    if (showings.empty() || showings.back()->ended.IsResolved() || Now() < showings.back()->patienceEnds) return;
+    logger.Error("Nothing was heard of the ad from {} any more", showings.back()->unit);
+    showings.back()->ended.Resolve();
+}
+
+ShownAds::Shown ShownAds::Find(const AdEvent& event) const {
+    const auto isMeant = [&](const Shown& ad) {
+        return ad->format == event.format && ad->unit == event.unit &&
+               (event.view ? ad->view == event.view : !ad->isOver);
+    };
+    const auto found = std::ranges::find_if(showings, isMeant);
+    return found == showings.end() ? nullptr : *found;
+}
+
+SeenAd ShownAds::Describe(const Showing& ad, const platform::AdInfo& info) const {
+    return {.Format = ad.format,
+            .Unit = ad.unit,
+            .StatsName = settings->StatsNameOf(ad.unit),
+            .Info = info,
+            .Properties = {{StatsProp::trigger, ad.wanted.Trigger}, {StatsProp::ad_id, ad.wanted.ViewId}}};
+}
+
+void ShownAds::OnEvent(const AdEvent& event) {
+    const Shown ad = Find(event);
+    if (!ad) return; // what others still have to say does not pay for this one
+    switch (event.kind) {
+    case AdEvent::Displayed:
+        ad->isDisplayed = true;
+        ad->info = event.info;
+        ad->patienceEnds = Now() + patienceForEnd;
+        if (ad->format != AdFormat::Rewarded) WrapErrors(Give(ad)); // has no end to wait for
+        break;
+    case AdEvent::RewardEarned:
+        if (ad->isDisplayed) WrapErrors(Give(ad));
+        break;
+    case AdEvent::RevenuePaid:
+        if (!std::exchange(ad->isPaidFor, true)) RecordPaidView(Describe(*ad, event.info));
+        break;
+    case AdEvent::Clicked:
+        if (!std::exchange(ad->isClicked, true)) CountClick(Describe(*ad, event.info));
+        break;
+    case AdEvent::DisplayFailed:
+        ad->isDisplayed = false;
+        ad->error = event.error;
+        logger.Error("Failed to display the ad from {}: {} {}", ad->unit, event.error.code, event.error.message);
+        [[fallthrough]];
+    case AdEvent::Hidden: ad->ended.Resolve(); break;
+    default: break;
+    }
+}
+
+Errand<void> ShownAds::Give(Shown ad) {
+    if (std::exchange(ad->isEarned, true)) co_return;
+    const bool isLate = ad->isOver; // the game has gone on without it
+    if (isLate && !CanStillGive(ad->wanted.Reward)) {
+        logger.Warn("{} has reported a reward too late to give it", ad->unit);
+        co_return;
+    }
+    ad->given = (co_await GiveVideoReward({.Reward = std::move(ad->wanted.Reward)})).Given;
+    ad->earned.Resolve();
+}
+
+} // namespace client
