@@ -500,6 +500,7 @@ TEST_F(GameboardTest, WhatATurnHasBroughtIsToldWordByWord) {
             for (const auto* tile : Tiles())
                 if (tile->node->SiblingIndex() > scrim.SiblingIndex()) told.lifted.insert(tile->node->Name());
         }
+        driver.Wait(Seconds(1)); // the last points land while the computer begins
         told.scoreAtTheEnd = std::atoi(board->node->Find("MyScore")->Get<Text>()->GetText().c_str());
         EXPECT_FALSE(scrim.IsActive());
         return told;

@@ -5,12 +5,15 @@
 #include "content/PackedContent.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
+#include "match/board/BoardLayout.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/guides/MatchFeaturePrompt.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/QuibbletsGameboard.h"
+#include "match/rules/BoardThemes.h"
 #include "match/rules/BotTurn.h"
 #include "match/rules/MatchEnd.h"
+#include "match/rules/TurnProgress.h"
 #include "match/rules/TurnTexts.h"
 #include "match/turn/LocalTurnState.h"
 #include "match/waiting/MatchEmojiWidget.h"
@@ -41,6 +44,7 @@ struct Wanted {
     int myLetters = 4, theirLetters = 4;
     bool isSeen = true; // the last of them
     game::LocalMatchType type = game::LocalMatchType::Practice;
+    bool arePlaced = false; // all letters of the tray, where they belong
 };
 
 std::int64_t Me() { return GameState::Player->record.id(); }
@@ -67,6 +71,18 @@ game::QuibbletGameState Play(const Wanted& wanted) {
     return state;
 }
 
+void PlaceLetters(LocalTurnState& turn, game::BoardGrid grid) {
+    for (auto& letter : turn.LocalLetters)
+        for (const game::Cell cell : grid.OpenCells()) {
+            if (!game::IsSameLetter(grid.Find(cell)->letter, letter.Letter)) continue;
+            letter.InTray = false;
+            letter.Row = cell.row;
+            letter.Col = cell.col;
+            grid.Fill(cell);
+            break;
+        }
+}
+
 Task<void> Show(Wanted wanted) {
     auto state = Play(wanted);
     const bool isOver = game::IsAllSolved(state);
@@ -85,6 +101,7 @@ Task<void> Show(Wanted wanted) {
         turn.HasSeenTurnIntro = wanted.isSeen;
         const auto tray = TrayLetters(*game::FindPlayer(state, Me()));
         for (int i = 0; i < int(tray.size()); ++i) turn.AddLetter(tray[i], i);
+        if (wanted.arePlaced) PlaceLetters(turn, game::BoardGrid(state));
         turn.Save(match);
     }
     game::SetCounter(*GameState::Player, "MatchesStarted", 5);
@@ -179,6 +196,32 @@ Task<void> ShowWithAd(std::map<std::string, int> experiments, Task<void> (*show)
     co_await platform::Wait(std::chrono::seconds(1));
 }
 
+/// What Done tells here moves a goal of the day on, and his league.
+Task<void> ShowPlaced() {
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnNews&) {
+        return std::optional(TurnProgress{"Art/Icons/Star", "Words today", 4, 9, 10, {3, 4, 5}, false});
+    });
+    game::FeatureHooks::GetLeaguePointsForAction = [](const std::string&, int letters) { return letters; };
+    co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 8, .arePlaced = true});
+}
+
+/// Of a day with a theme, and as one for gems.
+Task<void> ShowThemed() {
+    FindBoardTheme = [](const std::string&) {
+        return std::optional(BoardTheme{platform::Colour::FromBytes(0xCD, 0xEB, 0xC5),
+                                        platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Puzzle"});
+    };
+    co_await Show({"Medium", "medium_003", 4});
+    const auto board = GameState::Gameboard.lock();
+    Match match = board->Played().Match();
+    match.StakesAmount = 10;
+    auto state = board->Played().State();
+    for (int word = 0; word < state.hints_size(); word += 3) state.mutable_hints(word)->set_is_themed(true);
+    board->Played().SetMatch(match, state);
+    board->node->Get<BoardLayout>()->LayoutGame(state);
+    board->node->Get<BoardLayout>()->ShowSolved(state);
+}
+
 /// Below a button at the top.
 Task<void> ShowHighPrompt() {
     co_await Show({"Easy", "easy_003", 4});
@@ -199,6 +242,14 @@ const Samples samples(
         {"Medium", [] { return Show({"Medium", "medium_003", 4}); }},
         {"Hard", [] { return Show({"Hard", "hard_003", 4}); }},
         {"Start", [] { return Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false}); }},
+        {"Start-others",
+         []() -> Task<void> {
+             co_await Enqueue(game::CreateBeginPracticeMatchCommand(
+                 game::LocalMatchType::Practice, Play({"Easy", "easy_001"}), "other", "", "Easy", "sample"));
+             co_await Show({.difficulty = "Hard", .level = "hard_001", .turns = 2, .isSeen = false});
+         }},
+        {"Placed", &ShowPlaced},
+        {"Themed", &ShowThemed},
         {"Start-video",
          [] {
              game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };

@@ -1,6 +1,7 @@
 #include "match/BoardTest.h"
 
 #include "match/powerups/TurnOffers.h"
+#include "match/rules/TurnProgress.h"
 #include "match/rules/TurnReasons.h"
 #include "state/Flags.h"
 #include "state/TestHook.h"
@@ -50,6 +51,70 @@ TEST_F(TurnExtrasTest, PointsOfTheWheelBelongToTheTurnThatIsStored) {
     EXPECT_GT(reasons.back().points, 0);
     EXPECT_EQ(game::FindPlayer(Record().save_state(), game::test::me)->score(), turn.total_score());
     EXPECT_EQ(TurnOffers::ExtraPoints(10), 0) << "once";
+}
+
+TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
+    TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnNews&) {
+        return std::optional(TurnProgress{"Art/Icons/Trophy", "An event", 0, 9, 10});
+    });
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal, [](const TurnNews& turn) {
+        return std::optional(TurnProgress{"Art/Icons/Star", "Words", 3, 5 + int(turn.Words.size()), 10, {3}, false});
+    });
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    ASSERT_EQ(PlaceAll(), 5);
+    driver.Tap("SubmitButton");
+    std::vector<std::string> shown;
+    for (int frame = 0; frame < 1000 && (shown.empty() || driver.IsShown("EventBar")); ++frame) {
+        if (driver.IsShown("EventBar"))
+            if (const auto text = driver.Find("EventBar/progressBarText")->Get<Text>()->GetText();
+                shown.empty() || shown.back() != text)
+                shown.push_back(text);
+        engine->Step();
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"3/10", "4/10", "7/10"}))
+        << "one for the word of three letters, then the rest";
+    EXPECT_FALSE(driver.IsShown("EventBar"));
+    TurnProgressBars::Add(TurnProgressBars::SoloEvent, {});
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
+}
+
+TEST_F(TurnExtrasTest, ALeagueCountsEachRightLetterAndThePlayerSeesWhatTheyBring) {
+    static int counted = 0;
+    counted = 0;
+    const game::TestHook count(game::FeatureHooks::LogLeagueAction, [](const std::string& action, int times) {
+        counted += action == "PlayValidLetter" ? times : 0;
+    });
+    const game::TestHook points(game::FeatureHooks::GetLeaguePointsForAction,
+                                [](const std::string&, int times) { return 2 * times; });
+    Begin(Board());
+    const int placed = PlaceAll();
+    driver.Tap("SubmitButton");
+    driver.Wait(Seconds(.5));
+    EXPECT_EQ(Read("LeaguePointsAwarded"), fmt::format("+{}", 2 * placed));
+    EXPECT_EQ(counted, placed);
+    Settle();
+    EXPECT_FALSE(driver.IsShown("LeaguePointsAwarded"));
+}
+
+TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
+    Begin(Board());
+    Match duel = board->Played().Match();
+    duel.FormatName = "Duel";
+    board->Played().SetMatch(duel, board->Played().State());
+    const auto fill = [&] {
+        driver.Wait(Seconds(.1));
+        return driver.Find("MyDuelTimerFill")->Get<Image>()->fillAmount;
+    };
+    const float whole = fill();
+    driver.Wait(Seconds(10));
+    const float later = fill();
+    EXPECT_LT(later, whole - .05f);
+    auto hold = Part<MatchTimer>().Hold();
+    driver.Wait(Seconds(10));
+    EXPECT_EQ(fill(), later);
+    hold = nullptr;
+    Part<MatchTimer>().AddTime(30);
+    EXPECT_GT(fill(), .98f) << "full again";
 }
 
 TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {

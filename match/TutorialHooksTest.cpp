@@ -1,9 +1,12 @@
 #include "match/TutorialHooks.h"
 
 #include "app/ServiceLocator.h"
+#include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/BoardTest.h"
+#include "match/flow/TurnLoop.h"
+#include "tutorial/UXScriptManager.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
 
@@ -73,6 +76,21 @@ TEST_F(TutorialHooksTest, ALessonDealsTheTrayAndTheComputersLetters) {
     const auto& turn = *Record().save_state().history().rbegin();
     ASSERT_EQ(turn.letters_placed_size(), 2);
     EXPECT_EQ(turn.letters_placed(1).tile_col(), 2);
+}
+
+TEST_F(TutorialHooksTest, TheMatchGoesOnWhenALessonThatLedItIsBrokenOff) {
+    Begin(
+        game::test::MakeBoard(3, 3, {{"car", {0, 0}}, {"ape", {0, 1}, true}, {"nest", {2, 0}}}, game::ComputerPlayer));
+    Part<TurnLoop>().SuppressGameLoop(true);
+    driver.Tap("SubmitButton");
+    ComeToRest();
+    EXPECT_EQ(Record().save_state().history_size(), 1) << "the lesson would have said who answers";
+    auto& lessons = *ServiceLocator::UXScripts;
+    lessons.BeginUXScript(game::KnownETs::CuratedFTUEPowerupStep);
+    lessons.ForceCompleteCurrentScript();
+    Settle();
+    EXPECT_EQ(Record().save_state().history_size(), 2);
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Playing);
 }
 
 TEST_F(TutorialHooksTest, LessonsHearOfEachWordThatIsRight) {

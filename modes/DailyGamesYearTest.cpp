@@ -4,6 +4,7 @@
 #include "modes/letter_challenge/VaravRules.h"
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
 #include "simulation/CommandRunner.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
@@ -23,18 +24,12 @@ namespace {
 class DailyGames {
 public:
     explicit DailyGames(int seed) : random(seed) {
-        setenv("TZ", "Europe/Berlin", 1);
-        tzset();
         AddVaravCommands(commands);
         AddWordJumbleCommands(commands);
         IncTurnsCompletedForFeatures(*player, 100);
         InitializeExperiments(*player, "{}");
         GrantResource(*player, KnownETs::Coins, coins, {}, GrantContextType::Admin);
         coins = GetCoins(*player, {});
-    }
-    ~DailyGames() {
-        before.empty() ? unsetenv("TZ") : setenv("TZ", before.c_str(), 1);
-        tzset();
     }
 
     void Play(int days) {
@@ -118,7 +113,7 @@ private:
         ++rounds;
     }
 
-    const std::string before = getenv("TZ") ? getenv("TZ") : "";
+    const platform::TestTimeZone home{"Europe/Berlin"};
     client::Random random;
     CommandTable commands;
     CommandStamps stamps;

@@ -101,10 +101,14 @@ struct FeatureHooks {
     static inline bool (*IsProgressionQuestActive)() = [] { return false; };
     /// The currency of the collection event that runs; 0 for none.
     static inline int (*GetCollectionCurrencyEtid)() = [] { return 0; };
-    /// He did something that his league counts.
-    static inline void (*LogLeagueAction)(const std::string& action) = [](auto&) {};
-    /// What something that the player does brings in his league.
-    static inline int (*GetLeaguePointsForAction)(const std::string& action) = [](auto&) { return 0; };
+    /// He did something that his league counts, so many times.
+    static inline void (*LogLeagueAction)(const std::string& action, int count) = [](auto&, int) {};
+    /// What something that the player does brings in his league; nothing for who is in none.
+    static inline int (*GetLeaguePointsForAction)(const std::string& action, int count) = [](auto&, int) { return 0; };
+    /// The record of the season whose decorations lie on the boards of his matches; 0 for none.
+    static inline int (*GetActiveSeasonalAchievement)() = [] { return 0; };
+    /// Whether today's free gift lies there still.
+    static inline bool (*IsDailyBonusWaiting)() = [] { return false; };
 
     // --- What his profile shows
     static inline int (*UsingCosmeticFrameEtid)() = [] { return 0; };

@@ -84,7 +84,11 @@ void RestoreBoard() {
     letters.ClearLockedDropTargets();
     letters.SetActiveLettersDraggable(true);
     letters.SetTrayDraggable(true);
-    board->node->Get<TurnLoop>()->SuppressGameLoop(false);
+    auto& loop = *board->node->Get<TurnLoop>();
+    if (!loop.IsSuppressed()) return;
+    // The lesson was to go on with the turn, which has stopped where it stood.
+    loop.SuppressGameLoop(false);
+    if (board->Played().Phase() != MatchPhase::Opened) board->StartGameLoop();
 }
 
 } // namespace

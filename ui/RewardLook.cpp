@@ -104,7 +104,7 @@ std::optional<RewardLook> LookOf(const game::Grant& grant, bool includeX) {
     case game::LeagueScoreGrant: {
         const int points = grant.grant_subject().empty()
                                ? amount
-                               : game::FeatureHooks::GetLeaguePointsForAction(grant.grant_subject());
+                               : game::FeatureHooks::GetLeaguePointsForAction(grant.grant_subject(), 1);
         return IfPositive(points, {.Etid = game::KnownETs::ResourceLeagueCups, .Text = quantity(points)});
     }
     case game::CollectionCurrencyGrant: {

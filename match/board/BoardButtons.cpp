@@ -1,7 +1,9 @@
 #include "match/board/BoardButtons.h"
 
+#include "app/ExperimentNames.h"
 #include "platform/motion/Move.h"
 #include "platform/widgets/Button.h"
+#include "state/experiments/ExperimentManager.h"
 
 namespace client {
 
@@ -40,7 +42,11 @@ void BoardButtons::Follow() {
         ShowBackButton(Played().BackButtonAllowed());
     }
     ClickCatch->SetActive(!TakesTouches());
-    const bool isEnabled = Played().Phase() == MatchPhase::Playing && isSubmissionAllowed;
+    const MatchPhase phase = Played().Phase();
+    const bool isEnabled = phase == MatchPhase::Playing && isSubmissionAllowed;
+    // An experiment has it there all the time.
+    SubmitButton->SetActive(phase == MatchPhase::Playing || phase == MatchPhase::Judged ||
+                            game::GetExperimentVariant(ExperimentNames::DoneBtnReposition) != 0);
     SubmitButton->Get<Button>()->interactable = isEnabled;
     submitPrompt.Stop();
     SubmitButton->SetScale(1);

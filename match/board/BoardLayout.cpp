@@ -1,11 +1,13 @@
 #include "match/board/BoardLayout.h"
 
+#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "levels/Prefill.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/rules/BoardThemes.h"
+#include "modes/wacky/WackyMode.h"
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
 
@@ -16,12 +18,13 @@ using namespace platform;
 namespace {
 
 constexpr float tileSize = 138; // in the tile's own layout
-constexpr float gap = 6, padding = 14;
+constexpr float gap = 6, padding = 14, frame = 12;
 
 } // namespace
 
 void BoardLayout::Describe(Description& d) {
-    d.Bind<&BoardLayout::GameboardInner, &BoardLayout::GameboardCard, &BoardLayout::GameboardCover>();
+    d.Bind<&BoardLayout::GameboardInner, &BoardLayout::GameboardCard, &BoardLayout::GameboardCover,
+           &BoardLayout::HighStakesFrame, &BoardLayout::ThemedBackground>();
 }
 
 QuibbletsGameTile* BoardLayout::TileAt(game::Cell cell) const {
@@ -45,6 +48,8 @@ QuibbletsGameTile* BoardLayout::ClueTileOf(const game::QuibbletHint& word) const
 }
 
 void BoardLayout::LayoutGame(const game::QuibbletGameState& state) {
+    if (Played().Match().IsMiniMatch()) Stats::Count(StatsAction::ftue_3x3_view);
+    HighStakesFrame->SetActive(Played().Match().IsStakesMatch());
     MakeTiles(state.rows(), state.cols());
     SetClues(state);
     SetLetters(state);
@@ -89,6 +94,7 @@ void BoardLayout::FitIntoRoom() {
     const Vec2 size{step * float(cols + 1), step * rows};
     GameboardCard->SetSize(size + Vec2{padding, padding} * 2);
     GameboardCover->SetSize(GameboardCard->Size());
+    HighStakesFrame->SetSize(GameboardCard->Size() + Vec2{frame, frame} * 2);
     for (auto* tile : tiles) {
         const auto [row, col] = tile->Cell();
         tile->node->SetScale((step - gap) / tileSize);
@@ -113,12 +119,15 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
 
 void BoardLayout::SetLetters(const game::QuibbletGameState& state) {
     const game::BoardGrid grid(state);
+    const auto* season = FindSeason(Played().Match());
     for (auto* tile : tiles) {
         const auto* cell = grid.Find(tile->Cell());
         if (!cell || cell->letter.empty()) continue;
         tile->SetAnswerLetter(cell->letter);
         if (cell->multiplier > 0) tile->AttachMultiplier(cell->multiplier);
         if (cell->bonus > 0) tile->AttachBonus(cell->bonus);
+        if (cell->isSeasonal && season)
+            tile->AttachSeasonal(season->components().seasonal_achievement().seasonal_tile_icon());
     }
     isCheating = false;
     FollowCheat();
@@ -134,7 +143,12 @@ void BoardLayout::FollowCheat() {
 
 void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
     const auto theme = FindBoardTheme(state.theme());
+    ThemedBackground->node->SetActive(theme.has_value());
+    const auto* mode =
+        Played().Match().IsWackyMode() ? WackyMode::GetMatchConfigByFormat(Played().Match().FormatName) : nullptr;
+    if (mode) TileAt({-1, -1})->SetThemeIcon(mode->icon_asset().path());
     if (!theme) return;
+    ThemedBackground->SetColour(theme->Colour);
     TileAt({-1, -1})->SetThemeIcon(theme->Icon);
     for (const auto& word : state.hints())
         if (word.is_themed())

@@ -2,6 +2,7 @@
 
 #include "levels/BoardGrid.h"
 #include "match/turn/BoardPart.h"
+#include "platform/draw/Image.h"
 
 namespace client {
 
@@ -45,7 +46,9 @@ private:
     void SetTileThemes(const game::QuibbletGameState& state);
 
     platform::Ref<platform::Node> GameboardInner, GameboardCard, GameboardCover;
-    platform::Vec2 room; // in which the tiles stand now
+    platform::Ref<platform::Node> HighStakesFrame;   // around the board of a match for gems
+    platform::Ref<platform::Image> ThemedBackground; // behind it all
+    platform::Vec2 room;                             // in which the tiles stand now
     int cols = 0;
     bool isCheating = false;
     std::vector<QuibbletsGameTile*> tiles; // owned by the tree, which this layout alone changes

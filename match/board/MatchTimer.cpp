@@ -100,8 +100,10 @@ void MatchTimer::OnFrame() {
     const bool runs = IsTicking() && !hasSignaledTurnOver && !ServiceLocator::UI->IsDialogOpen();
     SoundAlarm(runs && isAlarmed);
     if (!runs) return;
+    const float passed = float(MainLoop::Get().FrameDelta().count());
     float& left = Played().Turn().TimeRemaining;
-    left = std::max(0.f, left - float(MainLoop::Get().FrameDelta().count()));
+    Played().Turn().TimeTaken += std::min(left, passed);
+    left = std::max(0.f, left - passed);
     RenderTimeRemaining();
     if (left > 0) return;
     hasSignaledTurnOver = true;

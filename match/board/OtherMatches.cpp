@@ -1,12 +1,15 @@
 #include "match/board/OtherMatches.h"
 
+#include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeStarter.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/LivePlayer.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -33,7 +36,7 @@ std::vector<Match> FindOthers(const std::string& shown) {
 } // namespace
 
 void OtherMatches::Describe(platform::Description& d) {
-    d.Optional<&OtherMatches::OtherMovesBadge, &OtherMatches::OtherMovesValue>();
+    d.Optional<&OtherMatches::OtherMovesBadge, &OtherMatches::OtherMovesValue, &OtherMatches::BackToLobbyBtn>();
 }
 
 void OtherMatches::OnCreated() {
@@ -56,9 +59,18 @@ bool OtherMatches::HasWaiting() const {
                                [](const Match& match) { return WaitsFor(match) != Wait::No; });
 }
 
+bool OtherMatches::IsWayOffered() const {
+    const Match& match = Played().Match();
+    if (!match.IsPractice || match.LocalType != game::LocalMatchType::Practice) return false;
+    const bool isLearning =
+        Played().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) > 0;
+    return !isLearning && GetExperimentVariant(ExperimentNames::FtueTweaks01) < 1; // which offers a video instead
+}
+
 void OtherMatches::PopulateOtherGamesBadge() {
     if (!GameState::Player) return;
     const auto count = std::ranges::count(FindOthers(Played().Match().UniqueId), Wait::ForMove, &WaitsFor);
+    SafeSetActive(BackToLobbyBtn, count > 0 && IsWayOffered());
     for (const auto& badge : OtherMovesBadge) badge->SetActive(count > 0);
     for (const auto& value : OtherMovesValue) value->SetText(FormatNumber(count));
 }

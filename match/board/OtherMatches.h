@@ -20,6 +20,10 @@ private:
     void OnCreated() override;
     void PopulateOtherGamesBadge();
 
+    /// Whether the card that begins a turn leads to them as well.
+    bool IsWayOffered() const;
+
+    platform::Ref<platform::Node> BackToLobbyBtn;
     std::vector<platform::Ref<platform::Node>> OtherMovesBadge;
     std::vector<platform::Ref<platform::Text>> OtherMovesValue;
 };

@@ -145,8 +145,9 @@ void QuibbletsGameTile::AttachBonus(int amount) {
     Refresh();
 }
 
-void QuibbletsGameTile::AttachSeasonal() {
+void QuibbletsGameTile::AttachSeasonal(const game::AssetRef& icon) {
     hasSeasonal = true;
+    SafeSetIcon(SeasonalState, icon);
     Refresh();
 }
 
@@ -177,7 +178,7 @@ void QuibbletsGameTile::Refresh() {
     HighlightedLabel->node->SetActive(isOpen && look == Look::Highlighted);
     MultiplierState->SetActive(showsItems && multiplier > 0);
     BonusState->SetActive(showsItems && bonus > 0 && multiplier == 0);
-    SetShown(SeasonalState, showsItems && hasSeasonal);
+    SafeSetActive(SeasonalState, (showsItems && hasSeasonal) || isSeasonalHopping);
     SetShown(RevealedState, isOpen && isRevealed);
     ItemHighlight->node->SetActive(isOpen && attachedLetter && (multiplier > 0 || bonus > 0));
     if (CheatLabel) CheatLabel->node->SetActive(isOpen && (isCheating || isFullyRevealed));
@@ -218,6 +219,16 @@ Task<void> QuibbletsGameTile::PlayAsOpponentMove(float speed) {
     PlayClip("LetterSnapOpponent");
     co_await ScaleTo(*SolvedState, 1, {Seconds(.28 / speed), Ease::OutBack});
     Lower();
+}
+
+Task<void> QuibbletsGameTile::PlaySeasonalFound() {
+    if (!hasSeasonal || !SeasonalState) co_return;
+    isSeasonalHopping = true;
+    Refresh();
+    co_await Wait(std::chrono::milliseconds(1700));
+    co_await PunchScale(*SeasonalState->node, {.4f, .4f, 0}, Seconds(.8), {8, .1f});
+    isSeasonalHopping = false;
+    Refresh();
 }
 
 void QuibbletsGameTile::ClearRecentHighlight() { RecentBg->node->SetActive(false); }

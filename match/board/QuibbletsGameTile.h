@@ -58,8 +58,7 @@ public:
     // --- Its items, which show until the cell is solved.
     void AttachMultiplier(int amount);
     void AttachBonus(int amount);
-    void AttachSeasonal();
-    bool HasSeasonalAttached() const { return hasSeasonal; }
+    void AttachSeasonal(const game::AssetRef& icon);
 
     // --- The player's letter that lies on it
     /// Called by TurnLetters alone.
@@ -83,6 +82,8 @@ public:
     /// The opponent's letter drops onto the cell, and stays lit.
     platform::Task<void> PlayAsOpponentMove(float speed);
     void ClearRecentHighlight();
+    /// The season's decoration hops when the player has found its letter, and is gone. Nothing on other cells.
+    platform::Task<void> PlaySeasonalFound();
 
     /// A frame that pulses, for lessons and hints.
     void ToggleFTUEHighlight(bool on);
@@ -96,18 +97,19 @@ private:
     game::Cell cell;
     std::string letter;
     Look look = Look::Unsolved;
-    bool isRevealed = false, isFullyRevealed = false, isCheating = false, hasSeasonal = false;
+    bool isRevealed = false, isFullyRevealed = false, isCheating = false, hasSeasonal = false,
+         isSeasonalHopping = false;
     int multiplier = 0, bonus = 0;
     int movements = 0; // that have raised it
     platform::Ref<QuibbletsPlaceableLetter> attachedLetter;
     platform::Tween highlightPulse;
 
-    platform::Ref<platform::Node> OriginState, UnsolvedState, SolvedState, MultiplierState, BonusState, SeasonalState,
-        RevealedState, FTUETileHighlight, TargetEdge;
+    platform::Ref<platform::Node> OriginState, UnsolvedState, SolvedState, MultiplierState, BonusState, RevealedState,
+        FTUETileHighlight, TargetEdge;
     platform::Ref<platform::Text> LetterLabel, IncorrectLabel, HighlightedLabel, CheatLabel, MultiplierLabel,
         BonusLabel;
     platform::Ref<platform::Image> SolvedBackgroundImage, WordCompleteHighlight, ThemeBackground, OriginIcon, RecentBg,
-        MultiplierGlow, BonusGlow, ItemHighlight;
+        MultiplierGlow, BonusGlow, ItemHighlight, SeasonalState;
     platform::Sprite mySolved, opponentSolved, nobodysSolved;
     platform::Colour myLetter, opponentLetter; // they differ in grey too
     platform::Colour myStyledLetter, opponentStyledLetter;

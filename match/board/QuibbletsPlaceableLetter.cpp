@@ -9,6 +9,7 @@
 #include "platform/motion/TweenSequence.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -28,7 +29,8 @@ void QuibbletsPlaceableLetter::Describe(Description& d) {
            &QuibbletsPlaceableLetter::TargetRect, &QuibbletsPlaceableLetter::ExtendedGrabSurface,
            &QuibbletsPlaceableLetter::ContainerGroup>();
     d.Optional<&QuibbletsPlaceableLetter::Resting, &QuibbletsPlaceableLetter::Lifted,
-               &QuibbletsPlaceableLetter::WrongEdge, &QuibbletsPlaceableLetter::SurvivorCorrect>();
+               &QuibbletsPlaceableLetter::WrongEdge, &QuibbletsPlaceableLetter::CosmeticTile,
+               &QuibbletsPlaceableLetter::SurvivorCorrect>();
 }
 
 void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
@@ -36,6 +38,11 @@ void QuibbletsPlaceableLetter::Init(TurnLetters& owner, std::string value) {
     letter = std::move(value);
     LetterLabel->SetText(ToUpper(letter));
     Lift(false);
+}
+
+void QuibbletsPlaceableLetter::Wear(const game::AssetRef* style) {
+    SafeSetActive(CosmeticTile, style != nullptr);
+    if (style) SafeSetIcon(CosmeticTile, *style);
 }
 
 Rect QuibbletsPlaceableLetter::TargetArea() const { return WorldRect(*TargetRect); }

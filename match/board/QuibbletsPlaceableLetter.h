@@ -20,6 +20,8 @@ class QuibbletsPlaceableLetter : public platform::Component,
 public:
     void Init(TurnLetters& owner, std::string letter);
     const std::string& Letter() const { return letter; }
+    /// The player's own tile style; null for none.
+    void Wear(const game::AssetRef* style);
 
     /// Written by TurnLetters alone.
     LetterPlace place;
@@ -61,6 +63,7 @@ private:
     bool isBeingDragged = false;
     platform::Ref<platform::Text> LetterLabel;
     platform::Ref<platform::Node> Visuals, TargetRect, Resting, Lifted, WrongEdge;
+    platform::Ref<platform::Image> CosmeticTile;
     platform::Ref<platform::OpacityGroup> ContainerGroup;
     platform::Ref<platform::Image> SurvivorCorrect;
 };

@@ -1,7 +1,9 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
@@ -18,7 +20,8 @@ void QuibbletsScoreDisplay::Describe(Description& d) {
            &QuibbletsScoreDisplay::TheirProfileCanvasGroup>();
     d.Optional<&QuibbletsScoreDisplay::MyProfilePic, &QuibbletsScoreDisplay::TheirProfilePic,
                &QuibbletsScoreDisplay::MyTurnRing, &QuibbletsScoreDisplay::TheirTurnRing,
-               &QuibbletsScoreDisplay::TheirOnlineState, &QuibbletsScoreDisplay::TheirDuelTimerFill>();
+               &QuibbletsScoreDisplay::TheirOnlineState, &QuibbletsScoreDisplay::MyDuelTimerFill,
+               &QuibbletsScoreDisplay::TheirDuelTimerFill>();
 }
 
 void QuibbletsScoreDisplay::OnCreated() {
@@ -31,7 +34,7 @@ void QuibbletsScoreDisplay::Follow() {
     switch (Played().Phase()) {
     case MatchPhase::Opened: return ShowPlayers();
     case MatchPhase::Shown: return SyncScore(Played().UnseenTurn());
-    case MatchPhase::MyTurn: SyncScore(); return SetTurnOf(Played().MyPlayerId());
+    case MatchPhase::MyTurn: fullTurn = 0; return SetTurnOf(Played().MyPlayerId());
     case MatchPhase::Answering: return SetTurnOf(Played().OpponentId());
     case MatchPhase::Over: SyncScore(); return SetTurnOf(0);
     case MatchPhase::Playing:
@@ -39,7 +42,22 @@ void QuibbletsScoreDisplay::Follow() {
     }
 }
 
+void QuibbletsScoreDisplay::DrawDuelTimer() {
+    const bool isMine = Played().Phase() == MatchPhase::Playing && Played().Match().IsDuelMatch();
+    SafeSetActive(MyDuelTimerFill, isMine);
+    if (!isMine || !MyDuelTimerFill) return;
+    const float left = Played().Turn().TimeRemaining;
+    if (fullTurn == 0)
+        fullTurn = std::max(left, float(Played().GetTurnTimerSeconds()));
+    else if (left > shownLeft)
+        fullTurn = left;
+    shownLeft = left;
+    // In steps, like the clock beside it.
+    MyDuelTimerFill->fillAmount = std::ceil(left * 2) / 2 / std::max(1.f, fullTurn);
+}
+
 void QuibbletsScoreDisplay::OnFrame() {
+    DrawDuelTimer();
     const Seconds now = MainLoop::Get().RealTime();
     if (now < nextLook) return;
     nextLook = now + Seconds(1);
@@ -50,9 +68,19 @@ void QuibbletsScoreDisplay::OnFrame() {
 
 void QuibbletsScoreDisplay::ShowPlayers() {
     MyProfileName->SetText(Loc::alize(game::Embedded, "you"));
-    TheirProfileName->SetText(Played().OpponentName());
+    ShowOpponentName(*TheirProfileName);
     if (MyProfilePic) ShowPicture(*MyProfilePic, true);
     if (TheirProfilePic) ShowPicture(*TheirProfilePic, false);
+}
+
+void QuibbletsScoreDisplay::ShowOpponentName(TextLabel& label) const {
+    label.ResetFont();
+    label.SetText(Played().OpponentName());
+    const PlayerProfile* opponent = FindOpponentProfile(Played().Match());
+    const auto& cosmetics = ServiceLocator::CosmeticsManager;
+    if (!opponent || !cosmetics || !CosmeticsManager::IsCosmeticNameStyleEnabled()) return;
+    const int style = opponent->IsBot ? cosmetics->GetCosmeticNameForBot(opponent->PlayerId) : opponent->CosmeticNameId;
+    if (style) label.UseCosmeticName(style);
 }
 
 void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& place, bool isMine) const {
@@ -64,13 +92,14 @@ void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& place, bool isMine) co
                                           match.OpponentIcon));
 }
 
+int QuibbletsScoreDisplay::ScoreOf(std::int64_t playerId) const {
+    const auto* player = game::FindPlayer(Played().State(), playerId);
+    return player ? player->score() : 0;
+}
+
 void QuibbletsScoreDisplay::SyncScore(const game::QuibbletTurn* unseen) {
-    const auto scoreOf = [&](std::int64_t id) {
-        const auto* player = game::FindPlayer(Played().State(), id);
-        return player ? player->score() : 0;
-    };
-    MyDisplayedScore = scoreOf(Played().MyPlayerId());
-    TheirDisplayedScore = scoreOf(Played().OpponentId()) - (unseen ? unseen->total_score() : 0);
+    MyDisplayedScore = ScoreOf(Played().MyPlayerId());
+    TheirDisplayedScore = ScoreOf(Played().OpponentId()) - (unseen ? unseen->total_score() : 0);
     ShowScores();
 }
 
@@ -81,7 +110,8 @@ void QuibbletsScoreDisplay::ShowScores() {
 
 void QuibbletsScoreDisplay::TickScoreUp(std::int64_t playerId, int amount) {
     const bool isMine = playerId == Played().MyPlayerId();
-    (isMine ? MyDisplayedScore : TheirDisplayedScore) += amount;
+    int& shown = isMine ? MyDisplayedScore : TheirDisplayedScore;
+    shown = std::min(shown + amount, std::max(shown, ScoreOf(playerId)));
     ShowScores();
     auto& label = *(isMine ? MyScore : TheirScore)->node;
     StopTweens(label);

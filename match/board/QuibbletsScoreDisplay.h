@@ -6,6 +6,7 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/Canvas.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "ui/widgets/TextLabel.h"
 
 namespace client {
 
@@ -14,11 +15,14 @@ class QuibbletsScoreDisplay : public BoardPart {
 public:
     /// Back in line with the match. The opponent's turn that is still to be shown does not count yet.
     void SyncScore(const game::QuibbletTurn* unseen = nullptr);
+    /// Never above what he has.
     void TickScoreUp(std::int64_t playerId, int amount);
     /// Where points fly that he has earned.
     platform::Ref<platform::Node> MarkerOf(std::int64_t playerId) const {
         return (playerId == Played().MyPlayerId() ? MyScore : TheirScore)->node;
     }
+    /// The opponent's, in the style that he wears.
+    void ShowOpponentName(TextLabel& label) const;
     /// Shows the player there, or his opponent, as everywhere else.
     void ShowPicture(PlayerProfilePic& place, bool isMine) const;
 
@@ -31,14 +35,19 @@ private:
     void Follow();
     void ShowPlayers();
     void ShowScores();
+    int ScoreOf(std::int64_t playerId) const;
+    /// In a duel a ring around each picture shows how long that player has left; it is full again after any help.
+    void DrawDuelTimer();
     /// Who plays has a ring, and the other one's picture is pale; with 0 neither. Names and scores are always read.
     void SetTurnOf(std::int64_t playerId);
 
-    platform::Ref<platform::Text> MyScore, TheirScore, MyProfileName, TheirProfileName;
+    platform::Ref<platform::Text> MyScore, TheirScore, MyProfileName;
+    platform::Ref<TextLabel> TheirProfileName;
     platform::Ref<PlayerProfilePic> MyProfilePic, TheirProfilePic;
     platform::Ref<platform::Node> MyTurnRing, TheirTurnRing, TheirOnlineState;
-    platform::Ref<platform::Image> TheirDuelTimerFill; // how long he has left, in a duel
-    std::int64_t shownOpponent = 0;                    // he may join later
+    platform::Ref<platform::Image> MyDuelTimerFill, TheirDuelTimerFill;
+    float fullTurn = 0, shownLeft = 0; // seconds of my own
+    std::int64_t shownOpponent = 0;    // he may join later
     platform::Seconds nextLook{0};
     platform::Ref<platform::OpacityGroup> MyProfileCanvasGroup, TheirProfileCanvasGroup;
     int MyDisplayedScore = 0, TheirDisplayedScore = 0;

@@ -1,9 +1,11 @@
 #include "match/board/TurnLetters.h"
 
 #include "app/HapticsManager.h"
+#include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
+#include "cosmetics/CosmeticsManager.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/BoardZoom.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -51,6 +53,8 @@ void TurnLetters::Remove(Ref<QuibbletsPlaceableLetter> letter) {
 QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) {
     auto& letter = *Assets::Get().Create("UI/Match/PlaceableLetter", &*DragSurface)->Get<QuibbletsPlaceableLetter>();
     letter.Init(*this, std::move(text));
+    if (const auto& cosmetics = ServiceLocator::CosmeticsManager)
+        letter.Wear(cosmetics->GetCosmeticForPlayer(Played().MyPlayerId()));
     const auto& difficulty = Played().State().difficulty();
     letter.LetterScaleFactor = difficulty == "Tutorial" ? 1.5f : difficulty == "Easy" ? 1.3f : 1.15f;
     letter.node->SetName("Letter_" + letter.Letter());
@@ -204,6 +208,33 @@ void TurnLetters::MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to) {
     } else {
         RaiseViewEventLater(game::LetterPlacedInTrayViewEvent());
     }
+}
+
+Task<void> TurnLetters::AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell) {
+    auto& tile = *Part<BoardLayout>().TileAt(cell);
+    if (auto* other = tile.AttachedLetter()) MoveLetter(*other, letter.place);
+    MoveLetter(letter, LetterPlace::On(cell));
+    Keep();
+    PlayClip("LetterPickUp");
+
+    const Ref node = letter.node;
+    StopTweens(*node);
+    node->SetParent(&*DragSurface, Keep::PlaceOnScreen); // above everything on the way
+    const Vec3 start = node->WorldPosition(), end = tile.AttachmentContainer->WorldPosition(), way = end - start;
+    const Seconds length(.5 + std::min(1.f, (way.x * way.x + way.y * way.y) / 25));
+    const Vec3 bend{start.x + .3f * way.x, start.y + .8f * way.y, start.z};
+    const auto distance = [](Vec3 a, Vec3 b) { return std::hypot(a.x - b.x, a.y - b.y); };
+    const float first = distance(start, bend), whole = first + distance(bend, end);
+    const float share = whole > 0 ? first / whole : 1;
+    ScaleTo(*node, tile.node->Scale().x, {length});
+    co_await MoveInWorldTo(*node, bend, {length * share, Ease::Linear});
+    if (!node) co_return;
+    co_await MoveInWorldTo(*node, end, {length * (1 - share), Ease::Linear});
+    if (!node || letter.place != LetterPlace::On(cell)) co_return;
+    node->SetParent(&Bed(letter.place), Keep::PlaceOnScreen);
+    node->SetAnchoredPosition({0, 0});
+    node->SetScale(1);
+    PlayClip("LetterSnap");
 }
 
 Task<void> TurnLetters::FlyHome(QuibbletsPlaceableLetter& letter, int slot, float speed) {

@@ -39,6 +39,9 @@ public:
     void TakeBackDragged();
     /// The one way in which a letter changes its place. It glides there.
     void MoveLetter(QuibbletsPlaceableLetter& letter, LetterPlace to);
+    /// A power-up knows where it belongs: it lies there at once, and is seen flying there. A letter that lay on the
+    /// cell takes its place in the tray.
+    platform::Task<void> AnimateAttach(QuibbletsPlaceableLetter& letter, game::Cell cell);
     /// In a bow into the tray, as it was wrong. Ends when it lies there.
     platform::Task<void> FlyHome(QuibbletsPlaceableLetter& letter, int slot, float speed);
     /// Letters that lie on the board alone.

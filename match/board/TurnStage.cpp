@@ -75,6 +75,12 @@ Vec3 TurnStage::PlaceBeside(const game::QuibbletHint& word) const {
     return middle;
 }
 
+Vec3 TurnStage::PlaceBeside(const QuibbletsGameTile& cell) const {
+    const auto corners = cell.node->WorldCorners();
+    const bool isLeft = cell.node->WorldPosition().x < Middle().x;
+    return {corners[isLeft ? 2 : 0].x, corners[2].y, 0};
+}
+
 EndTurnScoreFlyup& TurnStage::CreateScoreFlyup(Vec3 place) {
     return EndTurnScoreFlyup::Create(*scoreFlyupContainer, place, Part<TurnPace>());
 }

@@ -17,6 +17,8 @@ public:
 
     /// Beside the letters of a word, never over them.
     platform::Vec3 PlaceBeside(const game::QuibbletHint& word) const;
+    /// At the upper corner of a cell that points to the middle.
+    platform::Vec3 PlaceBeside(const QuibbletsGameTile& cell) const;
     /// In the middle of the board.
     platform::Vec3 Middle() const { return WordCompleteScrim->node->WorldPosition(); }
     /// Each flies by itself; `landed` is called when its points count. Land() ends with the last of them.

@@ -62,7 +62,7 @@ TEST_F(ModeMatchesTest, TimeEndsARoundWithWhatLiesThere) {
 
 TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
     const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
-    const game::TestHook next(DuelJourneyHooks::BeginNextMatch, []() -> Task<std::string> {
+    const game::TestHook next(DuelJourneyHooks::BeginDuelsJourneyMatch, []() -> Task<std::string> {
         ++begun;
         co_return "";
     });

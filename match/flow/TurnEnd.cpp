@@ -18,6 +18,8 @@
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/TurnSubmissionUI.h"
+#include "modes/wacky/WackyMode.h"
+#include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 
 namespace client {
@@ -57,7 +59,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     const bool hadHelp = HadHelp(Played().Turn());
     auto& store = Part<MatchStore>();
     const bool isStored =
-        co_await (!Played().Match().IsPractice ? Part<TurnSubmissionUI>().Submit(std::move(state), isOver)
+        co_await (!Played().Match().IsPractice ? Part<TurnSubmissionUI>().BeginSubmit(std::move(state), isOver)
                   : isOver                     ? store.Complete(std::move(state))
                                                : store.SaveGameState(std::move(state), false));
     // That may have taken long: the player may be at another match by now, and that one's turn stays as it is.
@@ -72,6 +74,7 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp);
     if (isOver) TurnRecords::LogMatchCompletion();
     TellFeatures(news);
+    game::FeatureHooks::UpdateProfileMeta();
     co_return true;
 }
 
@@ -80,7 +83,8 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     const std::int64_t me = played.MyPlayerId();
     SubmittedLetters submitted(Part<TurnLetters>());
     auto state = played.State();
-    auto scored = ScoreTurn(state, me, submitted.placements);
+    auto scored =
+        ScoreTurn(state, me, submitted.placements, {.onlyWords = WackyMode::DoOnlyWordsScore(played.Match())});
     const int extraPoints = TurnOffers::ExtraPoints(scored.turn.total_score());
     scored.turn.set_total_score(scored.turn.total_score() + extraPoints);
     *scored.turn.mutable_turn_finished_on() = game::ToTimestamp(GameTime::Now());
@@ -97,6 +101,10 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
     co_await Part<MatchFeedback>().Play(scored.turn.total_score());
+    if (isOver) co_return true;
+    if (played.Match().IsFastMatch() || played.Match().IsFastBotsMatch())
+        co_await game::FeatureHooks::ShowInterstitial("fast_match");
+    MatchNews::TurnShown(played.Match());
     co_return true;
 }
 

@@ -1,9 +1,12 @@
 #include "match/flow/TurnEndHooks.h"
 
+#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "levels/BoardGrid.h"
 #include "match/game_over/MatchResult.h"
+#include "match/rules/BoardThemes.h"
 #include "match/turn/PlayedMatch.h"
+#include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
@@ -15,15 +18,6 @@ namespace client {
 namespace {
 
 constexpr int firstMatches = 2; // in which a turn brings nothing in achievements
-
-/// What he had, less what is left.
-int SecondsTaken(const PlayedMatch& played) {
-    const auto& turn = played.Turn();
-    const int given = turn.StartTurnTimeOverride > 0 ? turn.StartTurnTimeOverride : played.GetTurnTimerSeconds();
-    const int helped = 60 * turn.PowerUpTurnExtendCount + 10 * turn.HasUsedReveal + 10 * turn.HasUsedSwap +
-                       30 * !turn.IncorrectLetters.empty();
-    return std::max(0, given + helped - int(turn.TimeRemaining));
-}
 
 bool IsVowel(const std::string& letter) {
     return letter.size() == 1 && std::string_view("aeiou").contains(boost::to_lower_copy(letter).front());
@@ -56,11 +50,13 @@ TurnNews DescribeTurn(const PlayedMatch& played, const game::ScoredTurn& scored,
     TurnNews news{.Match = played.Match(),
                   .OpponentId = played.OpponentId(),
                   .Points = scored.turn.total_score(),
-                  .SeasonalTiles = scored.seasonalTiles,
+                  .SeasonalTiles = FindSeason(played.Match()) ? scored.seasonalTiles : 0,
                   .WrongLetters = int(scored.wrong.size()),
                   .IsPerfect = scored.perfect,
                   .CouldBePerfect = letters == game::TraySize,
-                  .Seconds = SecondsTaken(played)};
+                  .Seconds = int(std::ceil(played.Turn().TimeTaken))};
+    news.IsCounted = !news.Match.IsWackyMode() && GameState::Player &&
+                     game::GetCounterValue(*GameState::Player, "MatchesStarted") > firstMatches;
     for (const auto& modifier : scored.turn.modifiers())
         news.BonusCells += modifier.has_bonus() || modifier.has_multiplier();
     const game::BoardGrid grid(played.State());
@@ -76,11 +72,25 @@ TurnNews DescribeTurn(const PlayedMatch& played, const game::ScoredTurn& scored,
     return news;
 }
 
+static platform::Task<void> TellLeague(int letters) {
+    game::FeatureHooks::LogLeagueAction(MatchNews::LetterInLeague, letters);
+    co_return;
+}
+
+static void CountSeasonalTiles(const TurnNews& turn) {
+    const auto* season = turn.SeasonalTiles > 0 ? FindSeason(turn.Match) : nullptr;
+    if (!season ||
+        season->components().seasonal_achievement().event_type() != game::SeasonalAchievementEventType_Leaderboard)
+        return;
+    Stats::Count(StatsAction::seasonal_event_icons_claimed, {{StatsProp::entity_template_name, ET::GetName(*season)},
+                                                             {StatsProp::num_seasonal_icons, turn.SeasonalTiles}});
+}
+
 void TellFeatures(const TurnNews& turn) {
     MatchNews::TurnTaken(turn);
-    const bool isCounted =
-        GameState::Player && game::GetCounterValue(*GameState::Player, "MatchesStarted") > firstMatches;
-    if (!isCounted || turn.Match.IsWackyMode()) return;
+    if (!turn.Match.IsWackyMode()) WrapErrors(TellLeague(int(turn.Letters.size())));
+    CountSeasonalTiles(turn);
+    if (!turn.IsCounted) return;
     WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, ScoreValues(turn)));
     if (turn.CouldBePerfect)
         WrapErrors(

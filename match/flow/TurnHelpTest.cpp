@@ -76,6 +76,10 @@ TEST_F(TurnHelpTest, OtherMatchesTellThatTheyWait) {
     BeginSmallMatch();
     EXPECT_TRUE(driver.IsShown("OtherMovesBadge"));
     EXPECT_EQ(board->NextMatch(), "m1");
+    Turn().HasSeenTurnIntro = false;
+    board->StartGameLoop();
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("BackToLobbyBtn")) << "also on the card that begins a turn";
 }
 
 } // namespace client

@@ -5,6 +5,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
+#include "lobby/HomeEntries.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
@@ -64,6 +65,7 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             if (!isSuppressed) co_await BeginPlayersTurn(std::exchange(initialTrayContents, {}));
             played.GoTo(MatchPhase::Playing);
             if (played.Match().IsMiniMatch()) co_return co_await PlayMiniMatch();
+            if (!isSuppressed) WrapErrors(Part<TurnPrompts>().ShowOnce()); // now that all buttons are there
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) continue; // it was refused: he plays on
@@ -106,6 +108,10 @@ void TurnLoop::ShowLastTurn() {
 Task<void> TurnLoop::ShowNews() {
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
     if (const auto* turn = Played().UnseenTurn()) {
+        if (Played().Match().IsDuelMatch() && Played().Match().IsBotMatch) {
+            co_await Part<OnlineOpponent>().PlayDuelTurn();
+            Played().GoTo(MatchPhase::Shown);
+        }
         co_await Part<TurnShow>().DisplayOpponentTurnSequence(*turn);
         co_await Part<MatchEmojiSequence>().PlayOpponentEmojiIfNeeded();
     }
@@ -122,6 +128,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
             co_await Wait(std::chrono::seconds(2));
         while (ServiceLocator::UI->IsDialogOpen());
     }
+    if (isIntroDue && !played.State().history().empty()) co_await AwaitLesson();
     if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
     if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();
     Part<VideoBeforeTurn>().EndOffer();
@@ -131,7 +138,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     if (IsCuratedFirstTurn()) {
         std::vector<std::string> dealt;
         for (const auto& letter : played.Turn().LocalLetters) dealt.push_back(letter.Letter);
-        co_await letters.AnimateNewLetters(std::move(dealt));
+        co_await BringLetters(std::move(dealt));
     } else {
         Part<BoardLayout>().RevealTurnLetters(played.Turn());
     }
@@ -142,9 +149,15 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Keep();
     LogLetterMismatchBug();
-    co_await Part<TurnPrompts>().ShowOnce();
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
+}
+
+Task<void> TurnLoop::AwaitLesson() {
+    const auto& isRunning = HomeEntries::Get().isLessonRunning;
+    if (isRunning()) co_return; // it has led here
+    co_await NextFrame();
+    while (isRunning()) co_await Wait(std::chrono::milliseconds(100));
 }
 
 Task<bool> TurnLoop::HasHadEnoughLessons() {
@@ -224,14 +237,19 @@ Task<void> TurnLoop::PopulateMyTrayIfNecessary() {
         {.seed = game::GetFillTraySeed(match.UniqueId, match.TurnCount), .stealing = played.IsStealingAllowed()});
     if (drawn.empty()) co_return;
     co_await Part<MatchStore>().SaveGameState(std::move(state), false);
+    co_await BringLetters(std::move(drawn));
+}
+
+Task<void> TurnLoop::BringLetters(std::vector<std::string> letters) {
     auto& tray = Part<QuibbletLetterTray>();
-    const bool isRolled = game::GetExperimentVariant(ExperimentNames::RollButton) > 0;
+    const bool isRolled = game::GetExperimentVariant(ExperimentNames::RollButton) > 0 && !letters.empty() &&
+                          !HomeEntries::Get().isLessonRunning();
     tray.SetRollButtonActive(isRolled);
     if (isRolled) {
         co_await tray.AwaitRollPressed();
         WrapErrors(tray.PlayHideRollButtonAnimation());
     }
-    co_await Part<TurnLetters>().AnimateNewLetters(std::move(drawn));
+    co_await Part<TurnLetters>().AnimateNewLetters(std::move(letters));
 }
 
 bool TurnLoop::IsCuratedFirstTurn() const {

@@ -21,6 +21,7 @@ public:
     // --- For lessons
     /// They begin the turn themselves, and keep the computer from answering.
     void SuppressGameLoop(bool suppressed) { isSuppressed = suppressed; }
+    bool IsSuppressed() const { return isSuppressed; }
     /// These letters replace those of the tray; what it held goes back into the bag.
     platform::Task<void> DealLetters(std::vector<std::string> letters);
     /// The computer puts letters on these cells, whatever it holds.
@@ -38,6 +39,8 @@ private:
     platform::Task<void> ShowNews();
     /// The player's letters appear, and his time runs.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
+    /// One that belongs to this moment comes before the card that begins the turn.
+    static platform::Task<void> AwaitLesson();
     /// An experiment: a newcomer may say once that he knows the game. Then he goes home.
     platform::Task<bool> HasHadEnoughLessons();
     /// Until he is done or his time is over, and nothing keeps the turn open any more.
@@ -46,6 +49,8 @@ private:
     platform::Task<bool> IsKeptOpen();
     platform::Task<void> PlayMiniMatch();
     platform::Task<void> PopulateMyTrayIfNecessary();
+    /// Into the tray. An experiment lets the player roll them himself.
+    platform::Task<void> BringLetters(std::vector<std::string> letters);
     /// None when nobody here can answer.
     Opponent* OpponentOfMatch() const;
     /// The letters of a board for newcomers are there from the start, and are brought in like drawn ones.

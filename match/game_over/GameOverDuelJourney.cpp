@@ -121,7 +121,7 @@ Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
     std::string next;
     {
         const LoadingCover cover("starting_match_loading_screen");
-        next = co_await DuelJourneyHooks::BeginNextMatch();
+        next = co_await DuelJourneyHooks::BeginDuelsJourneyMatch();
     }
     if (next.empty()) {
         WrapErrors(AlertDialog::Display(Loc::alize("create_match_error_generic_header"),

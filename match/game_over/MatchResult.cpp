@@ -134,7 +134,7 @@ int GetGemsReward(const Match& match, MatchEnding outcome) {
 
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome) {
     if (outcome != MatchEnding::Won || !Feature::IsUnlocked(KnownETs::FeatureLeagues)) return 0;
-    const int points = game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey());
+    const int points = game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey(), 1);
     return points > 0 ? WithBooster(points) : points;
 }
 
@@ -195,7 +195,7 @@ platform::Errand<void> RecordMatchComplete(MatchResult result) {
     MatchNews::MatchOver(result);
     if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
     if (!match.IsPractice && result.Outcome == MatchEnding::Won)
-        game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey());
+        game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);
     if (!match.IsPractice && !(match.Conceded && match.ConcededBy == GameState::Player->record.id()))
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
 }

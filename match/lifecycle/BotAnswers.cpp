@@ -11,6 +11,7 @@
 #include "match/lifecycle/MatchTimes.h"
 #include "match/rules/BotDelay.h"
 #include "match/rules/BotReply.h"
+#include "modes/wacky/WackyMode.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -37,6 +38,7 @@ game::BotTurnRules RulesOf(const Match& match, const game::QuibbletGameState& st
             .fill = {.seed = game::GetFillTraySeed(match.UniqueId, state.history_size() + 1),
                      .stealing = Feature::IsUnlocked(KnownETs::FeatureLetterStealing)},
             .difficulty = difficulty ? game::FindComponent<game::BotDifficultyComponent>(*player, difficulty) : nullptr,
+            .onlyWords = WackyMode::DoOnlyWordsScore(match),
             .finishedOn = GameTime::Now()};
 }
 
@@ -51,23 +53,23 @@ int ChooseDelay(const Match& match, const game::QuibbletGameState& state) {
     });
     if (applies != tuning.bot_delay_tuning().end())
         if (const auto assigned =
-                game::FindAssignedBotDelay(*applies, player.record.bot_delay_state(), match.OpponentId(),
-                                           player.record.recent_matches_completed_size(), now)) {
+                game::TryGetExperimentalBotDelay(*applies, player.record.bot_delay_state(), match.OpponentId(),
+                                                 player.record.recent_matches_completed_size(), now)) {
             if (assigned->isNew)
                 WrapErrors(Enqueue(game::CreateSetBotDelayCommand(match.OpponentId(), assigned->seconds,
                                                                   applies->bot_setting_ttl_seconds())));
             return assigned->seconds;
         }
     const auto* bot = game::FindPlayer(state, match.OpponentId());
-    return game::ChooseBotDelay(tuning.bot_tuning().has_default_turn_delay() ? &tuning.bot_tuning().default_turn_delay()
-                                                                             : nullptr,
-                                {.mode = match.Mode,
-                                 .difficulty = match.Difficulty,
-                                 .turnCount = match.TurnCount,
-                                 .botLetters = bot ? game::HeldLetters(*bot) : 0,
-                                 .isDuel = match.IsDuelMatch(),
-                                 .isBotOnline = IsBotOnlineForMatch(match, UnixNow())},
-                                Random::Shared());
+    return game::GenerateBotTurnRandomizedDelay(
+        tuning.bot_tuning().has_default_turn_delay() ? &tuning.bot_tuning().default_turn_delay() : nullptr,
+        {.mode = match.Mode,
+         .difficulty = match.Difficulty,
+         .turnCount = match.TurnCount,
+         .botLetters = bot ? game::HeldLetters(*bot) : 0,
+         .isDuel = match.IsDuelMatch(),
+         .isBotOnline = IsBotOnlineForMatch(match, UnixNow())},
+        Random::Shared());
 }
 
 std::string NameOf(std::int64_t playerId) {

@@ -21,7 +21,7 @@ namespace {
 
 int PointsForWinning(int buyIn) {
     return game::FeatureHooks::GetLeaguePointsForAction(
-        fmt::format("Win{}StakesMatch{}", GameState::CurrentChallengesDifficulty(), buyIn));
+        fmt::format("Win{}StakesMatch{}", GameState::CurrentChallengesDifficulty(), buyIn), 1);
 }
 
 } // namespace

@@ -14,6 +14,7 @@
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
 #include "match/board/TurnLetters.h"
+#include "match/board/TurnStage.h"
 #include "match/powerups/HelpOfferDialog.h"
 #include "match/powerups/LetterPickerDialog.h"
 #include "match/powerups/PowerUpLessons.h"
@@ -74,7 +75,9 @@ private:
     Holds::Hold time;
 };
 
-void BoardPowerUps::Describe(platform::Description& d) { d.Bind<&BoardPowerUps::PowerupBar>(); }
+void BoardPowerUps::Describe(platform::Description& d) {
+    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::PlacementEffect>();
+}
 
 void BoardPowerUps::OnCreated() { Played().changed.Add(*this, &BoardPowerUps::Follow); }
 
@@ -268,16 +271,21 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
     if (!co_await PayFor(etid, "use_hint_direct", isFree)) co_return false;
 
     auto& turn = Played().Turn();
-    const LetterPlace from = letter->place;
     turn.HasUsedReveal = true;
     turn.RevealedLetters.push_back({tile.Letter(), tile.Cell().row, tile.Cell().col, true});
-    if (auto* other = tile.AttachedLetter()) letters.MoveLetter(*other, from);
-    letters.MoveLetter(*letter, LetterPlace::On(tile.Cell()));
+    Part<MatchTimer>().AddTime(extraSeconds);
+    {
+        const auto touches = Part<BoardButtons>().HoldTouches();
+        const auto dark = Part<TurnStage>().Open();
+        Part<TurnStage>().LiftCells({&tile});
+        co_await letters.AnimateAttach(*letter, tile.Cell());
+    }
     tile.Reveal(true);
+    PlacementEffect->SetActive(false); // it bursts when it appears
+    PlacementEffect->SetWorldPosition(tile.node->WorldPosition());
+    PlacementEffect->SetActive(true);
     PlayExpression(HapticsExpression::ImpactLight);
     PlayClip("StarAppear");
-    Part<MatchTimer>().AddTime(extraSeconds);
-    letters.Keep();
     co_await platform::Wait(300ms);
     co_return true;
 }

@@ -59,7 +59,8 @@ private:
     bool PowerupsEnabled() const;
 
     platform::Ref<MatchPowerUpBar> PowerupBar;
-    std::string powerupAnimationShowing; // what is in use now
+    platform::Ref<platform::Node> PlacementEffect; // around a letter that a power-up has placed
+    std::string powerupAnimationShowing;           // what is in use now
     platform::Promise<void> useEnded;
     std::optional<MatchPhase> phase; // the last one that it has followed
 };

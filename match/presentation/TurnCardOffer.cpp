@@ -9,8 +9,10 @@
 #include "economy/store/StorePurchaseFlow.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/AdRevenue.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
+#include "ui/Loc.h"
 #include "ui/RewardLook.h"
 
 namespace client {
@@ -30,7 +32,8 @@ bool SeesAds() {
 
 void TurnCardOffer::Describe(platform::Description& d) {
     d.Bind<&TurnCardOffer::AdFreeContainer, &TurnCardOffer::DurationLabel, &TurnCardOffer::AdFreePrice,
-           &TurnCardOffer::TurnRectangle, &TurnCardOffer::OnAdFreeClicked>();
+           &TurnCardOffer::DurationDescriptionLabel, &TurnCardOffer::TurnRectangle, &TurnCardOffer::AdElements,
+           &TurnCardOffer::OnAdFreeClicked>();
 }
 
 void TurnCardOffer::Follow() {
@@ -40,6 +43,8 @@ void TurnCardOffer::Follow() {
     const bool hasBundle = isCardShown && CanShowAdFreeBundle();
     AdFreeContainer->SetActive(hasBundle);
     TurnRectangle->SetActive(isCardShown && !hasBundle && !Played().IsInFTUEMatches());
+    const bool hasRectangle = TurnRectangle->IsActive() && GetExperimentVariant("mrec_ads") > 0;
+    AdElements->node->SetActive(isCardShown && !hasBundle && !hasRectangle && AdElements->ShowOrRefresh());
     if (hasBundle) RenderAdFreeBundle();
 }
 
@@ -59,6 +64,8 @@ void TurnCardOffer::RenderAdFreeBundle() {
                                  : std::vector<game::Grant>())
         if (grant.grant_type() == game::ExtendAdFreeGrant) minutes = grant.grant_amount();
     DurationLabel->SetText(AdFreeText(minutes));
+    const bool isWeek = GetExperimentVariant(ExperimentNames::AdFreeBundle01) == 2;
+    DurationDescriptionLabel->SetText(Loc::alize(isWeek ? "ad_free_bundle_week" : "ad_free_bundle_month"));
 }
 
 void TurnCardOffer::OnAdFreeClicked() { WrapErrors(Buy()); }

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "ads/native/NativeAdView.h"
 #include "economy/store/PriceLabel.h"
 #include "match/turn/BoardPart.h"
 
 namespace client {
 
 /// What the card that begins a turn may carry besides: a time without ads for who has never paid, else the network's
-/// rectangle.
+/// rectangle, else an ad in parts.
 class TurnCardOffer : public BoardPart {
 public:
     static void Describe(platform::Description& d);
@@ -20,7 +21,8 @@ private:
     platform::Errand<void> Buy();
 
     platform::Ref<platform::Node> AdFreeContainer, TurnRectangle;
-    platform::Ref<platform::Text> DurationLabel;
+    platform::Ref<NativeAdView> AdElements;
+    platform::Ref<platform::Text> DurationLabel, DurationDescriptionLabel;
     platform::Ref<PriceLabel> AdFreePrice;
     MatchPhase phase = MatchPhase::Opened;
 };

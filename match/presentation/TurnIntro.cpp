@@ -8,10 +8,12 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 #include "match/lifecycle/OpponentName.h"
 #include "match/turn/TurnRecords.h"
+#include "modes/wacky/WackyMode.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
+#include "ui/SafeSetExtensions.h"
 
 namespace client {
 
@@ -31,9 +33,9 @@ std::string SecondsText(int seconds) {
 void TurnIntro::Describe(Description& d) {
     d.Bind<&TurnIntro::BoardCover, &TurnIntro::StartMatchSplash, &TurnIntro::StartTurnSplash, &TurnIntro::SplashMyPic,
            &TurnIntro::SplashTheirPic, &TurnIntro::SplashMyName, &TurnIntro::SplashTheirName, &TurnIntro::VsText,
-           &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm, &TurnIntro::LastTurnText, &TurnIntro::myWinStreakAmt,
-           &TurnIntro::theirWinStreakAmt, &TurnIntro::PreviousTurnContainer, &TurnIntro::PreviousTurnLabel,
-           &TurnIntro::OnStartTurnClicked>();
+           &TurnIntro::ModeIcon, &TurnIntro::TimeRemainingText, &TurnIntro::ClockArm, &TurnIntro::LastTurnText,
+           &TurnIntro::myWinStreakAmt, &TurnIntro::theirWinStreakAmt, &TurnIntro::PreviousTurnContainer,
+           &TurnIntro::PreviousTurnLabel, &TurnIntro::OnStartTurnClicked>();
 }
 
 void TurnIntro::OnCreated() {
@@ -81,7 +83,11 @@ Task<void> TurnIntro::DoMatchIntroIfNecessary() {
 Task<void> TurnIntro::ShowMatchSplash() {
     const auto& scores = Part<QuibbletsScoreDisplay>();
     SplashMyName->SetText(Loc::alize(game::Embedded, "you"));
-    SplashTheirName->SetText(Played().OpponentName());
+    scores.ShowOpponentName(*SplashTheirName);
+    const auto* mode =
+        Played().Match().IsWackyMode() ? WackyMode::GetMatchConfigByFormat(Played().Match().FormatName) : nullptr;
+    SafeSetActive(ModeIcon, mode != nullptr);
+    if (mode) SafeSetIcon(ModeIcon, mode->icon_asset());
     scores.ShowPicture(*SplashMyPic, true);
     scores.ShowPicture(*SplashTheirPic, false);
     ShowWinStreaks();

@@ -4,6 +4,7 @@
 #include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "ui/widgets/TextLabel.h"
 
 namespace client {
 
@@ -35,8 +36,9 @@ private:
 
     platform::Ref<platform::OpacityGroup> BoardCover, StartMatchSplash, StartTurnSplash, PreviousTurnContainer;
     platform::Ref<PlayerProfilePic> SplashMyPic, SplashTheirPic;
-    platform::Ref<platform::Text> SplashMyName, SplashTheirName, TimeRemainingText, PreviousTurnLabel, myWinStreakAmt,
-        theirWinStreakAmt;
+    platform::Ref<platform::Text> SplashMyName, TimeRemainingText, PreviousTurnLabel, myWinStreakAmt, theirWinStreakAmt;
+    platform::Ref<TextLabel> SplashTheirName;
+    platform::Ref<platform::Image> ModeIcon; // of a match by other rules
     platform::Ref<platform::Node> VsText, ClockArm, LastTurnText;
     platform::Promise<void> startClicked, hurry;
 };

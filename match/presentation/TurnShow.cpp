@@ -1,10 +1,13 @@
 #include "match/presentation/TurnShow.h"
 
 #include "app/ExperimentNames.h"
+#include "app/GameState.h"
 #include "app/HapticsManager.h"
 #include "app/SoundManager.h"
+#include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/EventBars.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
 #include "match/board/QuibbletsGameTile.h"
@@ -16,6 +19,8 @@
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -26,16 +31,11 @@ namespace {
 
 const Log showLog("client.QuibbletsGameboard");
 
-/// Points rise beside what has earned them, never over it: at the upper edge of a cell, or at its corner.
-Vec3 PlaceBeside(const QuibbletsGameTile& tile, bool isAtCorner) {
-    const auto corners = tile.node->WorldCorners();
-    return {isAtCorner ? corners[2].x : tile.node->WorldPosition().x, corners[2].y, 0};
-}
-
 } // namespace
 
 void TurnShow::Describe(Description& d) {
-    d.Bind<&TurnShow::TurnCompleteSplash, &TurnShow::TurnCompleteLabel, &TurnShow::PerfectTurnCelebration>();
+    d.Bind<&TurnShow::TurnCompleteSplash, &TurnShow::TurnCompleteLabel, &TurnShow::PerfectTurnCelebration,
+           &TurnShow::LeaguePointsTrophyGroup, &TurnShow::LeaguePointsAwarded>();
 }
 
 void TurnShow::OnCreated() { Part<TurnLetters>().touched.Add(*this, &TurnShow::ClearRecentHighlights); }
@@ -52,6 +52,8 @@ void TurnShow::Reset() {
     StopTweensWithin(*TurnCompleteSplash->node);
     TurnCompleteSplash->node->SetActive(false);
     PerfectTurnCelebration->SetActive(false);
+    StopTweensWithin(*LeaguePointsTrophyGroup->node);
+    LeaguePointsTrophyGroup->node->SetActive(false);
     ClearRecentHighlights();
 }
 
@@ -81,15 +83,35 @@ Task<void> TurnShow::ShowLetters(std::vector<Ref<QuibbletsPlaceableLetter>> righ
         if (!letter) continue;
         auto& tile = *Part<BoardLayout>().TileAt(letter->place.cell);
         tile.SetAsSolved(QuibbletsGameTile::Owner::Me);
+        WrapErrors(tile.PlaySeasonalFound());
         PlayClip("LetterScoreCorrect");
         WrapErrors(letter->PlayCorrectSequence(pace.Speed()));
         if (lettersScore)
             FlyPoints(me, {.kind = game::TurnReason::Letters, .points = 1}, EndTurnScoreFlyup::Letter,
-                      {PlaceBeside(tile, true)});
+                      {Part<TurnStage>().PlaceBeside(tile)});
         co_await pace.Pause(170);
     }
     if (!right.empty()) co_await pace.Pause(250);
     for (const auto& letter : right) Part<TurnLetters>().Remove(letter);
+}
+
+Task<void> TurnShow::TellLeaguePoints(int letters) {
+    const int points = Played().Match().IsWackyMode()
+                           ? 0
+                           : game::FeatureHooks::GetLeaguePointsForAction(MatchNews::LetterInLeague, letters);
+    // Nobody is told of a league before he has been told what one is.
+    const bool isTaught = game::GetExperimentVariant(ExperimentNames::FtueDetails) != 1 ||
+                          game::GetFlag(*GameState::Player, "LeaguesTutorialAutoPrompt", 0) == 1;
+    if (points < 1 || !isTaught) co_return;
+    const auto& pace = Part<TurnPace>();
+    auto& group = *LeaguePointsTrophyGroup;
+    LeaguePointsAwarded->SetText("+" + FormatNumber(points));
+    group.node->SetActive(true);
+    group.opacity = 0;
+    co_await FadeTo(group, 1, {pace.Length(.5)});
+    co_await pace.Pause(1000);
+    co_await FadeTo(group, 0, {pace.Length(.5)});
+    group.node->SetActive(false);
 }
 
 Task<void> TurnShow::ReturnLetters(std::vector<Returned> wrong) {
@@ -134,11 +156,13 @@ Task<void> TurnShow::TellWord(std::int64_t player, game::TurnReason reason) {
     auto& stage = Part<TurnStage>();
     stage.Lift(*word);
     FlyPoints(player, reason, EndTurnScoreFlyup::Word, {stage.PlaceBeside(*word)});
+    const auto progress = Part<EventBars>().GrowWithWord(int(game::LettersOf(reason.word).size()));
     for (auto* tile : Part<BoardLayout>().TilesOf(*word)) {
         WrapErrors(tile->PlayWordComplete(pace.Speed()));
         co_await pace.Pause(70);
     }
     co_await pace.Pause(750);
+    co_await progress;
 }
 
 Task<void> TurnShow::TellItem(std::int64_t player, game::TurnReason reason) {
@@ -153,8 +177,10 @@ Task<void> TurnShow::TellItem(std::int64_t player, game::TurnReason reason) {
         WrapErrors(stage.PlayMiddleLabel(
             Loc::alize(game::General, isMultiplier ? "end_turn_multiplier_label" : "end_turn_bonus_label")));
     FlyPoints(player, reason, isMultiplier ? EndTurnScoreFlyup::Multiplier : EndTurnScoreFlyup::Bonus,
-              {PlaceBeside(*tile, false)});
+              {stage.PlaceBeside(*tile)});
+    const auto progress = Part<EventBars>().GrowWithBonus();
     co_await Part<TurnPace>().Pause(isMultiplier ? 1100 : 800);
+    co_await progress;
 }
 
 Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reason) {
@@ -172,6 +198,8 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
         from.push_back(stage.Middle());
     FlyPoints(player, reason, EndTurnScoreFlyup::PerfectTurn, from);
     co_await Part<TurnPace>().Pause(1400);
+    if (player == Played().MyPlayerId() && MatchNews::CelebratePerfectTurn)
+        co_await MatchNews::CelebratePerfectTurn(PerfectTurnCelebration);
 }
 
 Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
@@ -197,6 +225,12 @@ Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
     }
 }
 
+Task<void> TurnShow::SettleScores(std::int64_t player) {
+    co_await Part<TurnStage>().Land();
+    const bool isMine = player == Played().MyPlayerId(); // the answer may be there already, to be shown next
+    Part<QuibbletsScoreDisplay>().SyncScore(isMine ? Played().UnseenTurn() : nullptr);
+}
+
 Task<void> TurnShow::PlayEndTurnSummary(std::int64_t player, int totalScore) {
     auto& flyup = Part<TurnStage>().CreateScoreFlyup(Part<TurnLine>().SumMarker()->WorldPosition());
     const Ref node(*flyup.node);
@@ -219,19 +253,26 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     pace.ShowFastForward(true);
     PlayExpression(HapticsExpression::NotificationSuccess);
     line.Begin(me);
+    WrapErrors(Part<EventBars>().Begin());
     WrapErrors(ShowTurnCompleteSplash());
     co_await ReturnLetters(std::move(wrong));
 
     const auto reasons = game::ReasonsOf(turn);
     const bool lettersScore = !reasons.empty() && reasons.front().kind == game::TurnReason::Letters;
     if (lettersScore) line.Add(reasons.front());
+    WrapErrors(TellLeaguePoints(int(right.size())));
     co_await ShowLetters(std::move(right), lettersScore);
     co_await TellReasons(turn);
+    co_await Part<EventBars>().GrowToEnd();
     co_await Part<QuibbletLetterTray>().AnimateTrashDecrement(pace.Speed());
-    co_await Part<TurnStage>().Land();
+    if (isSummed) co_await Part<TurnStage>().Land();
     if (isSummed && turn.total_score() > 0) co_await PlayEndTurnSummary(me, turn.total_score());
     line.Show(turn);
-    co_await pace.Pause(turn.total_score() > 0 ? 300 : 700);
+    // The computer begins while the last points fly; how a match ended is told when all have landed.
+    const auto settled = SettleScores(me);
+    if (Played().Match().IsComplete()) co_await settled;
+    co_await pace.Pause(turn.total_score() > 0 ? 150 : 700);
+    Part<EventBars>().End();
     pace.ShowFastForward(false);
     RaiseViewEventLater(game::ScoringSequenceCompletedViewEvent());
 }
@@ -247,7 +288,7 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
     for (const auto& letter : turn.letters_placed())
         if (auto* tile = layout.TileAt(letter)) {
             tile->SetAsUnsolved();
-            letters.push_back(PlaceBeside(*tile, true));
+            letters.push_back(Part<TurnStage>().PlaceBeside(*tile));
         }
     for (const auto& letter : turn.letters_placed()) {
         if (auto* tile = layout.TileAt(letter)) WrapErrors(tile->PlayAsOpponentMove(pace.Speed()));
@@ -262,11 +303,12 @@ Task<void> TurnShow::DisplayOpponentTurnSequence(game::QuibbletTurn turn) {
         co_await pace.Pause(350);
     }
     co_await TellReasons(turn);
-    co_await Part<TurnStage>().Land();
+    if (IsSummedFirst()) co_await Part<TurnStage>().Land();
     if (IsSummedFirst() && turn.total_score() > 0) co_await PlayEndTurnSummary(opponent, turn.total_score());
     line.Show(turn);
-    co_await pace.Pause(300);
-    Part<QuibbletsScoreDisplay>().SyncScore(); // his letters stay lit until the player takes one of his own
+    co_await pace.Pause(450); // his letters stay lit until the player takes one of his own
+    const auto settled = SettleScores(opponent);
+    if (Played().Match().IsComplete()) co_await settled;
     RaiseViewEventLater(game::OpponentScoringSequenceCompletedViewEvent());
 }
 

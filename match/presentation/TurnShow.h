@@ -40,14 +40,18 @@ private:
     platform::Task<void> TellWord(std::int64_t player, game::TurnReason reason);
     platform::Task<void> TellItem(std::int64_t player, game::TurnReason reason);
     platform::Task<void> TellPerfectTurn(std::int64_t player, game::TurnReason reason);
+    /// What the letters bring in the player's league, for who is in one.
+    platform::Task<void> TellLeaguePoints(int letters);
+    /// Once the last points of that player's turn have landed. Whatever comes next does not wait for them.
+    platform::Task<void> SettleScores(std::int64_t player);
     /// The whole sum flies to the player's score.
     platform::Task<void> PlayEndTurnSummary(std::int64_t player, int totalScore);
     /// Its share of the points from each of these places.
     void FlyPoints(std::int64_t player, const game::TurnReason& reason, EndTurnScoreFlyup::ScoreType type,
                    const std::vector<platform::Vec3>& from);
 
-    platform::Ref<platform::OpacityGroup> TurnCompleteSplash;
-    platform::Ref<platform::Text> TurnCompleteLabel;
+    platform::Ref<platform::OpacityGroup> TurnCompleteSplash, LeaguePointsTrophyGroup;
+    platform::Ref<platform::Text> TurnCompleteLabel, LeaguePointsAwarded;
     platform::Ref<platform::Node> PerfectTurnCelebration;
 };
 

@@ -22,15 +22,16 @@ std::string MatchKind(const BotDelayFacts& match) {
 
 } // namespace
 
-int ChooseDuelDelay(int turnCount, int botLetters, client::Random& random) {
+int GetBotTurnDelayForDuel(int turnCount, int botLetters, client::Random& random) {
     if (turnCount < 4) return random.Next(22, 29);
     if (turnCount < 6) return random.Next(17, 21);
     return botLetters > 2 ? random.Next(15, 21) : random.Next(10, 16);
 }
 
-int ChooseBotDelay(const BotTurnDelayTuning* tuning, const BotDelayFacts& match, client::Random& random) {
+int GenerateBotTurnRandomizedDelay(const BotTurnDelayTuning* tuning, const BotDelayFacts& match,
+                                   client::Random& random) {
     if (!tuning) return delayWithoutTuning;
-    if (match.isDuel) return ChooseDuelDelay(match.turnCount, match.botLetters, random);
+    if (match.isDuel) return GetBotTurnDelayForDuel(match.turnCount, match.botLetters, random);
     const auto& ofKinds = tuning->mode_difficulty_bot_delay_range_seconds();
     if (const auto found = ofKinds.find(MatchKind(match)); found != ofKinds.end()) return Draw(found->second, random);
     return Draw(match.isBotOnline ? tuning->online_bot_delay_range_seconds()
@@ -38,8 +39,8 @@ int ChooseBotDelay(const BotTurnDelayTuning* tuning, const BotDelayFacts& match,
                 random);
 }
 
-std::optional<AssignedBotDelay> FindAssignedBotDelay(const BotDelayTuning& tuning, const BotDelayState& assigned,
-                                                     std::int64_t bot, int recentMatchesCompleted, Time now) {
+std::optional<AssignedBotDelay> TryGetExperimentalBotDelay(const BotDelayTuning& tuning, const BotDelayState& assigned,
+                                                           std::int64_t bot, int recentMatchesCompleted, Time now) {
     const auto& delays = assigned.bot_delay_states();
     if (const auto found = delays.find(bot);
         found != delays.end() && found->second.has_delay_expiration() && ToTime(found->second.delay_expiration()) > now)

@@ -35,7 +35,7 @@ TEST(BotDelayTest, DependsOnTheKindOfMatch) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         std::set<int> delays;
-        for (int i = 0; i < 200; ++i) delays.insert(ChooseBotDelay(c.tuning, c.match, random));
+        for (int i = 0; i < 200; ++i) delays.insert(GenerateBotTurnRandomizedDelay(c.tuning, c.match, random));
         EXPECT_EQ(*delays.begin(), c.shortest);
         EXPECT_EQ(*delays.rbegin(), c.longest);
     }
@@ -65,14 +65,14 @@ TEST(BotDelayTest, ABotKeepsItsDelayForAWhile) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        const auto delay =
-            FindAssignedBotDelay(tuning, state, c.bot, c.matches, platform::UnixEpoch + std::chrono::hours(c.hour));
+        const auto delay = TryGetExperimentalBotDelay(tuning, state, c.bot, c.matches,
+                                                      platform::UnixEpoch + std::chrono::hours(c.hour));
         ASSERT_TRUE(delay);
         EXPECT_EQ(delay->seconds, c.seconds);
         EXPECT_EQ(delay->isNew, c.isNew);
     }
     tuning.clear_delay_sequence_seconds();
-    EXPECT_FALSE(FindAssignedBotDelay(tuning, state, 56, 2, platform::UnixEpoch));
+    EXPECT_FALSE(TryGetExperimentalBotDelay(tuning, state, 56, 2, platform::UnixEpoch));
 }
 
 } // namespace game::test

@@ -2,6 +2,7 @@
 
 #include "match/rules/Match.h"
 #include "platform/core/Task.h"
+#include "platform/scene/Component.h"
 #include "platform/scene/Signal.h"
 
 namespace client {
@@ -19,6 +20,7 @@ struct TurnNews {
     bool IsPerfect = false, CouldBePerfect = false; // all letters of a full tray were right
     std::vector<std::string> PowerUps;              // that were used: "hint"
     int Seconds = 0;                                // that he took
+    bool IsCounted = true; // for achievements, events and gifts; not in a newcomer's first matches, nor in wacky ones
 };
 
 /// Where features hear of the player's turns and matches. Each is told once, after the match has kept them; nothing
@@ -26,9 +28,16 @@ struct TurnNews {
 /// &PlayerMissions::OnTurnTaken);`
 struct MatchNews {
     static inline platform::Signal<const TurnNews&> TurnTaken;
+    /// He has seen what the turn brought, and the match goes on: now something may be said of it.
+    static inline platform::Signal<const Match&> TurnShown;
     static inline platform::Signal<const MatchResult&> MatchOver;
     /// The player looks at how a match ended, or leaves it: what his turns have earned in an event can be his now.
     static inline platform::Signal<> ProgressDue;
+    /// What each right letter is called in the player's league.
+    static constexpr auto LetterInLeague = "PlayValidLetter";
+    /// What a feature adds to the celebration of a perfect turn, in that place on the board, such as a coin that falls
+    /// into a piggy bank. Ends with it.
+    static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place) = nullptr;
     /// A match with somebody else must not run out before so many seconds; why goes to the service.
     static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
 

@@ -9,17 +9,24 @@ struct TurnProgress {
     std::string Icon; ///< "Art/Icons/Star"
     std::string Text;
     int Before = 0, Now = 0, Goal = 1;
+    /// What of the turn has moved it, where the feature can tell: words of these lengths one each, and the bonus cells.
+    /// The bar on the board grows as they are told, and at the end with the rest.
+    std::set<int> WordLengths = {};
+    bool IsByBonusCells = false;
 };
 
-/// What features tell of a turn once they have counted it: a bar each, on the board and while the player waits for the
-/// answer. Each fills its place when it registers, and says nothing while it is locked or over, or was not moved:
+/// What features tell of a turn once they have counted it: a bar each while the player waits for the answer, and one on
+/// the board (see EventBars). Each fills its place when it registers, and says nothing while it is locked or over, or
+/// was not moved:
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {
     enum Place { SoloEvent, DailyGoal, DailyTurns, SeasonalAchievement, CollectionEvent, RewardPass, Missions, End };
     using Answer = std::function<std::optional<TurnProgress>(const TurnNews& turn)>;
     static void Add(Place place, Answer answer);
-    /// In their order. One that fails is left out, and the log says so.
+    /// None where nothing was moved. One that fails says nothing, and the log why.
+    static std::optional<TurnProgress> Of(Place place, const TurnNews& turn);
+    /// All, in their order.
     static std::vector<TurnProgress> Of(const TurnNews& turn);
 };
 

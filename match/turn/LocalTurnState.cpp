@@ -90,6 +90,7 @@ std::expected<LocalTurnState, std::string> LocalTurnState::Parse(std::string_vie
     LocalTurnState turn;
     turn.MatchId = SafeGetString(*json, "MatchId");
     turn.TimeRemaining = SafeGetFloat(*json, "TimeRemaining");
+    turn.TimeTaken = SafeGetFloat(*json, "TimeTaken");
     turn.SuperSwapChosenLetter = SafeGetString(*json, "SuperSwapChosenLetter");
     for (const auto& flag : flags) turn.*flag.field = SafeGetBool(*json, flag.key);
     for (const auto& number : numbers) turn.*number.field = SafeGetInt(*json, number.key);
@@ -114,8 +115,10 @@ std::optional<LocalTurnState> LocalTurnState::Load(const Match& match) {
 }
 
 std::string LocalTurnState::ToJson() const {
-    json::object turn{
-        {"MatchId", MatchId}, {"TimeRemaining", TimeRemaining}, {"SuperSwapChosenLetter", SuperSwapChosenLetter}};
+    json::object turn{{"MatchId", MatchId},
+                      {"TimeRemaining", TimeRemaining},
+                      {"TimeTaken", TimeTaken},
+                      {"SuperSwapChosenLetter", SuperSwapChosenLetter}};
     for (const auto& flag : flags) turn[flag.key] = this->*flag.field;
     for (const auto& number : numbers) turn[number.key] = this->*number.field;
     json::array letters;

@@ -31,6 +31,7 @@ struct LocalTurnState {
     std::string MatchId;
     int TurnNumber = 0;
     float TimeRemaining = 0; // seconds
+    float TimeTaken = 0;     // seconds that ran; help may have brought more than he began with
     bool HasSeenTurnIntro = false;
     bool HasCountedMatch = false; // an intro that was left is shown again, but the match has begun only once
     std::vector<LocallyPlacedLetter> LocalLetters;

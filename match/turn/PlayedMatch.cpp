@@ -29,6 +29,9 @@ void PlayedMatch::Open(client::Match next, game::QuibbletGameState nextState) {
     suspendLocalSave = false;
     myPlayerId = GameState::Player ? GameState::Player->record.id() : 0;
     SetMatch(std::move(next), std::move(nextState));
+    if (!game::FindPlayer(state, myPlayerId)) boardLog.Error("Failed to find current player");
+    if (match.Players.size() > 1 && !game::FindOpponent(state, myPlayerId))
+        boardLog.Error("Failed to find opponent player");
     auto saved = LocalTurnState::Load(match);
     if (saved && ValidateLocalTurnState(*saved))
         turn = std::move(*saved);

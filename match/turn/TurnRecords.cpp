@@ -12,6 +12,7 @@
 #include "platform/core/Dates.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerStats.h"
@@ -66,6 +67,21 @@ Counts CountModifiers(const game::QuibbletTurn& turn) {
 
 int ScoreOf(const game::QuibbletGamePlayer* player) { return player ? player->score() : 0; }
 
+/// They know each other, or have found each other by name.
+bool IsAmongFriends(const Match& match) {
+    return game::IsFriend(*GameState::Player, match.OpponentId()) || match.Source == "player-invitation" ||
+           match.Source == "facebook" || match.Source.contains("findplayer");
+}
+
+/// The lesson that opens the journey brings no feature nearer.
+bool IsJourneysLesson(const Match& match) {
+    constexpr int lesson = -999;
+    if (!match.IsPractice || match.LocalType != game::LocalMatchType::DuelsJourney) return false;
+    const auto& matches = GameState::Player->record.practice_matches();
+    const auto found = matches.find(match.UniqueId);
+    return found != matches.end() && found->second.event_id() == lesson;
+}
+
 } // namespace
 
 void TurnRecords::LogMatchStarted() {
@@ -91,6 +107,11 @@ void TurnRecords::LogTurnSubmitted() {
     for (const auto& milestone : milestones)
         if (milestone.turn == turn && (isFirstDay || !milestone.isForFirstDay)) CountOnce(milestone.action);
     WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, flag)));
+    const Match& match = Played().Match();
+    if (!match.IsPractice && match.TurnCount > 0 && IsAmongFriends(match))
+        game::PlayedMatchFriend(GameState::Player->record, match.OpponentId(), GameTime::Now());
+    if (match.LocalType != game::LocalMatchType::SurvivorMode && game::FeatureHooks::IsDailyBonusWaiting())
+        WrapErrors(Enqueue(game::CreateIncrementFlagCommand(player, "TurnsSinceDailyBonusViewed")));
 }
 
 void TurnRecords::RepairLetters(game::QuibbletGameState& state, std::string whose) const {
@@ -106,6 +127,7 @@ game::PlayerCommand TurnRecords::DescribeTurnTaken(const game::ScoredTurn& score
                                             .numWords = counts.words,
                                             .lettersPlaced = int(scored.right.size()),
                                             .difficulty = Played().State().difficulty(),
+                                            .incFeatureTurns = !IsJourneysLesson(Played().Match()),
                                             .skipTurnsCompleted = Played().IsInFTUEMatches()});
 }
 

@@ -51,12 +51,12 @@ void MatchEmojis::Follow() {
 
 void MatchEmojis::Select(int etid, const std::string& source) {
     if (etid)
-        Send(etid, source);
+        SendChatEmoji(etid, source);
     else
         WrapErrors(GetMore(source));
 }
 
-void MatchEmojis::Send(int etid, const std::string& source) {
+void MatchEmojis::SendChatEmoji(int etid, const std::string& source) {
     const auto room = FindRoom(Played().Match());
     if (!room) return;
     const std::string name = GameState::Player->Templates().GetEntityTemplateName(etid);

@@ -17,7 +17,7 @@ private:
     void OnCreated() override;
     void Follow();
     void Select(int etid, const std::string& source);
-    void Send(int etid, const std::string& source);
+    void SendChatEmoji(int etid, const std::string& source);
     platform::Task<void> GetMore(std::string source);
 
     std::vector<platform::Ref<MatchEmojiWidget>> EmojiBars;

@@ -93,7 +93,7 @@ void MatchTurnWaitingState::OnFrame() {
     if (wackyModeStanding->HasEnded()) ShowButtons();
 }
 
-platform::Task<void> MatchTurnWaitingState::AwaitPlay() {
+platform::Task<void> MatchTurnWaitingState::ShowPlayButton() {
     playClicked = {};
     playButtonSwitch->SetState("play");
     co_await playClicked;

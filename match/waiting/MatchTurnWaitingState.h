@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/waiting/TurnProgressBar.h"
+#include "match/board/TurnProgressBar.h"
 #include "platform/draw/Text.h"
 
 namespace client {
@@ -23,7 +23,7 @@ public:
     /// What his turn has moved elsewhere, one after the other. Later ones push the first up.
     platform::Task<void> ShowProgress(std::vector<TurnProgress> moved);
     /// An experiment: the answer is there, and he says when he wants to see it.
-    platform::Task<void> AwaitPlay();
+    platform::Task<void> ShowPlayButton();
     /// Ends when no video runs any more; whether there was one.
     platform::Task<bool> AwaitW2ECompleteIfShowing();
 

@@ -1,10 +1,12 @@
 #include "match/waiting/OnlineOpponent.h"
 
+#include "ads/planner/InterstitialPlanner.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "lobby/HomeEntries.h"
 #include "match/board/OtherMatches.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/rules/BotDelay.h"
 #include "match/waiting/BotMatchList.h"
 #include "match/waiting/MatchTurnWaitingState.h"
 #include "match/waiting/QuibbletChatView.h"
@@ -79,7 +81,7 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     }
     NotYourTurnOverlay->node->SetActive(true);
     NotYourTurnOverlay->Setup(match, Played().State(), hasNextMatch);
-    NotYourTurnOverlay->ShowOpponent(match, false);
+    NotYourTurnOverlay->ShowOpponent(match, match.IsDuelMatch());
     if (const auto turn = std::exchange(lastTurn, std::nullopt); turn && turn->Match.UniqueId == match.UniqueId)
         WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
 }
@@ -142,17 +144,30 @@ std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState&
     return std::clamp(std::chrono::duration_cast<std::chrono::milliseconds>(wait), 0ms, 60'000ms);
 }
 
+Task<void> OnlineOpponent::PlayDuelTurn() {
+    const Match& match = Played().Match();
+    if (match.TurnCount > 0) {
+        if (auto planned = GetDuelMatchInterstitialPrompt("duel_match", match.TurnCount))
+            co_await DisplayPlanned(std::move(*planned));
+        co_return;
+    }
+    const auto* bot = game::FindPlayer(Played().State(), match.OpponentId());
+    const int seconds = game::GetBotTurnDelayForDuel(0, bot ? game::HeldLetters(*bot) : 0, Random::Shared());
+    Played().GoTo(MatchPhase::Answering);
+    co_await Wait(std::chrono::seconds(seconds));
+}
+
 Task<void> OnlineOpponent::TakeTurn() {
     bool isWanted = GetExperimentVariant("ftue_daily_goals") != 1 || !NotYourTurnOverlay->node->IsActive();
     while (true) {
         news = {};
         if (!HasNews()) co_await news;
-        if (!std::exchange(isWanted, true)) co_await NotYourTurnOverlay->AwaitPlay();
+        if (!std::exchange(isWanted, true)) co_await NotYourTurnOverlay->ShowPlayButton();
         const bool hasWatched = co_await AwaitPlayer();
         const Match* found = OnlineMatches() ? OnlineMatches()->Service().Find(Played().Match().UniqueId) : nullptr;
         if (!found) continue;
         try {
-            if (co_await Reload(*found, hasWatched)) co_return;
+            if (co_await BeginLiveReload(*found, hasWatched)) co_return;
         } catch (const std::exception& error) {
             logger.Error("The answer in {} cannot be shown: {}", Played().Match().UniqueId, error.what());
         }
@@ -160,7 +175,7 @@ Task<void> OnlineOpponent::TakeTurn() {
     }
 }
 
-Task<bool> OnlineOpponent::Reload(Match match, bool hasWatched) {
+Task<bool> OnlineOpponent::BeginLiveReload(Match match, bool hasWatched) {
     const bool isNewOpponent = Played().Match().Players.size() < 2 && match.Players.size() > 1;
     std::optional<LoadingCover> cover;
     if (!OnlineMatches()->Boards().GetCachedGameState(match)) cover.emplace("refreshing_match");

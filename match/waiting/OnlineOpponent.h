@@ -19,6 +19,9 @@ public:
     bool PlaysIn(const Match& match) const override;
     platform::Task<void> TakeTurn() override;
 
+    /// In a duel a computer that has the first turn takes its time for it; later there may be an ad between the turns.
+    platform::Task<void> PlayDuelTurn();
+
     /// He has begun to play, or has gone again.
     void ShowLiveDisplay(bool isLive);
 
@@ -36,7 +39,7 @@ private:
     /// Somebody has taken the empty seat. He may be known before he plays.
     platform::Task<void> Welcome(Match match);
     /// Fetches the match as it is now. Whether it is on the board.
-    platform::Task<bool> Reload(Match match, bool hasWatched);
+    platform::Task<bool> BeginLiveReload(Match match, bool hasWatched);
     /// What the player is in the middle of comes first. Whether that was a video.
     platform::Task<bool> AwaitPlayer();
     /// An experiment: a computer's answer that is there at once lets one wait as long as he would have.

@@ -111,7 +111,7 @@ Errand<PassTurnResult> TurnSubmissionUI::Send(std::shared_ptr<Parcel> parcel) {
     co_return PassTurnResult{.ErrorCode = NotSent};
 }
 
-Errand<bool> TurnSubmissionUI::Submit(game::QuibbletGameState state, bool endsMatch) {
+Errand<bool> TurnSubmissionUI::BeginSubmit(game::QuibbletGameState state, bool endsMatch) {
     const Match match = Played().Match();
     const auto matches = ServiceLocator::Matches;
     const auto parcel =

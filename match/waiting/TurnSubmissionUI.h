@@ -12,7 +12,7 @@ class TurnSubmissionUI : public BoardPart {
 public:
     /// Whether the turn counts; the match on the board is then the one that the service has. Goes on when the player
     /// leaves meanwhile.
-    platform::Errand<bool> Submit(game::QuibbletGameState state, bool endsMatch);
+    platform::Errand<bool> BeginSubmit(game::QuibbletGameState state, bool endsMatch);
     void OnRetryClicked();
     void OnCancelClicked();
 

@@ -20,7 +20,7 @@ struct DuelJourneyHooks {
     /// He has learnt the game and has never heard of a journey: his first one begins as soon as he is at home.
     static inline bool (*ShouldStartFtue)() = [] { return false; };
     /// The match on the level that comes next, by its id; empty when it cannot be begun.
-    static inline platform::Task<std::string> (*BeginNextMatch)() = []() -> platform::Task<std::string> {
+    static inline platform::Task<std::string> (*BeginDuelsJourneyMatch)() = []() -> platform::Task<std::string> {
         co_return "";
     };
     /// What the journey has brought, once; none when there is nothing to claim.

@@ -68,10 +68,20 @@ TEST_F(GameEventsTest, ATurnMovesThePlayersOwnEventOn) {
     const auto first = Take(12, {"chair", "ten"});
     ASSERT_TRUE(first);
     EXPECT_EQ(std::tuple(first->Before, first->Now, first->Goal), std::tuple(1, 2, 3));
+    EXPECT_EQ(first->WordLengths, std::set{5});
     const auto second = Take(25, {"kitchen", "garden"});
     ASSERT_TRUE(second);
     EXPECT_EQ(std::tuple(second->Before, second->Now, second->Goal), std::tuple(2, 3, 3)) << "it ends at the prize";
     EXPECT_EQ(Take(25, {})->Goal, 10);
+}
+
+TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {
+    Run("Solo");
+    TurnNews turn{.Points = 25, .IsCounted = false};
+    turn.Words.emplace_back().set_answer("kitchen");
+    MatchNews::TurnTaken(turn);
+    EXPECT_TRUE(TurnProgressBars::Of(turn).empty());
+    EXPECT_EQ(Take(12, {"chair"})->Before, 1) << "nothing was added";
 }
 
 TEST_F(GameEventsTest, WhoHasHadAllPrizesIsLeftInPeace) {

@@ -33,20 +33,25 @@ std::optional<EventInstance> FindSoloEvent(const GameEventManager& events) {
 }
 
 void LogSoloEventIfAny(const TurnNews& turn) {
-    soloProgress.reset();
     auto& events = *ServiceLocator::Events;
     const auto event = FindSoloEvent(events);
     if (!event) return;
     const EventManager& service = *ServiceLocator::Social->Events;
     const int before = service.GetScore(*event);
     const std::optional<int> goal = events.NextGoal(*event, before);
+    const bool doBonusCellsCount = turn.BonusCells > 0 && events.CanLogAction(*event, "BonusTiles", {});
 
     events.LogAction("BigScore", {{"turn_score", turn.Points}}, 1);
     if (turn.IsPerfect) events.LogAction("PerfectTurn", {}, 1);
     if (turn.BonusCells > 0) events.LogAction("BonusTiles", {}, turn.BonusCells);
     int words = 0;
-    for (const auto& word : turn.Words)
-        words += events.CanLogAction(*event, "PlayWord", {{"length", int(game::LettersOf(word.answer()).size())}});
+    std::set<int> lengths;
+    for (const auto& word : turn.Words) {
+        const int length = int(game::LettersOf(word.answer()).size());
+        if (!events.CanLogAction(*event, "PlayWord", {{"length", length}})) continue;
+        ++words;
+        lengths.insert(length);
+    }
     if (words > 0) events.ForceRegisterAndScore(*event, words);
 
     if (!goal) return;
@@ -57,7 +62,9 @@ void LogSoloEventIfAny(const TurnNews& turn) {
                                 .Text = Loc::alize(game::Events, name),
                                 .Before = std::min(before, *goal),
                                 .Now = std::min(service.GetScore(*event), *goal),
-                                .Goal = *goal};
+                                .Goal = *goal,
+                                .WordLengths = std::move(lengths),
+                                .IsByBonusCells = doBonusCellsCount};
 }
 
 void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {
@@ -70,7 +77,8 @@ void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {
 }
 
 /// Who is new is not told of it, nor who has had all of today's prizes.
-std::optional<TurnProgress> DescribeDailyTurns(const TurnNews&) {
+std::optional<TurnProgress> DescribeDailyTurns(const TurnNews& turn) {
+    if (!turn.IsCounted) return std::nullopt;
     const game::LivePlayer& player = *GameState::Player;
     const auto turns = game::GetDailyTurns(player);
     if (!turns || game::GetCounterValue(player, "MatchesStarted") < 3 ||
@@ -89,11 +97,14 @@ void FollowTurns() {
     static const auto listener = std::make_shared<platform::Object>();
     MatchNews::TurnTaken.Remove(*listener); // of an earlier start
     MatchNews::TurnTaken.Add(*listener, [](const TurnNews& turn) {
-        WrapErrors(Enqueue(
-            game::CreateIncrementDailyBonusProgressCommand(game::KnownETs::DailyBonusTurns, game::DailyTurnsPlayed)));
+        soloProgress.reset();
+        if (turn.IsCounted)
+            WrapErrors(Enqueue(game::CreateIncrementDailyBonusProgressCommand(game::KnownETs::DailyBonusTurns,
+                                                                              game::DailyTurnsPlayed)));
         if (!ServiceLocator::Events) return;
-        LogSoloEventIfAny(turn);
         LogSeasonalLeagueEventIfAny(turn);
+        if (turn.IsCounted) LogSoloEventIfAny(turn);
+        if (turn.Match.IsWackyMode()) ServiceLocator::Events->LogAction("WackyModePointsEarned", {}, turn.Points);
     });
     TurnProgressBars::Add(TurnProgressBars::SoloEvent, [](const TurnNews&) { return soloProgress; });
     TurnProgressBars::Add(TurnProgressBars::DailyTurns, &DescribeDailyTurns);

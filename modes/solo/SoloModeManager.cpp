@@ -102,7 +102,7 @@ std::string SoloModeManager::GetLeagueScoringAction(const std::string& difficult
     return fmt::format("solo_mode_{}_{}", difficulty, numStars);
 }
 int SoloModeManager::GetLeagueCupsForSolo(const std::string& difficulty, int numStars) {
-    return game::FeatureHooks::GetLeaguePointsForAction(GetLeagueScoringAction(difficulty, numStars));
+    return game::FeatureHooks::GetLeaguePointsForAction(GetLeagueScoringAction(difficulty, numStars), 1);
 }
 
 // --- Playing

@@ -85,8 +85,8 @@ TEST(ThemedDailyRulesTest, WhatADayBrings) {
     LivePlayer player(templates);
     const auto& tuning = ThemedDailyTuning(player);
     const auto day = [](int number) {
-        const Time local = platform::StartOf(std::chrono::year(2022) / 1 / 1) + std::chrono::days(number);
-        return local - platform::UtcOffset(local) + std::chrono::hours(12);
+        const Time midnight = platform::StartOf(std::chrono::year(2022) / 1 / 1) + std::chrono::days(number);
+        return MomentOfLocalTime(midnight + std::chrono::hours(12));
     };
     EXPECT_EQ(ThemeOfDay(tuning, day(0)), "a");
     EXPECT_EQ(ThemeOfDay(tuning, day(7)), "b");

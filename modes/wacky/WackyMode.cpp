@@ -63,4 +63,9 @@ const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& form
     return FindConfig([&](const auto& config) { return config.match_format() == format; });
 }
 
+bool DoOnlyWordsScore(const Match& match) {
+    const auto* config = match.IsWackyMode() ? GetMatchConfigByFormat(match.FormatName) : nullptr;
+    return config && config->only_words_score();
+}
+
 } // namespace client::WackyMode

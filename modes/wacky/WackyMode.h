@@ -1,6 +1,7 @@
 #pragma once
 
 #include "services/social/events/EventManager.h"
+#include "services/social/matches/Match.h"
 
 namespace client {
 
@@ -15,6 +16,8 @@ std::string GetEventModeId(const EventInstance& event);
 const game::WackyModeMatchConfig* GetActiveMatchConfig();
 /// Null for every other format.
 const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format);
+/// Then letters bring nothing, and no turn is perfect.
+bool DoOnlyWordsScore(const Match& match);
 
 } // namespace WackyMode
 } // namespace client

@@ -4,6 +4,7 @@
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
 #include "simulation/CommandRunner.h"
 #include "state/Resources.h"
 
@@ -23,18 +24,11 @@ protected:
             "puzzleRewards": [{"grantType": "ResourceGrant", "grantSubjectId": 29179, "grantAmount": 30}]}})");
         templates->Add(KnownETs::Coins, "e_coins",
                        R"({"resource": {"storage": "WalletStorageLocation", "maxValue": 1000}})");
-        LiveIn("Europe/Berlin");
     }
-    ~WordJumbleRulesTest() override { LiveIn(before.empty() ? nullptr : before.c_str()); }
 
-    static void LiveIn(const char* zone) {
-        zone ? setenv("TZ", zone, 1) : unsetenv("TZ");
-        tzset();
-    }
     /// By the clock on the wall.
     static Time At(std::chrono::sys_days day, std::chrono::minutes time = 12h) {
-        const Time local = platform::StartOf(day) + time;
-        return local - platform::UtcOffset(local - 1h);
+        return MomentOfLocalTime(platform::StartOf(day) + time);
     }
     void Run(PlayerCommand command, Time now) {
         stamps.Stamp(command, now);
@@ -43,7 +37,7 @@ protected:
     }
     const WordJumbleState& Week() const { return player->record.word_jumble_state(); }
 
-    const std::string before = getenv("TZ") ? getenv("TZ") : "";
+    const platform::TestTimeZone home{"Europe/Berlin"};
     CommandTable commands;
     CommandStamps stamps;
     const std::shared_ptr<client::TestTemplates> templates = std::make_shared<client::TestTemplates>();
@@ -93,7 +87,7 @@ TEST_F(WordJumbleRulesTest, ATravellerStaysInHisWeek) {
     Run(CreateWordJumbleRoundCompleteCommand(), At(monday));
     for (const char* zone : {"Pacific/Kiritimati", "Pacific/Pago_Pago", "Europe/Berlin"}) {
         SCOPED_TRACE(zone);
-        LiveIn(zone);
+        const platform::TestTimeZone there(zone);
         Run(CreateWordJumbleStartCommand(), At(monday + std::chrono::days(3)));
         EXPECT_EQ(Week().puzzle_index(), 0);
         EXPECT_TRUE(IsJumbleRoundCompleted(Week(), 0));

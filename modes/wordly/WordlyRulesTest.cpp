@@ -2,6 +2,7 @@
 
 #include "content/ContentDates.h"
 #include "modes/wordly/WordLists.h"
+#include "platform/core/TestTimeZone.h"
 
 #include <gtest/gtest.h>
 
@@ -79,9 +80,7 @@ TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
         EXPECT_EQ(WordlyPeriodAt(board, turn)->number, day);
     }
 
-    const std::string before = getenv("TZ") ? getenv("TZ") : "";
-    setenv("TZ", "America/New_York", 1);
-    tzset();
+    const platform::TestTimeZone away("America/New_York");
     board.mutable_start_date()->set_type(DateType_Local);
     const Time winter = start + 5h, summer = start + std::chrono::days(180) + 4h; // eight in the morning there
     EXPECT_FALSE(WordlyPeriodAt(board, winter - 1s));
@@ -89,8 +88,6 @@ TEST(WordlyRulesTest, TheWordChangesByThePlayersOwnClock) {
     EXPECT_EQ(WordlyPeriodAt(board, summer - 1s)->number, 179);
     EXPECT_EQ(WordlyPeriodAt(board, summer)->number, 180);
     EXPECT_EQ(WordlyPeriodAt(board, summer)->start, summer);
-    before.empty() ? unsetenv("TZ") : setenv("TZ", before.c_str(), 1);
-    tzset();
 }
 
 } // namespace game

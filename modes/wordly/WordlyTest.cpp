@@ -13,8 +13,6 @@ using State = WordlySubmitWordResult::State;
 
 class WordlyTest : public RunningGameTest {
 protected:
-    WordlyTest() { SetClock(platform::StartOf(2026y / 9 / 1) + 12h); }
-
     static void SetClock(game::Time time) {
         const auto since = std::chrono::nanoseconds(time - platform::UnixEpoch);
         ASSERT_TRUE(ServiceLocator::Time->Synchronize(std::to_string(since.count())));

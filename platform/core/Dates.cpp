@@ -51,7 +51,8 @@ Time MomentOfLocalTime(Time local) {
 }
 Time NextClockTime(Time after, TimeSpan sinceMidnight) {
     const Time now = LocalTimeOf(after), today = GetStartOfDay(now) + sinceMidnight;
-    return MomentOfLocalTime(today > now ? today : today + days(1));
+    const Time next = MomentOfLocalTime(today > now ? today : today + days(1));
+    return next > after ? next : MomentOfLocalTime(today + days(1)); // not again in the hour that comes twice
 }
 
 } // namespace platform

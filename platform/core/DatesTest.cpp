@@ -1,4 +1,5 @@
 #include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
 
 #include <gtest/gtest.h>
 
@@ -39,6 +40,29 @@ TEST(DatesTest, UnixSecondsFromOutsideStayInTheCalendar) {
     EXPECT_EQ(FromUnixTime(1'700'000'000), StartOf(2023y / 11 / 14) + 22h + 13min + 20s);
     EXPECT_EQ(ToUnixTime(FromUnixTime(1'700'000'000) + 500ms), 1'700'000'000.5);
     EXPECT_EQ(FromUnixTime(std::numeric_limits<std::int64_t>::max()), LatestTime);
+}
+
+TEST(DatesTest, ClocksThatChangeShowTheSameTimeTomorrow) {
+    const struct {
+        const char* zone;
+        sys_days day;
+        hours before, after;
+    } cases[] = {{"Europe/Berlin", 2026y / 3 / 29, -1h, -2h},
+                 {"Europe/Berlin", 2026y / 10 / 25, -2h, -1h},
+                 {"America/New_York", 2026y / 3 / 8, 5h, 4h},
+                 {"America/New_York", 2026y / 11 / 1, 4h, 5h}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.zone);
+        const TestTimeZone there(c.zone);
+        const Time midnight = StartOf(c.day);
+        EXPECT_EQ(MomentOfLocalTime(midnight), midnight + c.before);
+        EXPECT_EQ(MomentOfLocalTime(midnight + 4h), midnight + 4h + c.after);
+        EXPECT_EQ(LocalTimeOf(midnight + 4h + c.after), midnight + 4h);
+        const Time evening = midnight - 4h + c.before;
+        EXPECT_EQ(NextClockTime(evening, 20h), midnight + 20h + c.after);
+        for (Time now = evening; now < evening + 24h; now += 10min)
+            EXPECT_GT(NextClockTime(now, 90min), now) << (now - evening) / 1min;
+    }
 }
 
 } // namespace platform

@@ -63,7 +63,7 @@ void SoloGameOverDialog::Show() {
         return;
     }
     DialogState->SetState("normal");
-    FeatureHooks::LogLeagueAction(SoloModeManager::GetLeagueScoringAction(board.difficulty(), board.stars_earned()));
+    FeatureHooks::LogLeagueAction(SoloModeManager::GetLeagueScoringAction(board.difficulty(), board.stars_earned()), 1);
     Stats::Count(StatsAction::game_finished, {{StatsProp::game_mode, "quibblets_solo"},
                                               {StatsProp::difficulty, boost::to_lower_copy(board.difficulty())},
                                               {StatsProp::solo_stars, std::to_string(board.stars_earned())}});

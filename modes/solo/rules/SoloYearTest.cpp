@@ -10,6 +10,7 @@
 #include "modes/solo/rules/SoloMonth.h"
 #include "modes/solo/rules/SoloTime.h"
 #include "platform/core/Dates.h"
+#include "platform/core/TestTimeZone.h"
 #include "simulation/CommandRunner.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
@@ -31,7 +32,6 @@ constexpr int tryPrice = 10;
 class SoloDays {
 public:
     explicit SoloDays(int seed) : random(seed) {
-        setenv("TZ", "Europe/Berlin", 1);
         if (!levels->Init().Result()) throw std::runtime_error("there are no levels");
         AddSoloCommands(commands);
         AddFlagCommands(commands);
@@ -42,7 +42,6 @@ public:
         for (const int etid : {KnownETs::Coins, KnownETs::SoloPowerupRevealHint, KnownETs::SoloPowerupRevealLetters5})
             stock[etid] = GetResourceValue(*player, etid, {});
     }
-    ~SoloDays() { before.empty() ? unsetenv("TZ") : setenv("TZ", before.c_str(), 1); }
 
     void Play(int days) {
         for (int day = 0; day < days && !testing::Test::HasFailure(); ++day) {
@@ -193,7 +192,7 @@ private:
         for (const auto& [etid, amount] : stock) EXPECT_EQ(GetResourceValue(*player, etid, now), amount) << etid;
     }
 
-    const std::string before = getenv("TZ") ? getenv("TZ") : "";
+    const platform::TestTimeZone home{"Europe/Berlin"};
     client::Random random;
     client::TempFolder folder;
     const std::shared_ptr<client::QuibbletLevelTemplateManager> levels =

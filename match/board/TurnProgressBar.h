@@ -7,9 +7,13 @@
 
 namespace client {
 
-/// One of the things that a turn has moved on: it slides in and grows.
+/// One of the things that a turn has moved on.
 class TurnProgressBar : public platform::Component {
 public:
+    /// As it was before the turn.
+    platform::Task<void> SlideIn(TurnProgress progress, platform::Seconds length);
+    platform::Task<void> GrowTo(int value, platform::Seconds length) { return Bar->AnimateProgressBar(value, length); }
+    /// Both.
     platform::Task<void> Play(TurnProgress progress);
 
     static void Describe(platform::Description& d);

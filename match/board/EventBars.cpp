@@ -1,0 +1,59 @@
+#include "match/board/EventBars.h"
+
+#include "match/board/TurnPace.h"
+#include "platform/motion/Move.h"
+
+namespace client {
+
+using platform::Task;
+
+void EventBars::Describe(platform::Description& d) { d.Bind<&EventBars::EventBar, &EventBars::EventProgress>(); }
+
+void EventBars::OnCreated() {
+    MatchNews::TurnTaken.Add(*this, [this](const TurnNews& taken) {
+        if (taken.Match.UniqueId == Played().Match().UniqueId) turn = taken;
+    });
+    Played().changed.Add(*this, [this] {
+        if (Played().Phase() == MatchPhase::Judged) return;
+        StopTweens(*EventBar);
+        EventBar->node->SetActive(false);
+        progress.reset();
+    });
+}
+
+Task<void> EventBars::Begin() {
+    const auto told = std::exchange(turn, std::nullopt);
+    if (!told) co_return;
+    co_await platform::NextFrame(); // by then all features have counted it
+    for (const auto place : {TurnProgressBars::DailyGoal, TurnProgressBars::SoloEvent, TurnProgressBars::DailyTurns})
+        if (!progress) progress = TurnProgressBars::Of(place, *told);
+    if (!progress || Played().Phase() != MatchPhase::Judged) co_return;
+    reached = progress->Before;
+    const auto& pace = Part<TurnPace>();
+    co_await pace.Pause(150);
+    EventBar->node->SetActive(true);
+    EventBar->opacity = 1;
+    co_await EventProgress->SlideIn(*progress, pace.Length(.3));
+}
+
+Task<void> EventBars::GrowTo(int value) {
+    if (!progress || value <= reached) co_return;
+    reached = value;
+    co_await EventProgress->GrowTo(value, Part<TurnPace>().Length(1.2));
+}
+
+Task<void> EventBars::GrowWithWord(int letters) {
+    const bool counts = progress && progress->WordLengths.contains(letters) && reached < progress->Goal;
+    return GrowTo(counts ? std::min(reached + 1, progress->Now) : 0);
+}
+
+Task<void> EventBars::GrowWithBonus() { return GrowTo(progress && progress->IsByBonusCells ? progress->Now : 0); }
+
+Task<void> EventBars::GrowToEnd() { return GrowTo(progress ? progress->Now : 0); }
+
+void EventBars::End() {
+    if (!progress) return;
+    FadeTo(*EventBar, 0, {platform::Seconds(.3)}).OnComplete([bar = EventBar] { bar->node->SetActive(false); });
+}
+
+} // namespace client

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdlib>
+#include <ctime>
+#include <string>
+
+namespace platform {
+
+/// While it lives, the device is in that time zone, such as "Europe/Berlin".
+class TestTimeZone {
+public:
+    explicit TestTimeZone(const char* zone) { Set(zone); }
+    ~TestTimeZone() { Set(before); }
+    TestTimeZone(const TestTimeZone&) = delete;
+    TestTimeZone& operator=(const TestTimeZone&) = delete;
+
+private:
+    static void Set(const std::string& zone) {
+        zone.empty() ? unsetenv("TZ") : setenv("TZ", zone.c_str(), 1);
+        tzset();
+    }
+    const std::string before = getenv("TZ") ? getenv("TZ") : "";
+};
+
+} // namespace platform
