@@ -69,10 +69,10 @@ void MatchLobbyView::Init(OpenMatch open) {
     MatchListView->Show<ChallengeMatchItemData, ChallengeOfTheDayLobbyItem>();
     MatchListView->Init();
     HomeEntries::Get().changed.Add(*this, [this] {
-        if (entries != HomeEntries::Get().Wanted<MatchListRow>()) isOutdated = true;
+        if (entries != HomeEntries::Get().Wanted<MatchListRow>()) WrapErrors(ReloadSoon());
     });
     if (!ServiceLocator::Matches) return;
-    ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { isOutdated = true; });
+    ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { WrapErrors(ReloadSoon()); });
 }
 
 void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) const {
@@ -164,7 +164,7 @@ platform::Errand<void> MatchLobbyView::BeginClearMatches() {
     if (OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches();
     co_await Enqueue(game::CreateClearRecentPracticeMatchesCommand());
     if (OnlineMatches()) co_await OnlineMatches()->Service().RefreshMatches(true);
-    isOutdated = true;
+    if (node) WrapErrors(ReloadSoon());
 }
 
 Task<void> MatchLobbyView::LoadProfiles(std::vector<std::int64_t> opponents) {
@@ -181,15 +181,20 @@ Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
         if (clearMissingMatches) cover.emplace(Loc::alize("home_refreshing"), Loc::alize("home_refreshing_body"));
         co_await OnlineMatches()->Service().RefreshMatches(clearMissingMatches);
     }
-    isOutdated = true;
+    WrapErrors(ReloadSoon());
     MatchInvitations& invitations = OnlineMatches()->Invitations();
     co_await invitations.EnqueueForQuietInvitesIfNecessary();
     co_await invitations.SendQuietInvitesIfNecessary();
     co_await invitations.ActivatePendingInvitations();
 }
 
+Task<void> MatchLobbyView::ReloadSoon() {
+    isOutdated = true;
+    co_await platform::NextFrame();
+    if (isOutdated) ReloadMatches();
+}
+
 void MatchLobbyView::OnFrame() {
-    if (isOutdated) ReloadMatches(); // once for all that has changed
     if (isReloading || !OnlineMatches()) return;
     if (MatchListView->Scroller->ScrollPosition() < pullDown)
         WrapErrors(BeginReload(true));

@@ -25,6 +25,8 @@ private:
     void OnPaused(bool paused) override;
     /// Asks the service for what is new there.
     platform::Task<void> BeginReload(bool clearMissingMatches);
+    /// With the next frame, once for all that has changed.
+    platform::Task<void> ReloadSoon();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     void AddEntry(ListItems& rows, MatchListRow place) const;
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
