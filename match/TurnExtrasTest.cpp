@@ -89,7 +89,7 @@ TEST_F(TurnExtrasTest, ALeagueCountsEachRightLetterAndThePlayerSeesWhatTheyBring
     Begin(Board());
     const int placed = PlaceAll();
     driver.Tap("SubmitButton");
-    driver.Wait(Seconds(.5));
+    driver.Wait(Seconds(1));
     EXPECT_EQ(Read("LeaguePointsAwarded"), fmt::format("+{}", 2 * placed));
     EXPECT_EQ(counted, placed);
     Settle();

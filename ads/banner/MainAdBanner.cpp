@@ -1,7 +1,6 @@
 #include "ads/banner/MainAdBanner.h"
 
 #include "ads/banner/AdRectangle.h"
-#include "ads/network/TurnLimit.h"
 #include "ads/planner/AdPacing.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
@@ -13,6 +12,7 @@
 #include "lobby/home/LobbyScene.h"
 #include "lobby/HomeEntries.h"
 #include "platform/devices/Devices.h"
+#include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Tuning.h"

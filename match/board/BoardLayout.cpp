@@ -113,7 +113,7 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));
         else
-            tile->SetAsSimpleHint(word);
+            tile->SetAsSimpleHint(word, Played().Match().GetMatchLocale());
     }
 }
 
@@ -149,6 +149,7 @@ void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
     if (mode) TileAt({-1, -1})->SetThemeIcon(mode->icon_asset().path());
     if (!theme) return;
     ThemedBackground->SetColour(theme->Colour);
+    ThemedBackground->SetOpacity(.55f);
     TileAt({-1, -1})->SetThemeIcon(theme->Icon);
     for (const auto& word : state.hints())
         if (word.is_themed())

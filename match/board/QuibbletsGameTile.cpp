@@ -54,14 +54,14 @@ void QuibbletsGameTile::Describe(Description& d) {
 
 void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
 
-void QuibbletsGameTile::SetAsSimpleHint(const game::QuibbletHint& hint) {
+void QuibbletsGameTile::SetAsSimpleHint(const game::QuibbletHint& hint, const std::string& locale) {
     Clues->node->SetActive(true);
-    Clues->Show(hint.is_vertical() ? nullptr : &hint, hint.is_vertical() ? &hint : nullptr);
+    Clues->Show(hint.is_vertical() ? nullptr : &hint, hint.is_vertical() ? &hint : nullptr, locale);
 }
 
 void QuibbletsGameTile::SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down) {
     Clues->node->SetActive(true);
-    Clues->Show(&right, &down);
+    Clues->Show(&right, &down, "");
 }
 
 void QuibbletsGameTile::SetAnswerLetter(std::string answer) {

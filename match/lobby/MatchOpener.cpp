@@ -14,6 +14,7 @@
 #include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
+#include "ui/clues/HintIcons.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
@@ -85,6 +86,11 @@ NewMatch RematchOf(const Match& match) {
             .RematchOf = match.UniqueId};
 }
 
+/// Some clues are pictures. Those that do not come in time follow on the board.
+static platform::Task<void> AwaitPictures(std::string locale, game::QuibbletGameState state) {
+    if (const auto icons = HintIcons::Current.lock()) co_await icons->LoadHintIcons(state.hints(), locale);
+}
+
 /// It was made, but something went wrong before its board was there.
 static Errand<std::optional<StartedMatchResult>> DealBoard(Match match) {
     CreateMatchResult dealt = std::unexpected(0);
@@ -112,8 +118,9 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
         std::optional<LoadingCover> covered;
         if (!OnlineMatches()->Boards().GetCachedGameState(match)) covered.emplace("loading_match_loading_screen");
         if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-        if (auto state = co_await OnlineMatches()->Boards().FetchMatchState(match))
-            co_return StartedMatchResult{std::move(match), std::move(*state)};
+        auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
+        if (state) co_await AwaitPictures(match.GetMatchLocale(), *state);
+        if (state) co_return StartedMatchResult{std::move(match), std::move(*state)};
     }
     co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
                                   Loc::alize("loading_match_error_body"));

@@ -106,6 +106,7 @@ Task<void> TurnShow::TellLeaguePoints(int letters) {
     const auto& pace = Part<TurnPace>();
     auto& group = *LeaguePointsTrophyGroup;
     LeaguePointsAwarded->SetText("+" + FormatNumber(points));
+    co_await pace.Pause(900); // until the line below the board says nothing else
     group.node->SetActive(true);
     group.opacity = 0;
     co_await FadeTo(group, 1, {pace.Length(.5)});

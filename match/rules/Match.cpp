@@ -38,8 +38,10 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.Board = std::make_shared<KeptBoard>(record.save_state());
     match.LocalType = record.local_match_type();
     match.Mode = ModeOf(record);
-    match.OpponentName = record.opponent_name();
-    match.OpponentIcon = record.opponent_icon();
+    // His first opponents may have a face, which comes with the board.
+    const auto& state = record.save_state();
+    match.OpponentName = state.tutorial_name().empty() ? record.opponent_name() : state.tutorial_name();
+    match.OpponentIcon = state.tutorial_picture_url().empty() ? record.opponent_icon() : state.tutorial_picture_url();
     match.BotDifficultyEtid = record.bot_difficulty_etid();
     return match;
 }

@@ -49,10 +49,7 @@ int BoostedVideoCoins(int coins, int boostLevel) {
 }
 
 bool VideoLimits::CanBeLimited() const { return HasPaid || DaysSinceInstall <= TenureDays || FrequencyVariant > 0; }
-bool VideoLimits::IsDayLimited() const {
-    const int most = FrequencyVariant == 1 ? 4 : FrequencyVariant == 2 ? 2 : MostADay;
-    return CanBeLimited() && WatchedToday >= most;
-}
+int VideoLimits::MostToday() const { return FrequencyVariant == 1 ? 4 : FrequencyVariant == 2 ? 2 : MostADay; }
 
 void EndTurnVideo::Describe(platform::Description& d) {
     d.Bind<&EndTurnVideo::activeButton, &EndTurnVideo::limitedButton, &EndTurnVideo::CoinsRewardAmount,
@@ -74,9 +71,9 @@ void EndTurnVideo::ApplyEOTRVLimits() {
 void EndTurnVideo::OnW2EClicked() { WrapErrors(BeginW2E()); }
 
 void EndTurnVideo::OnW2ELimitClicked() {
-    WrapErrors(
-        AlertDialog::Display(Loc::alize("eot_rv_limit_header"),
-                             Loc::alize("eot_rv_limit_body", {{"count", std::to_string(CurrentLimits().MostADay)}})));
+    WrapErrors(AlertDialog::Display(
+        Loc::alize("eot_rv_limit_header"),
+        Loc::alize("eot_rv_limit_body", {{"count", std::to_string(CurrentLimits().MostToday())}})));
 }
 
 platform::Errand<void> EndTurnVideo::BeginW2E() {

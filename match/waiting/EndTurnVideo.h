@@ -35,7 +35,8 @@ struct VideoLimits {
 
     bool CanBeLimited() const;
     bool IsTurnLimited() const { return CanBeLimited() && WatchedThisTurn >= MostATurn; }
-    bool IsDayLimited() const;
+    int MostToday() const;
+    bool IsDayLimited() const { return CanBeLimited() && WatchedToday >= MostToday(); }
 };
 
 } // namespace client

@@ -59,6 +59,8 @@ private:
     int cosmeticFrameEtid = 0;
 };
 
+/// The name style that he wears, as far as these are shown; 0 for none.
+int GetNameStyle(const PlayerProfile& profile);
 /// As it goes to a label: what he is called among friends, or his screen name.
 std::string GetDisplayName(const PlayerProfile& profile);
 /// What tells him from others of that name, and how far he has come.
