@@ -112,7 +112,9 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
                                                     {StatsProp::partial_your_score, scoreOf(Played().MyPlayerId())},
                                                     {StatsProp::partial_their_score, scoreOf(Played().OpponentId())},
                                                     {StatsProp::turn_submission_failed, false}});
-        if (leaves && OnlineMatches()) WrapErrors(OnlineMatches()->Turns().ConcedeMatch(match));
+        const Match* now = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
+        if (now && !now->IsComplete()) // the other one may have ended it while he thought it over
+            WrapErrors(OnlineMatches()->Turns().ConcedeMatch(*now));
     }
     if (leaves) GoBackToLobby();
 }

@@ -117,6 +117,25 @@ TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
     EXPECT_GT(fill(), .98f) << "full again";
 }
 
+TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {
+    Begin(Board());
+    driver.Tap("SubmitButton");
+    ComeToRest(); // it has answered
+    Match duel = board->Played().Match();
+    duel.IsPractice = false;
+    duel.IsBotMatch = true;
+    duel.FormatName = "Duel";
+    duel.TurnCount = 0;
+    board->RenderGameboard(duel, board->Played().State());
+    board->StartGameLoop();
+    driver.Wait(Seconds(20));
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Answering);
+    EXPECT_TRUE(driver.IsShown("TheirDuelTimerFill"));
+    driver.Wait(Seconds(20));
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    EXPECT_FALSE(driver.IsShown("TheirDuelTimerFill"));
+}
+
 TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {
     Choose({"tutorial_letter_hinter"});
     Begin(Board());

@@ -32,10 +32,14 @@ void BoardZoom::OnCreated() {
 }
 
 void BoardZoom::Follow() {
-    const bool isPlaying = node->GetUpwards<PlayedMatch>()->Phase() == MatchPhase::Playing;
+    const MatchPhase phase = node->GetUpwards<PlayedMatch>()->Phase();
+    const bool isPlaying = phase == MatchPhase::Playing;
     if (std::exchange(takesTouches, isPlaying) == isPlaying || isPlaying) return;
     fingers.clear();
-    Reset();
+    if (phase == MatchPhase::Judged)
+        WrapErrors(ResetZoom());
+    else
+        Reset(); // he has left
 }
 
 void BoardZoom::ShowZoomOutIndicator() {

@@ -11,6 +11,7 @@
 #include "match/records/CompletedMatches.h"
 #include "match/rules/MatchNews.h"
 #include "match/rules/MatchPerformance.h"
+#include "modes/duel_journey/DuelJourneyHooks.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/FTUEExperiments.h"
@@ -70,15 +71,27 @@ std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
     constexpr const char* outcomes[] = {"won", "lost", "draw"};
     const auto stats = player.player_stats().find(match.Difficulty);
     const auto* versus = game::GetVersusStats(player, result.OpponentId);
-    return {{game::MatchOutcome, outcomes[int(result.Outcome)]},
-            {game::MatchDifficulty, boost::to_lower_copy(match.Difficulty)},
-            {game::MatchType, TypeForAchievements(match)},
-            {game::MatchOpponent, OpponentForAchievements(match, result.OpponentId)},
-            {game::MatchScore, result.MyPerformance.total_points_won()},
-            {game::MyWinStreak, stats == player.player_stats().end() ? 0 : stats->second.cur_win_streak()},
-            {game::OpponentWinSteakBefore, result.OpponentWinStreak},
-            {game::GamesAgainstOpponent, versus ? versus->my_stats().games_played() : 0},
-            {game::GamesWonAgainstOpponent, versus ? versus->my_stats().games_won() : 0}};
+    std::vector<game::ScoreValue> values{
+        {game::MatchOutcome, outcomes[int(result.Outcome)]},
+        {game::MatchDifficulty, boost::to_lower_copy(match.Difficulty)},
+        {game::MatchType, TypeForAchievements(match)},
+        {game::MatchOpponent, OpponentForAchievements(match, result.OpponentId)},
+        {game::MatchScore, result.MyPerformance.total_points_won()},
+        {game::MyWinStreak, stats == player.player_stats().end() ? 0 : stats->second.cur_win_streak()},
+        {game::OpponentWinSteakBefore, result.OpponentWinStreak},
+        {game::GamesAgainstOpponent, versus ? versus->my_stats().games_played() : 0},
+        {game::GamesWonAgainstOpponent, versus ? versus->my_stats().games_won() : 0}};
+    const auto journey = IsDuelJourneyMatch(match) ? DuelJourneyHooks::FindStanding() : std::nullopt;
+    if (journey && journey->State.progress() == journey->Levels) values.push_back({game::DuelJourneyBoss, 1});
+    return values;
+}
+
+/// Of matches against the computer only those on the journey count, and none that somebody has given up at once.
+platform::Errand<void> ScoreMatch(MatchResult result) {
+    const Match& match = result.Match;
+    const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
+    if ((!match.IsPractice || IsDuelJourneyMatch(match)) && !hasGivenUp && !match.WasCancelled())
+        co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
 }
 
 } // namespace
@@ -177,6 +190,7 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
         const auto settlement = MatchNews::Settlements.find(match.LocalType);
         if (settlement != MatchNews::Settlements.end()) result = co_await settlement->second(result);
         MatchNews::MatchOver(result);
+        if (result.IsFirstView) co_await ScoreMatch(result);
         co_return result;
     }
     if (IsRecorded(match.UniqueId)) co_return result;
@@ -203,9 +217,7 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
     if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
     if (!match.IsPractice && result.Outcome == MatchEnding::Won)
         game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);
-    const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
-    if (!match.IsPractice && !hasGivenUp && !match.WasCancelled())
-        co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
+    co_await ScoreMatch(result);
     co_return result;
 }
 

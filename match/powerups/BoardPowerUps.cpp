@@ -285,11 +285,12 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
     auto& tile = *places[Random::Shared().Next(int(places.size()))];
     if (!co_await PayFor(etid, "use_hint_direct", isFree)) co_return false;
 
-    co_await node->GetBelow<BoardZoom>()->ResetZoom();
     auto& turn = Played().Turn();
     turn.HasUsedReveal = true;
     turn.RevealedLetters.push_back({tile.Letter(), tile.Cell().row, tile.Cell().col, true});
     Part<MatchTimer>().AddTime(extraSeconds);
+    Played().SaveLocalTurnState();
+    co_await node->GetBelow<BoardZoom>()->ResetZoom();
     {
         const auto touches = Part<BoardButtons>().HoldTouches();
         const auto dark = Part<TurnStage>().Open();

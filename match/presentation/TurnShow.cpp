@@ -7,6 +7,7 @@
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/BoardZoom.h"
 #include "match/board/EventBars.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -256,6 +257,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     line.Begin(me);
     WrapErrors(Part<EventBars>().Begin());
     WrapErrors(ShowTurnCompleteSplash());
+    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points rise from where letters lie
     co_await ReturnLetters(std::move(wrong));
 
     const auto reasons = game::ReasonsOf(turn);

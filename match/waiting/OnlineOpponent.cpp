@@ -32,8 +32,7 @@ constexpr Seconds pollPeriod(30), liveTime(90);
 
 void OnlineOpponent::Describe(Description& d) {
     d.Bind<&OnlineOpponent::NotYourTurnOverlay, &OnlineOpponent::BotMatchList,
-           &OnlineOpponent::DuelJourneyFtueStartOverlay, &OnlineOpponent::LyingLetters,
-           &OnlineOpponent::OnJourneyClicked>();
+           &OnlineOpponent::DuelJourneyFtueStartOverlay, &OnlineOpponent::OnJourneyClicked>();
 }
 
 void OnlineOpponent::OnCreated() {
@@ -64,7 +63,6 @@ void OnlineOpponent::Follow() {
     if (isWaiting == wasWaiting) return;
     isLiveOverlayVisible = false;
     for (const auto& panel : panels) panel->SetActive(false);
-    LyingLetters->opacity = isWaiting ? 0 : 1; // a low panel would cover half of them
     if (isWaiting) PopulateWaitingOverlay();
 }
 

@@ -48,7 +48,6 @@ private:
     platform::Ref<MatchTurnWaitingState> NotYourTurnOverlay;
     platform::Ref<client::BotMatchList> BotMatchList;
     platform::Ref<platform::Node> DuelJourneyFtueStartOverlay;
-    platform::Ref<platform::OpacityGroup> LyingLetters;
     std::optional<TurnNews> lastTurn; // until its progress was shown
     platform::Promise<void> news;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
