@@ -29,6 +29,7 @@
 #include "match/presentation/TurnShow.h"
 #include "match/presentation/VideoBeforeTurn.h"
 #include "match/turn/MatchStore.h"
+#include "match/waiting/MatchChat.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
@@ -106,6 +107,7 @@ void TurnLoop::ShowLastTurn() {
 }
 
 Task<void> TurnLoop::ShowNews() {
+    if (!Played().Match().IsPractice) co_await Part<MatchChat>().AwaitClosed();
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
     if (const auto* turn = Played().UnseenTurn()) {
         if (Played().Match().IsDuelMatch() && Played().Match().IsBotMatch) {

@@ -152,6 +152,11 @@ void MatchChat::Render() {
     ChatBadgeValue->SetText(FormatNumber(unread));
 }
 
+platform::Task<void> MatchChat::AwaitClosed() {
+    co_await platform::EndOfFrame(); // it opens together with the match
+    while (ChatView->IsVisible()) co_await platform::Wait(std::chrono::milliseconds(100));
+}
+
 void MatchChat::ShowChat() {
     const Match& match = Played().Match();
     if (roomId.empty() || !MayTalk(match)) return;

@@ -11,6 +11,9 @@ class MatchChat : public BoardPart {
 public:
     /// Opens it, where there is somebody to talk to.
     void ShowChat();
+    /// Whoever has opened the match for its chat reads that first.
+    platform::Task<void> AwaitClosed();
+
     static void Describe(platform::Description& d);
 
 private:
