@@ -11,6 +11,7 @@
 #include "state/Resources.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -130,15 +131,14 @@ Errand<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
 
 Errand<bool> GameStakesManager::SynchronizeAllMatches() {
     isAskedAgain = true;
-    if (isSynchronizing) co_return false; // the pass that runs goes round once more
-    isSynchronizing = true;
+    const BusyScope busy(isSynchronizing);
+    if (!busy) co_return false; // the pass that runs goes round once more
     while (std::exchange(isAskedAgain, false)) {
         std::vector<Match> staked;
         for (const auto& [id, match] : service->AllMatches())
             if (match.IsStakesMatch() && !match.IsUnconfirmed) staked.push_back(match);
         for (const Match& match : staked) co_await Synchronize(match);
     }
-    isSynchronizing = false;
     co_return true;
 }
 

@@ -96,6 +96,19 @@ TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
     EXPECT_TRUE(Until([&] { return !driver.IsShown("LiveMark"); }));
 }
 
+TEST_F(WaitingTest, AVideoThatFailsHoldsUpNoAnswer) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
+                               [](game::RewardedVideoOffer) -> platform::Task<game::WatchedVideo> {
+                                   co_await platform::NextFrame();
+                                   throw std::runtime_error("the network's program has failed");
+                               });
+    TakeTurn();
+    Tap("Video/activeButton");
+    Answer();
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+}
+
 TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();
