@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/EntityTemplateProvider.h"
+#include "match/stakes/StarsEvent.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
@@ -153,10 +154,12 @@ Errand<void> GameStakesManager::Synchronize(Match match) {
         if (!record) co_return;
     }
     const bool hasPaid = record->has_deposited();
-    if (match.IsComplete())
-        co_await Enqueue(
-            game::CreateConcludeStakesMatchCommand(match.UniqueId, etid, GetMatchConclusion(match, hasPaid)));
-    else if (hasPaid && !match.HasCurrentPlayerDepositedStakes())
+    if (match.IsComplete()) {
+        const game::StakesConclusion conclusion = GetMatchConclusion(match, hasPaid);
+        if (conclusion.DidWin && conclusion.DidBothPlayersDeposit)
+            WrapErrors(CountForStarsEvent(match.UniqueId, conclusion.Payout));
+        co_await Enqueue(game::CreateConcludeStakesMatchCommand(match.UniqueId, etid, conclusion));
+    } else if (hasPaid && !match.HasCurrentPlayerDepositedStakes())
         co_await Deposit(std::move(match));
 }
 

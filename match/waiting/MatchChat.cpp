@@ -157,8 +157,10 @@ platform::Task<void> MatchChat::AwaitClosed() {
     while (ChatView->IsVisible()) co_await platform::Wait(std::chrono::milliseconds(100));
 }
 
-void MatchChat::OnChatClicked() {
-    ChatView->Open(GetOpponentName(Played().Match()));
+void MatchChat::ShowChat() {
+    const Match& match = Played().Match();
+    if (roomId.empty() || !MayTalk(match)) return;
+    ChatView->Open(match);
     Render();
 }
 

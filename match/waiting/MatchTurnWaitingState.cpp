@@ -113,7 +113,8 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
     const char* text = match.Players.size() < 2 ? "waiting_for_finding"
                        : isLive                 ? "waiting_for_text_live"
                                                 : "waiting_for_text";
-    AwaitingPlayerTextLabel->SetText(Loc::alize(text, {{"screenName", GetOpponentName(match)}}));
+    AwaitingPlayerTextLabel->SetText(match.IsComplete() ? match.GameEndDescription
+                                                        : Loc::alize(text, {{"screenName", GetOpponentName(match)}}));
     LiveMark->SetActive(isLive);
     const PlayerProfile* profile = FindOpponentProfile(match);
     WrapErrors(WaitingForPlayerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt));

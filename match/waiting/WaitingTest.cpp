@@ -112,7 +112,7 @@ TEST_F(WaitingTest, AVideoThatFailsHoldsUpNoAnswer) {
 TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
     const auto board = GameState::Gameboard.lock();
     board->StartGameLoop();
-    board->node->GetBelow<QuibbletChatView>()->Open("Marigold"); // as from the list of matches
+    board->node->GetBelow<QuibbletChatView>()->Open(board->Played().Match()); // as from the list of matches
     driver.Wait(platform::Seconds(5));
     EXPECT_EQ(board->Played().Phase(), MatchPhase::Shown);
     board->node->GetBelow<QuibbletChatView>()->OnBackClicked();
