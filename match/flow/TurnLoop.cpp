@@ -71,6 +71,8 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) continue; // it was refused: he plays on
             if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
+            if (played.Match().IsComplete() && !played.Match().IsPractice)
+                co_await Part<OnlineOpponent>().ShowLastProgress();
             if (played.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
             if (isSuppressed) co_return;
         }
