@@ -120,6 +120,19 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     choose();
 }
 
+TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
+    Hold(DirectRevealPowerup, 1);
+    for (int i = 0; i < 2; ++i) driver.Tap("Tile_0_0"); // the board is enlarged, and has to come back first
+    driver.Wait(Seconds(.6));
+    Part<BoardPowerUps>().UsePowerUp(DirectRevealPowerup, false);
+    for (int frame = 0; frame < 60 && Held(DirectRevealPowerup) > 0; ++frame) engine->Step();
+    engine->Step();
+    board->ExitMatchView();
+    Open();
+    ASSERT_EQ(Turn().RevealedLetters.size(), 1u);
+    EXPECT_TRUE(Turn().RevealedLetters.front().FullReveal);
+}
+
 TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     const float left = Turn().TimeRemaining;
     driver.Tap("PowerUpTimeExtend");

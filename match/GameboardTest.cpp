@@ -147,6 +147,8 @@ TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
     choose("1");
     driver.Tap("SubmitButton");
     Settle();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "he is told why";
+    PressBack();
     EXPECT_TRUE(driver.IsShown("ShowTileFirstTurnLabel"));
     EXPECT_TRUE(Record().save_state().history().empty()) << "the turn stays open";
     const float left = Turn().TimeRemaining;
