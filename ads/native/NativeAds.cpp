@@ -2,7 +2,6 @@
 
 #include "ads/network/AdRecords.h"
 #include "ads/network/TurnLimit.h"
-#include "ads/videos/LoadedAds.h"
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
