@@ -10,6 +10,7 @@ namespace {
 
 constexpr Id invitationsAtOnce = 25;
 constexpr Id invitationLife = threeDays;
+constexpr Id recentPlayers = 20;
 
 Made UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
@@ -123,6 +124,14 @@ json::object DescribeParticipant(const Call& call, Id player) {
              data.All<std::string, Id, Id>("SELECT id, sender, sent FROM invitation WHERE receiver = ? AND sent > ?",
                                            player, call.Now() - invitationLife))
             invitations.push_back({{"UniqueId", id}, {"SentOn", sent}, {"FromPlayer", sender}});
+    }
+    if (player == call.caller.player) {
+        const auto met = data.All<Id>(
+            "SELECT o.player FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id AND o.player <> "
+            "s.player JOIN player p ON p.id = o.player WHERE s.player = ? AND m.turns > 0 AND p.country <> 'BOT' GROUP "
+            "BY o.player ORDER BY MAX(m.last_move) DESC LIMIT ?",
+            player, recentPlayers);
+        described["RecentPlayerActivity"] = json::array(met.begin(), met.end());
     }
     described["ActiveMatches"] = std::move(active);
     described["BlockList"] = std::move(blocked);

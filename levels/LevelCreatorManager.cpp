@@ -1,5 +1,6 @@
 #include "levels/LevelCreatorManager.h"
 
+#include "app/Environment.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -35,6 +36,18 @@ bool ShouldPrefill(const std::string& difficulty) {
             game::GetCounterValue(player, game::Counter_MatchesStarted) <= firstMatches);
 }
 
+/// An experiment gives the computer a name and a face in the player's first matches.
+void AssignTrainerImageAndName(QuibbletGameState& state) {
+    static constexpr struct {
+        const char *name, *photo;
+    } trainers[] = {{"Anna K.", "photo_096"}, {"Ben S.", "photo_038"}, {"Clara M.", "photo_155"}};
+    const int matches = game::GetCounterValue(*GameState::Player, game::Counter_MatchesStarted);
+    if (!FTUEExperiments::BotsInTutorialMatch() || matches < 0 || matches >= std::ssize(trainers)) return;
+    const std::string host = Environment::Current ? Environment::Current->Setting("StaticContentUrl") : "";
+    state.set_tutorial_name(trainers[matches].name);
+    state.set_tutorial_picture_url(fmt::format("{}/bot-images/{}.jpg", host, trainers[matches].photo));
+}
+
 } // namespace
 
 std::vector<std::string> RecentLevels() {
@@ -53,12 +66,15 @@ void RememberLevel(const std::string& levelId) {
 Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreateLevel(game::BoardSetup setup,
                                                                         std::vector<std::string> recentLevels,
                                                                         std::string locale, bool isInvite) {
-    return Create(std::move(setup), std::move(recentLevels), std::move(locale), "", !isInvite);
+    return Create("", std::move(setup), std::move(recentLevels), std::move(locale), "", !isInvite);
 }
 
 Task<std::optional<QuibbletGameState>> LevelCreatorManager::CreatePracticeLevel(game::BoardSetup setup,
                                                                                 std::string locale, std::string theme) {
-    return Create(std::move(setup), RecentLevels(), std::move(locale), std::move(theme), true);
+    auto state =
+        co_await Create("Practice ", std::move(setup), RecentLevels(), std::move(locale), std::move(theme), true);
+    if (state) AssignTrainerImageAndName(*state);
+    co_return state;
 }
 
 Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSoloLevel(std::string difficulty,
@@ -70,15 +86,17 @@ Task<std::optional<game::SoloQuibbletGameState>> LevelCreatorManager::CreateSolo
     }
     creatorLog.Info("Creating Solo Level From Service | difficulty:{}, locale:{}", difficulty, locale);
     const auto crossword = co_await AskForLevel(
-        caller(), {.Locale = locale, .Difficulty = std::move(difficulty), .RecentLevels = RecentLevels()});
+        caller(),
+        {.Locale = locale, .Difficulty = std::move(difficulty), .RecentLevels = RecentLevels(), .IsForOne = true});
     auto board = crossword ? game::ToSoloGame(*crossword) : std::nullopt;
     if (!board) co_return std::nullopt;
     board->set_locale(locale);
+    WrapErrors(icons->LoadHintIcons(board->hints(), locale));
     RememberLevel(board->level_template_id());
     co_return board;
 }
 
-Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(game::BoardSetup setup,
+Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(std::string kind, game::BoardSetup setup,
                                                                    std::vector<std::string> recentLevels,
                                                                    std::string locale, std::string theme,
                                                                    bool isForNewcomers) {
@@ -91,16 +109,18 @@ Task<std::optional<QuibbletGameState>> LevelCreatorManager::Create(game::BoardSe
 
     std::optional<QuibbletGameState> state;
     if (Feature::IsUnlocked(game::KnownETs::FeatureServiceLevelCreator)) {
-        creatorLog.Info("Creating Level From Service | difficulty:{}, locale:{}", setup.difficulty, locale);
-        state = co_await AskForLevel(caller(), {.Locale = std::move(locale),
+        creatorLog.Info("Creating {}Level From Service | difficulty:{}, locale:{}", kind, setup.difficulty, locale);
+        state = co_await AskForLevel(caller(), {.Locale = locale,
                                                 .Difficulty = setup.difficulty,
                                                 .RecentLevels = std::move(recentLevels),
                                                 .Theme = std::move(theme)});
         if (state) game::SetUpBoard(*state, setup, random);
     } else {
+        creatorLog.Info("Creating {}Level From Local | difficulty:{}", kind, setup.difficulty);
         state = templates->CreateGame(setup, recentLevels, theme);
     }
     if (!state) co_return std::nullopt;
+    WrapErrors(icons->LoadHintIcons(state->hints(), locale));
     if (isForNewcomers && ShouldPrefill(setup.difficulty)) game::PartiallyFillFtueGame(*state, player, random);
     RememberLevel(state->level_id());
     co_return state;

@@ -3,6 +3,7 @@
 #include "app/net/ServiceClient.h"
 #include "app/util/Lists.h"
 #include "levels/BoardSetup.h"
+#include "ui/clues/HintIcons.h"
 
 namespace client {
 
@@ -11,7 +12,9 @@ namespace client {
 class LevelCreatorManager : public platform::Object {
 public:
     explicit LevelCreatorManager(std::function<ServiceCaller()> caller, Random random = {})
-        : caller(std::move(caller)), random(std::move(random)) {}
+        : caller(std::move(caller)), random(std::move(random)) {
+        HintIcons::Current = icons;
+    }
 
     /// A match between two people. Boards that either has had lately come only when there is no other.
     platform::Task<std::optional<game::QuibbletGameState>>
@@ -24,12 +27,13 @@ public:
                                                                                std::string locale);
 
 private:
-    platform::Task<std::optional<game::QuibbletGameState>> Create(game::BoardSetup setup,
+    platform::Task<std::optional<game::QuibbletGameState>> Create(std::string kind, game::BoardSetup setup,
                                                                   std::vector<std::string> recentLevels,
                                                                   std::string locale, std::string theme,
                                                                   bool isForNewcomers);
 
-    std::function<ServiceCaller()> caller; // asked each time: tokens end
+    std::shared_ptr<HintIcons> icons = std::make_shared<HintIcons>(); // of all boards
+    std::function<ServiceCaller()> caller;                            // asked each time: tokens end
     Random random;
 };
 

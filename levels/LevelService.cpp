@@ -95,15 +95,16 @@ std::expected<game::QuibbletGameState, std::string> ReadServiceLevel(const json:
 
 platform::Task<std::optional<game::QuibbletGameState>> AskForLevel(ServiceCaller caller, LevelWish wish) {
     const std::string about = fmt::format("difficulty {} locale {} theme {}", wish.Difficulty, wish.Locale, wish.Theme);
+    const json::value none; // boards for one have no theme
     const auto answer = co_await AskService(LevelCreate, std::move(caller), "LevelCreator", "CreateLevel",
                                             {{"Env", "prod"},
                                              {"Locale", wish.Locale},
                                              {"Difficulty", wish.Difficulty},
                                              {"RecentLevels", json::value_from(wish.RecentLevels)},
-                                             {"Theme", wish.Theme},
-                                             {"ForceLevelId", wish.ForceLevelId}});
+                                             {"Theme", wish.IsForOne ? none : json::value(wish.Theme)},
+                                             {"ForceLevelId", wish.IsForOne ? none : json::value("")}});
     if (!answer.Successful) {
-        levelLog.Error("CreateLevel failed with code {} {}", answer.ErrorCode, about);
+        levelLog.Error("Create{}Level failed with code {} {}", wish.IsForOne ? "Solo" : "", answer.ErrorCode, about);
         co_return std::nullopt;
     }
     const auto* level = answer.Members.if_contains("Level");

@@ -14,7 +14,7 @@ struct LevelWish {
     std::string Difficulty;
     std::vector<std::string> RecentLevels; // rather not these
     std::string Theme;
-    std::string ForceLevelId;
+    bool IsForOne = false; // a match needs the rest of it as well
 };
 
 /// Asks the service for a crossword. Nothing, and logged, when it has none, or one that cannot be played.

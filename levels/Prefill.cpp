@@ -18,8 +18,8 @@ std::vector<int> WordsToHelpWith(const QuibbletGameState& state, client::Random&
     for (const auto& spot : ClueSpots(state))
         if (spot.across < 0 || spot.down < 0) words.push_back(std::max(spot.across, spot.down));
     client::Shuffle(words, random);
-    std::ranges::stable_sort(words, {},
-                             [&](int word) { return std::max(shortWord, state.hints(word).answer().size()); });
+    std::ranges::stable_sort(
+        words, {}, [&](int word) { return std::max(shortWord, LettersOf(state.hints(word).answer()).size()); });
     return words;
 }
 

@@ -26,7 +26,11 @@ bool ComesBefore(const QuibbletHint& one, const QuibbletHint& other) {
 /// Whether the word fits onto the grid, with its clue.
 bool SetCellStatesForHint(const QuibbletHint& hint, SoloQuibbletGameState& state) {
     const auto letters = LettersOf(hint.answer());
+    if (hint.hint().empty() && hint.icon().empty()) levelsLog.Error("found bad hint, no icon or hint");
     const auto set = [&](SoloQuibbletGameCellState& cell) {
+        if ((hint.is_vertical() ? cell.hint_id_vertical() : cell.hint_id_horizontal()) != -1)
+            levelsLog.Error("override {} hint on cell index {}", hint.is_vertical() ? "vertical" : "horizontal",
+                            cell.index());
         hint.is_vertical() ? cell.set_hint_id_vertical(hint.hint_id()) : cell.set_hint_id_horizontal(hint.hint_id());
     };
     for (int i = 0; i <= int(letters.size()); ++i) {

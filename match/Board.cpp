@@ -20,6 +20,7 @@
 #include "match/flow/TurnEnd.h"
 #include "match/flow/TurnLoop.h"
 #include "match/flow/TurnPrompts.h"
+#include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/guides/BoardHelp.h"
@@ -44,6 +45,7 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/records/CompletedMatches.h"
 #include "match/records/MatchRecords.h"
+#include "match/rules/MatchNews.h"
 #include "match/turn/MatchStore.h"
 #include "match/turn/TurnRecords.h"
 #include "match/TutorialHooks.h"
@@ -74,6 +76,7 @@ void RegisterBoard(Features& features) {
     game::AddMatchRecordCommands(*features.commands);
     game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
+    MatchNews::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
     features.Widget<BoardButtons>();
     features.Widget<BoardHelp>();
     features.Widget<BoardLayout>();

@@ -4,6 +4,7 @@
 #include "match/rules/MatchNews.h"
 #include "platform/sound/Sound.h"
 #include "state/Flags.h"
+#include "ui/Payment.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -47,6 +48,23 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     driver.Tap("PowerUpHint"); // once in a turn
     driver.Wait(Seconds(1));
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
+}
+
+TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) {
+    (*GameState::Player->record.mutable_experiment_overrides())["direct_reveal_powerup"] = 1;
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(.2));
+    const auto placed = Letters().On(LetterPlace::Tile);
+    ASSERT_EQ(placed.size(), 1);
+    const auto& tile = *Part<BoardLayout>().TileAt(placed.front()->place.cell);
+    EXPECT_TRUE(tile.IsAnswer(placed.front()->Letter()));
+    EXPECT_EQ(placed.front()->node->Parent(), &Letters().Surface()) << "on its way";
+    const auto saved = LocalTurnState::Load(board->Played().Match());
+    EXPECT_EQ(std::ranges::count(saved->LocalLetters, false, &LocallyPlacedLetter::InTray), 1);
+    EXPECT_FALSE(Part<BoardButtons>().TakesTouches());
+    driver.Wait(Seconds(2));
+    EXPECT_EQ(placed.front()->node->Parent(), tile.AttachmentContainer.Get());
+    EXPECT_TRUE(Part<BoardButtons>().TakesTouches());
 }
 
 TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
@@ -102,6 +120,19 @@ TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     choose();
 }
 
+TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
+    Hold(DirectRevealPowerup, 1);
+    for (int i = 0; i < 2; ++i) driver.Tap("Tile_0_0"); // the board is enlarged, and has to come back first
+    driver.Wait(Seconds(.6));
+    Part<BoardPowerUps>().UsePowerUp(DirectRevealPowerup, false);
+    for (int frame = 0; frame < 60 && Held(DirectRevealPowerup) > 0; ++frame) engine->Step();
+    engine->Step();
+    board->ExitMatchView();
+    Open();
+    ASSERT_EQ(Turn().RevealedLetters.size(), 1u);
+    EXPECT_TRUE(Turn().RevealedLetters.front().FullReveal);
+}
+
 TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
     const float left = Turn().TimeRemaining;
     driver.Tap("PowerUpTimeExtend");
@@ -150,6 +181,28 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTry) {
     EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
     EXPECT_TRUE(Record().save_state().history().empty()) << "he plays on";
     EXPECT_EQ(GameState::Player->record.second_chance_timestamps_size(), 1);
+}
+
+TEST_F(BoardPowerUpsTest, WithoutPricesOnTheBarADialogSellsOneThatIsUsedAtOnce) {
+    (*GameState::Player->record.mutable_experiment_overrides())["dtc_power_ups"] = 0;
+    Hold(PowerUpHint, 0);
+    GiveCoins(100);
+    const auto now = GameTime::Now();
+    game::GrantResourceDiscount(*GameState::Player, PowerUpHint, 50, now, 5, game::GrantContextType::Admin);
+    const int reduced = OfferResource(PowerUpHint, 1, {}).Price()->Amount, before = CoinsHeld();
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(1));
+    ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
+    EXPECT_EQ(Read("CostLabel"), std::to_string(reduced));
+    driver.Wait(Seconds(6));
+    const int price = OfferResource(PowerUpHint, 1, {}).Price()->Amount;
+    EXPECT_GT(price, reduced);
+    EXPECT_EQ(Read("CostLabel"), std::to_string(price)) << "the discount has ended meanwhile";
+    driver.Tap("CoinButton");
+    driver.Wait(Seconds(2));
+    EXPECT_FALSE(Turn().RevealedLetters.empty());
+    EXPECT_EQ(CoinsHeld(), before - price);
+    EXPECT_EQ(Held(PowerUpHint), 0);
 }
 
 TEST_F(BoardPowerUpsTest, FeaturesHearOnceOfATurnThatWasKept) {

@@ -2,6 +2,7 @@
 #include "match/BoardTest.h"
 
 #include "analytics/AnalyticsManager.h"
+#include "match/practice/PracticeStarter.h"
 #include "match/turn/MatchStore.h"
 #include "match/waiting/Opponent.h"
 #include "platform/core/Log.h"
@@ -146,6 +147,8 @@ TEST_F(GameboardTest, WhoWouldEndHisVeryFirstTurnIsShownWhereLettersBelong) {
     choose("1");
     driver.Tap("SubmitButton");
     Settle();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen()) << "he is told why";
+    PressBack();
     EXPECT_TRUE(driver.IsShown("ShowTileFirstTurnLabel"));
     EXPECT_TRUE(Record().save_state().history().empty()) << "the turn stays open";
     const float left = Turn().TimeRemaining;
@@ -300,6 +303,54 @@ TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
     driver.Tap("SubmitButton");
     Settle();
     EXPECT_EQ(zoom.Zoom(), 1) << "what a turn brought is shown on the whole board";
+}
+
+TEST_F(GameboardTest, TwoFingersPinchTheBoardAlsoWhileAnotherCarriesALetter) {
+    Begin(SmallBoard());
+    const auto& zoom = *board->node->GetBelow<BoardZoom>();
+    for (int i = 0; i < 2; ++i) driver.Pinch("Tile_1_1", 1.2f);
+    EXPECT_NEAR(zoom.Zoom(), 1.44, .1) << "a finger that stands still does not tap";
+    const struct {
+        float factor, zoom;
+    } limits[] = {{3, 2}, {.2f, 1}};
+    for (const auto& [factor, expected] : limits) {
+        driver.Pinch("Tile_1_1", factor);
+        EXPECT_EQ(zoom.Zoom(), expected);
+    }
+
+    const auto letter = Letters().On(LetterPlace::Tray).front();
+    const auto middleOf = [](const Node& node) {
+        return Engine::Get().WorldToScreen((node.WorldCorners()[0] + node.WorldCorners()[2]) * .5f);
+    };
+    Input& input = Input::Get();
+    Vec2 finger = middleOf(*letter->node);
+    input.Press(0, finger);
+    engine->Step();
+    finger = finger + Vec2{0, 100};
+    input.Move(0, finger);
+    engine->Step();
+    driver.Pinch("Tile_1_1", 1.5f);
+    EXPECT_NEAR(zoom.Zoom(), 1.5, .1);
+    const Node& tile = *Part<BoardLayout>().TileAt({0, 0})->node;
+    for (int i = 0; i < 4; ++i) { // it floats above the finger
+        finger = finger + middleOf(tile) - middleOf(*letter->node);
+        input.Move(0, finger);
+        engine->Step();
+    }
+    input.Release(0);
+    ComeToRest();
+    EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
+}
+
+TEST_F(GameboardTest, AnExperimentGivesTheFirstComputersAFace) {
+    (*GameState::Player->record.mutable_experiment_overrides())["bots_in_tutorial_match"] = 1;
+    for (const int matches : {1, 3}) {
+        game::SetCounter(*GameState::Player, "MatchesStarted", matches);
+        const auto match = PracticeStarter::Begin("Easy", "test");
+        ComeToRest();
+        EXPECT_EQ(match.Result()->OpponentName, matches == 1 ? "Ben S." : "");
+        EXPECT_EQ(match.Result()->OpponentIcon.ends_with("/bot-images/photo_038.jpg"), matches == 1);
+    }
 }
 
 TEST_F(GameboardTest, TheStartIsShownAnewToWhoAlmostLeft) {

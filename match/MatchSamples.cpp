@@ -2,6 +2,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "content/PackedContent.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "lobby/home/LobbyScene.h"
@@ -202,14 +203,14 @@ Task<void> ShowPlaced() {
         return std::optional(TurnProgress{"Art/Icons/Star", "Words today", 4, 9, 10, {3, 4, 5}, false});
     });
     game::FeatureHooks::GetLeaguePointsForAction = [](const std::string&, int letters) { return letters; };
-    co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 8, .arePlaced = true});
+    co_await Show({.difficulty = "Easy", .level = "easy_003", .turns = 4, .arePlaced = true});
 }
 
 /// Of a day with a theme, and as one for gems.
 Task<void> ShowThemed() {
     FindBoardTheme = [](const std::string&) {
         return std::optional(BoardTheme{platform::Colour::FromBytes(0xCD, 0xEB, 0xC5),
-                                        platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Puzzle"});
+                                        platform::Colour::FromBytes(0x2E, 0x8B, 0x57), "Art/Icons/Trophy"});
     };
     co_await Show({"Medium", "medium_003", 4});
     const auto board = GameState::Gameboard.lock();
@@ -228,6 +229,22 @@ Task<void> ShowHighPrompt() {
     const auto& board = *GameState::Gameboard.lock()->node;
     WrapErrors(board.GetBelow<MatchFeaturePrompt>()->Show(board.Find("RulesButton")->WorldPosition(),
                                                           Loc::alize("prompt_emoji")));
+}
+
+/// Of the daily puzzle with a theme, which pays something of its own.
+Task<void> ShowThemedResult() {
+    co_await Show({"Medium", "medium_001", 100, 5, 1});
+    const auto board = GameState::Gameboard.lock();
+    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    result.Match.LocalType = game::LocalMatchType::ThemedDaily;
+    result.OpponentName = "Marigold";
+    for (const int etid : {game::KnownETs::Coins, game::KnownETs::PowerUpHint}) {
+        auto& grant = result.ModeRewards.emplace_back();
+        grant.set_grant_type(game::ResourceGrant);
+        grant.set_grant_subject_id(etid);
+        grant.set_grant_amount(etid == game::KnownETs::Coins ? 10 : 1);
+    }
+    board->node->GetBelow<GameOverOverlay>()->Display(result, false);
 }
 
 const Samples samples(
@@ -275,6 +292,7 @@ const Samples samples(
         {"Won-duel", [] { return ShowDuelResult(MatchEnding::Won); }},
         {"Lost-duel", [] { return ShowDuelResult(MatchEnding::Lost); }},
         {"Lost", [] { return Show({"Medium", "medium_001", 100, 1, 5}); }},
+        {"Won-themed", &ShowThemedResult},
         {"Waiting", [] { return ShowWaiting(false, false); }},
         {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }},
         {"Waiting-live",

@@ -112,7 +112,9 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
                                                     {StatsProp::partial_your_score, scoreOf(Played().MyPlayerId())},
                                                     {StatsProp::partial_their_score, scoreOf(Played().OpponentId())},
                                                     {StatsProp::turn_submission_failed, false}});
-        if (leaves && OnlineMatches()) WrapErrors(OnlineMatches()->Turns().ConcedeMatch(match));
+        const Match* now = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
+        if (now && !now->IsComplete()) // the other one may have ended it while he thought it over
+            WrapErrors(OnlineMatches()->Turns().ConcedeMatch(*now));
     }
     if (leaves) GoBackToLobby();
 }
@@ -147,6 +149,11 @@ void QuibbletsGameboard::OnPaused(bool paused) {
     if (!paused || Played().Match().UniqueId.empty()) return;
     Part<TurnLetters>().TakeBackDragged();
     Played().SaveLocalTurnState();
+}
+
+std::shared_ptr<QuibbletsGameboard> ShownBoard() {
+    const auto board = GameState::Gameboard.lock();
+    return board && board->node && board->node->IsActiveInTree() ? board : nullptr;
 }
 
 } // namespace client

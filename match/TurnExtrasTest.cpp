@@ -3,6 +3,7 @@
 #include "match/powerups/TurnOffers.h"
 #include "match/rules/TurnProgress.h"
 #include "match/rules/TurnReasons.h"
+#include "match/waiting/OnlineOpponent.h"
 #include "state/Flags.h"
 #include "state/TestHook.h"
 
@@ -89,7 +90,7 @@ TEST_F(TurnExtrasTest, ALeagueCountsEachRightLetterAndThePlayerSeesWhatTheyBring
     Begin(Board());
     const int placed = PlaceAll();
     driver.Tap("SubmitButton");
-    driver.Wait(Seconds(.5));
+    driver.Wait(Seconds(1));
     EXPECT_EQ(Read("LeaguePointsAwarded"), fmt::format("+{}", 2 * placed));
     EXPECT_EQ(counted, placed);
     Settle();
@@ -115,6 +116,40 @@ TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
     hold = nullptr;
     Part<MatchTimer>().AddTime(30);
     EXPECT_GT(fill(), .98f) << "full again";
+}
+
+TEST_F(TurnExtrasTest, WhatTheLastTurnMovedIsSeenForAMomentBeforeTheResult) {
+    Begin(Board());
+    const auto isShown = [&] {
+        MatchNews::TurnTaken({.Match = board->Played().Match()});
+        WrapErrors(Part<OnlineOpponent>().ShowLastProgress());
+        driver.Wait(Seconds(.5));
+        return driver.IsShown("NotYourTurnOverlay");
+    };
+    EXPECT_FALSE(isShown());
+    Choose({"end_turn_v2"});
+    EXPECT_TRUE(isShown());
+    driver.Wait(Seconds(1));
+    EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay"));
+}
+
+TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {
+    Begin(Board());
+    driver.Tap("SubmitButton");
+    ComeToRest(); // it has answered
+    Match duel = board->Played().Match();
+    duel.IsPractice = false;
+    duel.IsBotMatch = true;
+    duel.FormatName = "Duel";
+    duel.TurnCount = 0;
+    board->RenderGameboard(duel, board->Played().State());
+    board->StartGameLoop();
+    driver.Wait(Seconds(20));
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Answering);
+    EXPECT_TRUE(driver.IsShown("TheirDuelTimerFill"));
+    driver.Wait(Seconds(20));
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+    EXPECT_FALSE(driver.IsShown("TheirDuelTimerFill"));
 }
 
 TEST_F(TurnExtrasTest, WhoHesitatesIsShownWhereALetterBelongs) {

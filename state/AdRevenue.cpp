@@ -1,6 +1,7 @@
 #include "state/AdRevenue.h"
 
 #include "analytics/Stats.h"
+#include "app/GameConstants.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
@@ -96,6 +97,12 @@ int GetNumFauxItt(const LivePlayer& player, Time now) {
 }
 
 bool AreAdsDisabled(const Player& player) { return AreAdsDisabledReason(player) || IsSubscriber(player); }
+bool IsAdFree(const Player& player, Time now) {
+    return player.has_ad_free_date() && ToTime(player.ad_free_date()) > now;
+}
+bool SeesAds(const Player& player, Time now) {
+    return client::GameConstants::AreAdsEnabled && !AreAdsDisabled(player) && !IsAdFree(player, now);
+}
 std::optional<std::string> AreAdsDisabledReason(const Player& player) {
     if (GetCounterValue(player, "admin_ads_disabled") <= 0) return {};
     return "admin_disabled";

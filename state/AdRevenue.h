@@ -23,6 +23,10 @@ int GetNumFauxItt(const LivePlayer& player, Time now);
 
 /// Subscribers see none.
 bool AreAdsDisabled(const Player& player);
+/// Whether he has time without ads.
+bool IsAdFree(const Player& player, Time now);
+/// Whether ads may come that he has not asked for.
+bool SeesAds(const Player& player, Time now);
 /// For analytics; nothing for subscribers.
 std::optional<std::string> AreAdsDisabledReason(const Player& player);
 const AdTuningComponent& ForcedInterstitialTuning(const LivePlayer& player);

@@ -1,7 +1,6 @@
 #include "ads/banner/MainAdBanner.h"
 
 #include "ads/banner/AdRectangle.h"
-#include "ads/network/TurnLimit.h"
 #include "ads/planner/AdPacing.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
@@ -39,7 +38,7 @@ bool IsBannerWanted() {
     if (!CanAskForAds()) return false; // he may change his mind at any time
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
-    if (IsAdFree(player, now) || game::AreAdsDisabled(player)) return false;
+    if (!game::SeesAds(player, now)) return false;
     if (const auto* universal = game::BackendTuning(player))
         return game::SecondsSinceInstall(player, now) >= universal->BannerUnlockSeconds();
     return bool(ShouldShow(KnownETs::MainAdBarEtid));

@@ -1,8 +1,6 @@
 #include "ads/native/NativeAds.h"
 
 #include "ads/network/AdRecords.h"
-#include "ads/network/TurnLimit.h"
-#include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
@@ -81,8 +79,7 @@ bool NativeAds::CanShowNativeAd(const std::string& place) const {
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
     const auto waiting = ads.find(place);
-    return !IsAdFree(player, now) && GameConstants::AreAdsEnabled && !game::AreAdsDisabled(player) &&
-           game::CheckFeature(player, KnownETs::FeatureNativeAds, now) &&
+    return game::SeesAds(player, now) && game::CheckFeature(player, KnownETs::FeatureNativeAds, now) &&
            Contains(GetActiveNativeAdsFriendlyNames(), place) && waiting != ads.end() &&
            std::ranges::any_of(waiting->second, [](const Waiting& ad) { return ad->NativeAd.has_value(); });
 }

@@ -26,10 +26,6 @@ std::vector<TurnLimitBucket> BucketsOfVariant(int variant) {
 
 } // namespace
 
-bool IsAdFree(const game::Player& player, Time now) {
-    return player.has_ad_free_date() && game::ToTime(player.ad_free_date()) > now;
-}
-
 void TurnLimits::Load(const json::object& section) {
     isForMatches = SafeGetBool(section, "RewardedVideoMaxMatchesEnabled");
     isForTurns = SafeGetBool(section, "RewardedVideoTurnLimitsEnabled");

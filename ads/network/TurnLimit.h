@@ -37,7 +37,4 @@ private:
     std::vector<TurnLimitBucket> buckets;
 };
 
-/// Whether no ad may come unasked: the player has ad-free time.
-bool IsAdFree(const game::Player& player, platform::Time now);
-
 } // namespace client

@@ -1,5 +1,4 @@
 // Time without ads: who is offered it, and what follows when it is over.
-#include "ads/network/TurnLimit.h"
 #include "ads/offers/AdOffers.h"
 #include "analytics/Stats.h"
 #include "app/Environment.h"

@@ -1,10 +1,10 @@
 #include "ads/offers/AdsFreeHUDButton.h"
 
-#include "ads/network/TurnLimit.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "economy/subscriptions/SubscriptionDialogs.h"
 #include "economy/subscriptions/Subscriptions.h"
+#include "state/AdRevenue.h"
 #include "state/Purchases.h"
 
 namespace client {

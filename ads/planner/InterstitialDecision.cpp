@@ -1,7 +1,6 @@
 #include "ads/planner/InterstitialDecision.h"
 
 #include "ads/network/AdFrequency.h"
-#include "ads/network/TurnLimit.h"
 #include "ads/videos/AdMediationManager.h"
 #include "analytics/Stats.h"
 #include "app/GameConstants.h"
@@ -47,9 +46,7 @@ bool IsSkipped() {
     return true;
 }
 
-bool SeesAds() {
-    return GameConstants::AreAdsEnabled && !game::AreAdsDisabled(Player()) && !IsAdFree(Player(), GameTime::Now());
-}
+bool SeesAds() { return game::SeesAds(Player(), GameTime::Now()); }
 bool HasFeature() { return bool(game::CheckFeature(Player(), KnownETs::InterstitialAdEtid, GameTime::Now())); }
 
 /// For whoever has seen expensive ads, no others are shown.

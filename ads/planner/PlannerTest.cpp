@@ -1,6 +1,5 @@
 #include "ads/planner/InterstitialPlanner.h"
 
-#include "ads/network/TurnLimit.h"
 #include "ads/videos/AdMediationManager.h"
 #include "game/GameTest.h"
 #include "state/experiments/ExperimentManager.h"

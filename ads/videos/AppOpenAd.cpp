@@ -1,11 +1,9 @@
 #include "ads/videos/AppOpenAd.h"
 
 #include "ads/ForcedPresentations.h"
-#include "ads/network/TurnLimit.h"
 #include "ads/planner/AdPacing.h"
 #include "ads/videos/AdCurtain.h"
 #include "ads/videos/AdMediationManager.h"
-#include "app/GameConstants.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "state/AdRevenue.h"
@@ -22,7 +20,7 @@ bool CanShowAppOpenAd(Seconds away) {
     if (!GameState::Player || !ServiceLocator::Ads || !ServiceLocator::Ads->IsAppOpenAdReady()) return false;
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
-    if (IsAdFree(player, now) || !GameConstants::AreAdsEnabled || game::AreAdsDisabled(player)) return false;
+    if (!game::SeesAds(player, now)) return false;
     if (const auto* limits = ET::Find<game::AppOpenAdComponent>(etid)) {
         const float longest = limits->max_suspend_duration_seconds();
         if (away.count() < limits->min_suspend_duration_seconds() || (longest > 0 && away.count() > longest))

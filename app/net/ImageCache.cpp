@@ -1,5 +1,7 @@
 #include "app/net/ImageCache.h"
 
+#include "app/Environment.h"
+#include "app/GameConstants.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/GameFile.h"
@@ -55,6 +57,12 @@ struct Kept {
 };
 
 } // namespace
+
+std::string GetPublishedImageUrl(std::string_view folder, std::string_view file) {
+    return fmt::format("{}/quibblets/Assets/{}/all/{}/{}",
+                       Environment::Current ? Environment::Current->Setting("StaticContentUrl") : "",
+                       GameConstants::EnvName, folder, file);
+}
 
 Task<ImageCache::Image> ImageCache::LoadImage(std::string url) {
     if (!url.contains("://")) {

@@ -18,4 +18,7 @@ private:
     platform::Task<Image> LoadRemoteImage(std::string url);
 };
 
+/// Where we publish a picture that does not come with the game.
+std::string GetPublishedImageUrl(std::string_view folder, std::string_view file);
+
 } // namespace client

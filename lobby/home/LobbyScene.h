@@ -29,7 +29,7 @@ public:
     void OnBackAtHome();
 
     /// Goes on with a match of the player's list, or looks at how it ended.
-    platform::Task<void> OpenMatch(std::string matchId);
+    platform::Task<void> OpenMatch(std::string matchId, bool showChat = false);
     /// Deals a new board against the computer. The source says what led to it, for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
     /// What the button for a new match does: the choice of matches, or a board at once for beginners and offline.

@@ -7,6 +7,8 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/streaks/MatchStreak.h"
+#include "match/waiting/MatchChat.h"
+#include "modes/wacky/WackyMode.h"
 #include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
@@ -47,7 +49,9 @@ void MatchView::Render(StartedMatchResult match) {
 }
 
 Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    Render(dynamic_cast<const MatchViewParams&>(*parameters).Started);
+    const auto& wanted = dynamic_cast<const MatchViewParams&>(*parameters);
+    Render(wanted.Started);
+    showChat = wanted.ShowChat;
     co_return;
 }
 
@@ -59,6 +63,7 @@ void MatchView::OnShowing(bool) {
 void MatchView::OnShown(bool back) {
     ScreenView::OnShown(back);
     Gameboard->StartGameLoop();
+    if (std::exchange(showChat, false)) Gameboard->node->Get<MatchChat>()->ShowChat();
 }
 
 void MatchView::OnHidding(bool back) {
@@ -94,8 +99,10 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
     if (!match.IsPractice && next.empty() && CanKeepStreak(match.Difficulty))
         co_await OfferToKeepStreak(match.Difficulty, true);
     if (next.empty() && !match.IsPractice) {
-        const NewMatch another{.Source = "game_over", .Wish = {.difficulty = match.Difficulty}};
-        next = co_await BeginNewMatch(isRematch ? RematchOf(match) : another);
+        NewMatch another{.Source = "game_over", .Wish = {.difficulty = match.Difficulty}};
+        if (const auto* mode = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr)
+            another.Wish.format = mode->match_format();
+        next = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(another));
     } else if (next.empty()) {
         next = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "");
     }

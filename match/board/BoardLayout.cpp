@@ -18,6 +18,7 @@ using namespace platform;
 namespace {
 
 constexpr float tileSize = 138; // in the tile's own layout
+constexpr Colour survivorColour = Colour::FromBytes(0x4B, 0x2E, 0x83);
 constexpr float gap = 6, padding = 14, frame = 12;
 
 } // namespace
@@ -113,7 +114,7 @@ void BoardLayout::SetClues(const game::QuibbletGameState& state) {
         if (spot.across >= 0 && spot.down >= 0)
             tile->SetAsSplitHint(state.hints(spot.across), state.hints(spot.down));
         else
-            tile->SetAsSimpleHint(word);
+            tile->SetAsSimpleHint(word, Played().Match().GetMatchLocale());
     }
 }
 
@@ -143,12 +144,14 @@ void BoardLayout::FollowCheat() {
 
 void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
     const auto theme = FindBoardTheme(state.theme());
-    ThemedBackground->node->SetActive(theme.has_value());
+    const bool isSurvivor = Played().Match().LocalType == game::LocalMatchType::SurvivorMode;
+    ThemedBackground->node->SetActive(theme || isSurvivor);
+    ThemedBackground->SetColour(theme ? theme->Colour : survivorColour);
+    ThemedBackground->SetOpacity(.55f);
     const auto* mode =
         Played().Match().IsWackyMode() ? WackyMode::GetMatchConfigByFormat(Played().Match().FormatName) : nullptr;
     if (mode) TileAt({-1, -1})->SetThemeIcon(mode->icon_asset().path());
     if (!theme) return;
-    ThemedBackground->SetColour(theme->Colour);
     TileAt({-1, -1})->SetThemeIcon(theme->Icon);
     for (const auto& word : state.hints())
         if (word.is_themed())

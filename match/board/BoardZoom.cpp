@@ -32,10 +32,14 @@ void BoardZoom::OnCreated() {
 }
 
 void BoardZoom::Follow() {
-    const bool isPlaying = node->GetUpwards<PlayedMatch>()->Phase() == MatchPhase::Playing;
+    const MatchPhase phase = node->GetUpwards<PlayedMatch>()->Phase();
+    const bool isPlaying = phase == MatchPhase::Playing;
     if (std::exchange(takesTouches, isPlaying) == isPlaying || isPlaying) return;
     fingers.clear();
-    Reset();
+    if (phase == MatchPhase::Judged)
+        WrapErrors(ResetZoom());
+    else
+        Reset(); // he has left
 }
 
 void BoardZoom::ShowZoomOutIndicator() {
@@ -46,19 +50,26 @@ void BoardZoom::ShowZoomOutIndicator() {
     FadeTo(*zoomOutIndicator, isShown ? 1 : 0, {Seconds(.2)});
 }
 
-void BoardZoom::ZoomOut() { WrapErrors(ZoomTo({0, 0}, 1, glide)); }
+platform::Task<void> BoardZoom::ResetZoom() {
+    if (IsZoomedIn()) co_await ZoomTo({0, 0}, 1, glide);
+}
+
+void BoardZoom::ZoomOut() { WrapErrors(ResetZoom()); }
 
 bool BoardZoom::IsInSight(const platform::Node& cell) const {
     return !IsZoomedIn() || node->LocalRect().Contains(node->BoundsOf(cell).Centre());
 }
 
 void BoardZoom::OnPointerDown(PointerEvent& event) {
-    if (takesTouches && fingers.size() < 2) fingers[event.pointer] = event.position;
+    if (!takesTouches || fingers.size() > 1) return;
+    isPinched = !fingers.empty();
+    fingers[event.pointer] = event.position;
 }
 
 void BoardZoom::OnPointerUp(PointerEvent& event) { fingers.erase(event.pointer); }
 
 void BoardZoom::OnPointerClick(PointerEvent& event) {
+    if (isPinched) return; // the finger that stood still has not tapped
     const auto now = platform::MainLoop::Get().RealTime();
     const bool isDouble = now - std::exchange(lastTap, now) <= doubleTap;
     if (!takesTouches || !isDouble) return;

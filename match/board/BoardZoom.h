@@ -17,6 +17,8 @@ class BoardZoom : public ZoomView,
 public:
     static void Describe(platform::Description& d);
 
+    /// The whole board again, before something is shown on it.
+    platform::Task<void> ResetZoom();
     /// Whether the player sees it.
     bool IsInSight(const platform::Node& cell) const;
 
@@ -37,7 +39,7 @@ private:
     platform::Ref<platform::OpacityGroup> zoomOutIndicator;
     std::map<int, platform::Vec2> fingers; // where they are on the screen
     platform::Seconds lastTap{-10};
-    bool takesTouches = false;
+    bool takesTouches = false, isPinched = false;
 };
 
 } // namespace client

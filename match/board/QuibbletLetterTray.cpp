@@ -18,10 +18,16 @@ void QuibbletLetterTray::Describe(Description& d) {
            &QuibbletLetterTray::TrashCan, &QuibbletLetterTray::TrashCanTarget,
            &QuibbletLetterTray::TrashCanCancelTarget, &QuibbletLetterTray::TrashCanContainer,
            &QuibbletLetterTray::TrashCanBadge, &QuibbletLetterTray::TrashCanBadgeLabel,
-           &QuibbletLetterTray::TrashScrimFade, &QuibbletLetterTray::OnTrashCanClicked,
-           &QuibbletLetterTray::OnTrashcanCloseClicked>();
+           &QuibbletLetterTray::TrashScrimFade, &QuibbletLetterTray::LyingLetters,
+           &QuibbletLetterTray::OnTrashCanClicked, &QuibbletLetterTray::OnTrashcanCloseClicked>();
     d.Optional<&QuibbletLetterTray::SlotHighlights, &QuibbletLetterTray::RollButton,
                &QuibbletLetterTray::RollTileStartPosition, &QuibbletLetterTray::RollButtonPressed>();
+}
+
+void QuibbletLetterTray::Follow() {
+    const MatchPhase phase = Played().Phase();
+    const bool hasPanel = phase == MatchPhase::Over || (phase == MatchPhase::Answering && !Played().Match().IsPractice);
+    LyingLetters->opacity = hasPanel ? 0 : 1; // it would cover half of them
 }
 
 void QuibbletLetterTray::SetHasTrash(bool has) { TrashCan->SetActive(has); }

@@ -45,11 +45,13 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override { Played().changed.Add(*this, &QuibbletLetterTray::Follow); }
+    void Follow();
     platform::Errand<void> Slide(bool open); // ends even if the turn does not last as long
 
     platform::Ref<platform::Node> TrashCanContainer, TrashCanBadge;
     platform::Ref<platform::Text> TrashCanBadgeLabel;
-    platform::Ref<platform::OpacityGroup> TrashScrimFade;
+    platform::Ref<platform::OpacityGroup> TrashScrimFade, LyingLetters;
     std::vector<platform::Ref<platform::Node>> SlotHighlights;
     platform::Ref<platform::Node> RollButton;
     platform::Promise<void> rollButtonPressedPromise;

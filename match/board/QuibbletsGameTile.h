@@ -28,7 +28,7 @@ public:
 
     // --- What kind of cell it is: blank until told.
     void SetAsOrigin();
-    void SetAsSimpleHint(const game::QuibbletHint& hint);
+    void SetAsSimpleHint(const game::QuibbletHint& hint, const std::string& locale);
     /// The upper clue is that of the word to the right, the lower one's word runs down.
     void SetAsSplitHint(const game::QuibbletHint& right, const game::QuibbletHint& down);
     void SetAnswerLetter(std::string letter);

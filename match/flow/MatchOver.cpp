@@ -62,9 +62,9 @@ Task<void> MatchOver::ShowMatchOverState() {
     if (!result) co_return;
     result->OpponentName = played.OpponentName();
     GameOverBottom->Render(result->Match, Part<OtherMatches>().HasWaiting());
+    if (result->IsFirstView) result = co_await RecordMatchComplete(*result);
     if (result->IsFirstView) {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
-        co_await RecordMatchComplete(*result);
         if (IsWheelDue(result->Match)) co_await GameFinishedPrizeWheelDialog::DisplayGameFinished();
         PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
     }
@@ -75,7 +75,8 @@ Task<void> MatchOver::ShowMatchOverState() {
 void MatchOver::OnGameOverStatsButtonClicked() {
     if (!result) return;
     MatchNews::ProgressDue();
-    overlay->Display(*result, !Part<OtherMatches>().Next().empty());
+    const bool isThemed = result->Match.IsPractice && result->Match.LocalType == game::LocalMatchType::ThemedDaily;
+    overlay->Display(*result, !isThemed && !Part<OtherMatches>().Next().empty()); // a puzzle of the day leads home
     if (const int count = Played().FTUEMatchCount(); count >= 1) overlay->ShowToNewcomer(count < MatchesInARow());
 }
 

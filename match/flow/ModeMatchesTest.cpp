@@ -1,5 +1,6 @@
 // Matches on the device that a mode begins and ends: what the board does for it.
 #include "match/BoardTest.h"
+#include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverOverlay.h"
 #include "match/rules/MatchNews.h"
 #include "modes/duel_journey/DuelJourneyHooks.h"
@@ -58,6 +59,29 @@ TEST_F(ModeMatchesTest, TimeEndsARoundWithWhatLiesThere) {
     RunOutOfTime();
     Settle();
     EXPECT_EQ(roundEnd, std::pair(false, 0));
+}
+
+TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
+    begun = 0;
+    const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
+    const game::TestHook end(DuelJourneyHooks::HandleMatchComplete, [](bool playerWon, bool) -> Task<void> {
+        begun += playerWon;
+        co_return;
+    });
+    journey = {.Levels = 3, .TotalLives = 3};
+    journey.State.set_event_id(firstJourney);
+    BeginOf(game::LocalMatchType::DuelsJourney, firstJourney);
+    auto state = Record().save_state();
+    for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == game::test::me ? 9 : 3);
+    WrapErrors(Enqueue(game::CreateCompletePracticeMatchCommand(std::move(state), matchId, false, "")));
+    ComeToRest();
+    const int before = CoinsHeld();
+    for (int look = 0; look < 2; ++look) {
+        Open();
+        EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
+        EXPECT_EQ(CoinsHeld(), before + 5);
+        EXPECT_EQ(begun, 1) << "the journey hears of it";
+    }
 }
 
 TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {

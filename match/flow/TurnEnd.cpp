@@ -19,6 +19,7 @@
 #include "match/turn/TurnRecords.h"
 #include "match/waiting/TurnSubmissionUI.h"
 #include "modes/wacky/WackyMode.h"
+#include "platform/core/Log.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 
@@ -27,6 +28,8 @@ namespace client {
 using namespace platform;
 
 namespace {
+
+const Log endLog("client.QuibbletsGameboard");
 
 bool HadHelp(const LocalTurnState& turn) {
     return turn.HasUsedReveal || turn.HasUsedSuperSwap || turn.HasUsedSwap || turn.HasUsedTimeExtend ||
@@ -92,6 +95,8 @@ Task<bool> TurnEnd::BeginScoringSequence() {
     const int letters = int(Part<TurnLetters>().All().size());
     submitted.Return(scored.wrong);
     const auto slots = ApplyTurn(state, scored, submitted.tray);
+    for (size_t i = 0; i < slots.size(); ++i)
+        if (slots[i] < 0) endLog.Error("Couldn't find an empty tray slot to place {}", submitted.tray.returned[i]);
     Part<TurnRecords>().RepairLetters(state, "player");
     const bool isOver = IsMatchOver(state, me, played.IsStealingAllowed());
 

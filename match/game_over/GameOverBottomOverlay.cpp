@@ -4,15 +4,17 @@
 #include "app/TimeManager.h"
 #include "modes/wacky/WackyMode.h"
 #include "services/social/SocialManager.h"
+#include "ui/Icons.h"
 
 namespace client {
 
 void GameOverBottomOverlay::Describe(platform::Description& d) {
     using Bar = GameOverBottomOverlay;
     d.Bind<&Bar::GameEndText, &Bar::NextMatchButton, &Bar::LobbyButton, &Bar::wackyLeaderboardContainer,
-           &Bar::wackyRematchButton, &Bar::wackyRankLabel, &Bar::wackyRankUpArrow, &Bar::wackyRankDownArrow>();
+           &Bar::wackyRematchButton, &Bar::wackyNewMatchButton, &Bar::wackyNewMatchIcon, &Bar::wackyRankLabel,
+           &Bar::wackyRankUpArrow, &Bar::wackyRankDownArrow>();
     d.Bind<&Bar::OnGameOverStatsButtonClicked, &Bar::OnNextMatchClicked, &Bar::OnBackToLobbyClicked,
-           &Bar::OnRematchClicked>();
+           &Bar::OnRematchClicked, &Bar::OnNewMatchClicked, &Bar::OnWackyModeLeaderboardClicked>();
 }
 
 void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
@@ -20,7 +22,7 @@ void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
     matchFormat = match.IsWackyMode() ? match.FormatName : "";
     GameEndText->SetText(match.GameEndDescription);
     NextMatchButton->SetActive(hasNextMatch);
-    LobbyButton->SetActive(!hasNextMatch);
+    LobbyButton->SetActive(!hasNextMatch); // a wacky mode decides anew
     SetupWackyMode();
 }
 
@@ -31,12 +33,19 @@ void GameOverBottomOverlay::SetupWackyMode() {
     wackyLeaderboardContainer->SetActive(isSameMode);
     wackyRematchButton->SetActive(isSameMode);
     GameEndText->node->SetActive(!isSameMode);
+    wackyNewMatchButton->SetActive(mode);
+    if (!matchFormat.empty()) LobbyButton->SetActive(!mode);
+    if (mode) SetSprite(*wackyNewMatchIcon, mode->icon_asset());
     if (!isSameMode) return;
     activeWackyModeEvent = WackyMode::GetActiveEventInstance();
     wackyRankUpArrow->SetActive(false);
     wackyRankDownArrow->SetActive(false);
     wackyRankLabel->SetText("...");
     if (activeWackyModeEvent) WrapErrors(UpdateLeaderboard(*activeWackyModeEvent));
+}
+
+void GameOverBottomOverlay::OnWackyModeLeaderboardClicked() {
+    if (WackyMode::ShowLeaderboard) WrapErrors(WackyMode::ShowLeaderboard(matchFormat));
 }
 
 void GameOverBottomOverlay::OnFrame() {

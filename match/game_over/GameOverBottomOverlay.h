@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/rules/Match.h"
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Signal.h"
@@ -9,7 +10,7 @@
 namespace client {
 
 /// What can be done below a finished board, over the tray: see the result again, go on with another match, or home.
-/// After a match of the wacky mode that runs now it also tells how the player stands in its event.
+/// After a match of a wacky mode it leads to the mode that runs now, and tells how the player stands in its event.
 class GameOverBottomOverlay : public platform::Component {
 public:
     static void Describe(platform::Description& d);
@@ -27,10 +28,13 @@ private:
     void OnNextMatchClicked() { chosen(MatchExit::NextMatch); }
     void OnBackToLobbyClicked() { chosen(MatchExit::Lobby); }
     void OnRematchClicked() { chosen(MatchExit::Rematch); }
+    void OnNewMatchClicked() { chosen(MatchExit::NewMatch); }
+    void OnWackyModeLeaderboardClicked();
 
     platform::Ref<platform::Text> GameEndText, wackyRankLabel;
     platform::Ref<platform::Node> NextMatchButton, LobbyButton, wackyLeaderboardContainer, wackyRematchButton,
-        wackyRankUpArrow, wackyRankDownArrow;
+        wackyNewMatchButton, wackyRankUpArrow, wackyRankDownArrow;
+    platform::Ref<platform::Image> wackyNewMatchIcon;
     std::string matchFormat;
     std::optional<EventInstance> activeWackyModeEvent; // whose ranking is shown
     std::map<std::int64_t, int> lastRanks;             // by event, as the player has seen them here

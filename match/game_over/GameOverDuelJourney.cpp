@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "lobby/home/LobbyScene.h"
+#include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "modes/duel_journey/DuelJourneyHooks.h"
 #include "platform/motion/Move.h"
@@ -47,9 +48,7 @@ bool GameOverDuelJourney::IsOfThisJourney(const DuelJourneyStanding& journey) co
 }
 
 void GameOverDuelJourney::RenderDuelJourney(const MatchResult& result) {
-    const auto& matches = GameState::Player->record.practice_matches();
-    const auto played = matches.find(result.Match.UniqueId);
-    eventId = played == matches.end() ? 0 : played->second.event_id();
+    eventId = JourneyOf(result.Match);
     matchOutcome = result.Outcome;
 
     const DuelJourneyStanding journey = DuelJourneyHooks::FindStanding().value_or(DuelJourneyStanding());

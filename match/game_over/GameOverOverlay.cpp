@@ -39,7 +39,8 @@ void GameOverOverlay::Describe(platform::Description& d) {
     d.Bind<&Overlay::WinnerLight, &Overlay::WinnerTrophy, &Overlay::fade, &Overlay::panel, &Overlay::outcomeStateSwitch,
            &Overlay::lostHeaderText, &Overlay::myProfileUI, &Overlay::opponentProfileUI, &Overlay::friendWidget,
            &Overlay::rewards, &Overlay::leagues, &Overlay::leaguesClaimButton, &Overlay::OnLeaguesClaimButtonClicked,
-           &Overlay::gameStats, &Overlay::duelJourney, &Overlay::winStreakContainer, &Overlay::outcomeContainer>();
+           &Overlay::gameStats, &Overlay::duelJourney, &Overlay::winStreakContainer, &Overlay::outcomeContainer,
+           &Overlay::genericRewards, &Overlay::genericRewardsContainer>();
     d.Bind<&Overlay::myWinStreakUI, &Overlay::opponentWinStreakUI, &Overlay::myVsWinUI, &Overlay::opponentVsWinUI>();
     d.Bind<&Overlay::rematchButton, &Overlay::rematchLabel, &Overlay::stakesAmount, &Overlay::otherButtonsContainer,
            &Overlay::nextMatchButton, &Overlay::newMatchButton, &Overlay::tutorialRematchButton,
@@ -90,8 +91,11 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
     WrapErrors(myProfileUI.profilePic->InitAsMe());
     WrapErrors(opponentProfileUI.profilePic->InitAsOther(profile ? std::optional(*profile) : std::nullopt,
                                                          match.IsPractice, match.OpponentIcon));
+    opponentProfileUI.nameText->ResetFont();
+    if (const int style = profile ? GetNameStyle(*profile) : 0) opponentProfileUI.nameText->UseCosmeticName(style);
 
     rewards->node->SetActive(rewards->Show(result) && !isCancelled && !match.IsPractice);
+    ShowModeRewards(result);
     gameStats->node->SetActive(!isCancelled);
     gameStats->Show(result);
     ShowStreaks(result);
@@ -115,6 +119,11 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
         ScaleTo(*panel, 1, {Seconds(.25), platform::Ease::OutBack});
         if (result.IsFirstView && outcome == MatchEnding::Won) ShineOnWinner();
     }
+}
+
+void GameOverOverlay::ShowModeRewards(const MatchResult& result) {
+    genericRewardsContainer->SetActive(!result.ModeRewards.empty());
+    ChestOpenedRewardItem::PopulateItemsFromGrants(genericRewards, result.ModeRewards, false);
 }
 
 void GameOverOverlay::RenderButtons(bool isLeagueDue, bool afterLeagueReward) {

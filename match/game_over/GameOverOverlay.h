@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/chest_opened/ChestOpenedRewardItem.h"
 #include "match/game_over/GameOverDuelJourney.h"
 #include "match/game_over/GameOverLeagues.h"
 #include "match/game_over/GameOverRewards.h"
@@ -41,6 +42,8 @@ private:
     void ShowJourney(const MatchResult& result);
     void OnLeaguesClaimButtonClicked() { WrapErrors(ClaimLeaguePoints()); }
     platform::Task<void> ClaimLeaguePoints();
+    /// In place of all other rewards.
+    void ShowModeRewards(const MatchResult& result);
     void ShowStreaks(const MatchResult& result);
     /// One burst behind the trophy.
     void ShineOnWinner();
@@ -48,7 +51,8 @@ private:
     /// One side of the table.
     struct PlayerProfileUI {
         platform::Ref<PlayerProfilePic> profilePic;
-        platform::Ref<platform::Text> nameText, scoreText;
+        platform::Ref<TextLabel> nameText;
+        platform::Ref<platform::Text> scoreText;
         platform::Ref<platform::Node> wonState, concededState, timeExpiredState;
         static void Describe(platform::Description& d);
     };
@@ -68,6 +72,8 @@ private:
     PlayerProfileUI myProfileUI, opponentProfileUI;
     platform::Ref<AddFriendWidget> friendWidget;
     platform::Ref<GameOverRewards> rewards;
+    std::vector<platform::Ref<ChestOpenedRewardItem>> genericRewards;
+    platform::Ref<platform::Node> genericRewardsContainer;
     platform::Ref<GameOverStats> gameStats;
     platform::Ref<GameOverDuelJourney> duelJourney;
     platform::Ref<GameOverLeagues> leagues;

@@ -51,7 +51,7 @@ bool GameOverRewards::Show(const MatchResult& result) {
              }});
     }
     leaguePointsRewarded = result.LeaguePoints;
-    leagueBoostedPointsAfterPurchase = 0;
+    unboostedPoints = result.UnboostedPoints;
     isFirstView = result.IsFirstView;
     RenderLeagueBooster();
     return std::ranges::any_of(entries, [](const auto& each) { return each.entry->IsActive(); });
@@ -61,26 +61,21 @@ void GameOverRewards::RenderLeagueBooster() {
     const auto& booster = GameState::Player->record.league_booster();
     const auto* content = ET::Find<game::LeagueBoosterComponent>(game::KnownETs::FeatureLeaguesBooster);
     const bool isActive = game::ToTime(booster.expiration()) > GameTime::Now();
-    const bool isShown = isFirstView && leaguePointsRewarded > 0;
+    const bool isShown =
+        isFirstView && leaguePointsRewarded > 0 && Feature::IsUnlocked(game::KnownETs::FeatureLeaguesBooster);
     const int tier = isActive ? booster.active_tier_index() : -1;
     leagueBoosterIcon->SetActive(isShown && isActive);
     leagueBoostPercentText->SetText(fmt::format("+{}%", booster.multiplier_percent()));
-    leagueBoosterUpsell->SetActive(isShown && LeagueHooks::OfferBooster && content &&
-                                   Feature::IsUnlocked(game::KnownETs::FeatureLeaguesBooster) &&
-                                   tier < content->tiers_size() - 1);
+    leagueBoosterUpsell->SetActive(isShown && LeagueHooks::OfferBooster && content && tier < content->tiers_size() - 1);
 }
 
 platform::Task<void> GameOverRewards::HandleLeagueBoosterUpsell() {
     if (!co_await LeagueHooks::OfferBooster("game_over")) co_return;
     RenderLeagueBooster();
-    const auto& booster = GameState::Player->record.league_booster();
-    if (game::ToTime(booster.expiration()) <= GameTime::Now()) co_return;
-    const int boosted =
-        int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(leaguePointsRewarded)));
-    const int before = std::exchange(leagueBoostedPointsAfterPurchase, boosted);
-    const int extra = boosted - (before >= 1 ? before : leaguePointsRewarded);
-    leaguesRewardText->SetText("x" + FormatNumber(boosted));
+    const int boosted = WithLeagueBooster(unboostedPoints), extra = boosted - leaguePointsRewarded;
     if (extra <= 0) co_return;
+    leaguePointsRewarded = boosted;
+    leaguesRewardText->SetText("x" + FormatNumber(boosted));
     Stats::Count(StatsAction::leagues_add_points, {{StatsProp::quantity, 0},
                                                    {StatsProp::source, "game_over_booster_upsell"},
                                                    {StatsProp::leagues_booster_quantity, extra}});

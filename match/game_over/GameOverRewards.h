@@ -22,7 +22,7 @@ private:
     /// A booster bought now counts for this match as well.
     platform::Task<void> HandleLeagueBoosterUpsell();
 
-    int leaguePointsRewarded = 0, leagueBoostedPointsAfterPurchase = 0;
+    int leaguePointsRewarded = 0, unboostedPoints = 0;
     bool isFirstView = false;
     platform::Ref<platform::Node> leagueBoosterUpsell;
     platform::Ref<platform::Node> coinsReward, coinsActiveState, coinsCooldownState, crownsReward, gemsReward,

@@ -7,9 +7,11 @@
 #include "app/util/SeededRandom.h"
 #include "content/KnownETs.h"
 #include "levels/LetterBag.h"
+#include "match/game_over/DuelJourneyEnd.h"
 #include "match/records/CompletedMatches.h"
 #include "match/rules/MatchNews.h"
 #include "match/rules/MatchPerformance.h"
+#include "modes/duel_journey/DuelJourneyHooks.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/FTUEExperiments.h"
@@ -41,12 +43,6 @@ int RollCoins(const std::string& difficulty, int variant) {
     return Random::Shared().Next(least, least + 3);
 }
 
-int WithBooster(int points) {
-    const auto& booster = GameState::Player->record.league_booster();
-    if (game::ToTime(booster.expiration()) <= GameTime::Now()) return points;
-    return int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(points)));
-}
-
 } // namespace
 
 bool IsDuelJourneyMatch(const Match& match) {
@@ -75,15 +71,27 @@ std::vector<game::ScoreValue> ScoreValues(const MatchResult& result) {
     constexpr const char* outcomes[] = {"won", "lost", "draw"};
     const auto stats = player.player_stats().find(match.Difficulty);
     const auto* versus = game::GetVersusStats(player, result.OpponentId);
-    return {{game::MatchOutcome, outcomes[int(result.Outcome)]},
-            {game::MatchDifficulty, boost::to_lower_copy(match.Difficulty)},
-            {game::MatchType, TypeForAchievements(match)},
-            {game::MatchOpponent, OpponentForAchievements(match, result.OpponentId)},
-            {game::MatchScore, result.MyPerformance.total_points_won()},
-            {game::MyWinStreak, stats == player.player_stats().end() ? 0 : stats->second.cur_win_streak()},
-            {game::OpponentWinSteakBefore, result.OpponentWinStreak},
-            {game::GamesAgainstOpponent, versus ? versus->my_stats().games_played() : 0},
-            {game::GamesWonAgainstOpponent, versus ? versus->my_stats().games_won() : 0}};
+    std::vector<game::ScoreValue> values{
+        {game::MatchOutcome, outcomes[int(result.Outcome)]},
+        {game::MatchDifficulty, boost::to_lower_copy(match.Difficulty)},
+        {game::MatchType, TypeForAchievements(match)},
+        {game::MatchOpponent, OpponentForAchievements(match, result.OpponentId)},
+        {game::MatchScore, result.MyPerformance.total_points_won()},
+        {game::MyWinStreak, stats == player.player_stats().end() ? 0 : stats->second.cur_win_streak()},
+        {game::OpponentWinSteakBefore, result.OpponentWinStreak},
+        {game::GamesAgainstOpponent, versus ? versus->my_stats().games_played() : 0},
+        {game::GamesWonAgainstOpponent, versus ? versus->my_stats().games_won() : 0}};
+    const auto journey = IsDuelJourneyMatch(match) ? DuelJourneyHooks::FindStanding() : std::nullopt;
+    if (journey && journey->State.progress() == journey->Levels) values.push_back({game::DuelJourneyBoss, 1});
+    return values;
+}
+
+/// Of matches against the computer only those on the journey count, and none that somebody has given up at once.
+platform::Errand<void> ScoreMatch(MatchResult result) {
+    const Match& match = result.Match;
+    const bool hasGivenUp = match.Conceded && match.ConcededBy == GameState::Player->record.id();
+    if ((!match.IsPractice || IsDuelJourneyMatch(match)) && !hasGivenUp && !match.WasCancelled())
+        co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
 }
 
 } // namespace
@@ -102,6 +110,7 @@ MatchEnding GetOpponentMatchOutcome(MatchEnding mine, const Match& match) {
 
 int GetCoinsReward(const Match& match, const QuibbletGameState& state, MatchEnding outcome) {
     const auto& player = *GameState::Player;
+    if (IsDuelJourneyMatch(match) && JourneyOf(match) == firstJourney) return 5;
     if (match.IsPractice || (state.is_prefilled() && FTUEExperiments::PrefillMoreBoards())) return 0;
     if (outcome != MatchEnding::Won || match.IsDuelMatch()) return 0;
     const auto& awarded = player.record.match_coints_awarded();
@@ -134,8 +143,13 @@ int GetGemsReward(const Match& match, MatchEnding outcome) {
 
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome) {
     if (outcome != MatchEnding::Won || !Feature::IsUnlocked(KnownETs::FeatureLeagues)) return 0;
-    const int points = game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey(), 1);
-    return points > 0 ? WithBooster(points) : points;
+    return game::FeatureHooks::GetLeaguePointsForAction(match.GetLeagueActionKey(), 1);
+}
+
+int WithLeagueBooster(int points) {
+    const auto& booster = GameState::Player->record.league_booster();
+    if (points <= 0 || game::ToTime(booster.expiration()) <= GameTime::Now()) return points;
+    return int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(points)));
 }
 
 std::optional<MatchResult> MatchResult::Of(const client::Match& match, const QuibbletGameState& state) {
@@ -151,7 +165,8 @@ std::optional<MatchResult> MatchResult::Of(const client::Match& match, const Qui
     result.Coins = GetCoinsReward(match, state, result.Outcome);
     result.Crowns = GetCrownsReward(match, result.Outcome);
     result.Gems = GetGemsReward(match, result.Outcome);
-    result.LeaguePoints = GetLeaguePointsReward(match, result.Outcome);
+    result.UnboostedPoints = GetLeaguePointsReward(match, result.Outcome);
+    result.LeaguePoints = WithLeagueBooster(result.UnboostedPoints);
     result.IsAtCoinLimit = result.IsFirstView && result.Outcome == MatchEnding::Won && !match.IsPractice &&
                            player.daily_coin_count() >= game::Tuning(*GameState::Player).coins_win_daily_limit();
     const auto performance = [&](const QuibbletGamePlayer& of, MatchEnding outcome) {
@@ -168,13 +183,19 @@ std::optional<MatchResult> MatchResult::Of(const client::Match& match, const Qui
     return result;
 }
 
-platform::Errand<void> RecordMatchComplete(MatchResult result) {
+platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
     const auto& match = result.Match;
     // Modes with one match at a time keep each under the same id, and note its end themselves.
-    if (IsOfMode(match)) co_return MatchNews::MatchOver(result);
-    if (IsRecorded(match.UniqueId)) co_return;
+    if (IsOfMode(match)) {
+        const auto settlement = MatchNews::Settlements.find(match.LocalType);
+        if (settlement != MatchNews::Settlements.end()) result = co_await settlement->second(result);
+        MatchNews::MatchOver(result);
+        if (result.IsFirstView) co_await ScoreMatch(result);
+        co_return result;
+    }
+    if (IsRecorded(match.UniqueId)) co_return result;
     static std::set<std::string> onTheWay; // until their command has run
-    if (!onTheWay.insert(match.UniqueId).second) co_return;
+    if (!onTheWay.insert(match.UniqueId).second) co_return result;
 
     game::LogMatchCompletedCommand completed;
     completed.set_match_id(match.UniqueId);
@@ -196,8 +217,8 @@ platform::Errand<void> RecordMatchComplete(MatchResult result) {
     if (!match.IsPractice) game::FeatureHooks::UpdateProfileMeta();
     if (!match.IsPractice && result.Outcome == MatchEnding::Won)
         game::FeatureHooks::LogLeagueAction(match.GetLeagueActionKey(), 1);
-    if (!match.IsPractice && !(match.Conceded && match.ConcededBy == GameState::Player->record.id()))
-        co_await game::FeatureHooks::ScoreAchievements(game::CompleteMatch, ScoreValues(result));
+    co_await ScoreMatch(result);
+    co_return result;
 }
 
 } // namespace client

@@ -21,6 +21,8 @@ int GetCrownsReward(const Match& match, MatchEnding outcome);
 /// Of a match for stakes.
 int GetGemsReward(const Match& match, MatchEnding outcome);
 int GetLeaguePointsReward(const Match& match, MatchEnding outcome);
+/// With the booster that the player has now.
+int WithLeagueBooster(int points);
 
 bool IsDuelJourneyMatch(const Match& match);
 /// Of a mode that keeps its own match on the device, such as the daily puzzle with a theme.
@@ -41,7 +43,9 @@ struct MatchResult {
     MatchEnding Outcome = MatchEnding::Draw;
     game::MatchCompletionPerformance MyPerformance, OpponentPerformance;
     int Coins = 0, Crowns = 0, Gems = 0, LeaguePoints = 0;
-    int OpponentWinStreak = 0; // before this match
+    int UnboostedPoints = 0;              // of those for the league
+    std::vector<game::Grant> ModeRewards; // what a mode of its own has paid for it
+    int OpponentWinStreak = 0;            // before this match
     /// Nobody has noted it yet. From then on it is only looked at.
     bool IsFirstView = false;
     /// The first of all views has noted that the player has won all that he can in one day.
@@ -49,7 +53,7 @@ struct MatchResult {
 };
 
 /// Into the player's record, once for each match, however often and by whom it is asked for. What achievements hear of
-/// it follows.
-platform::Errand<void> RecordMatchComplete(MatchResult result);
+/// it follows. Answers the same result, or what the mode of the match has made of it.
+platform::Errand<MatchResult> RecordMatchComplete(MatchResult result);
 
 } // namespace client

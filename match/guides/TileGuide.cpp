@@ -68,10 +68,17 @@ bool TileGuide::HelpsWithFirstTurn() {
     if (variant == 1) {
         if (!HighlightTileCorrectSpot()) return false;
         timeHold = timer.Hold();
+        WrapErrors(TellOfSpot());
         return true;
     }
     WrapErrors(TellOfPlacements());
     return true;
+}
+
+Task<void> TileGuide::TellOfSpot() {
+    ShowTileFirstTurnTileContainer->SetActive(false);
+    co_await ShowTilesFirstTurnDialog::Display();
+    ShowTileFirstTurnTileContainer->SetActive(ShowTilesFirstTurn);
 }
 
 Task<void> TileGuide::TellOfPlacements() {

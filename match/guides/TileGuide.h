@@ -32,6 +32,8 @@ private:
         game::Cell cell;
         std::string letter;
     };
+    /// Why he plays on after all.
+    platform::Task<void> TellOfSpot();
     platform::Task<void> TellOfPlacements();
     /// For each letter of the tray the first free cell that waits for it.
     std::vector<Spot> FindSpots() const;

@@ -11,8 +11,10 @@
 #include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
+#include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
+#include "ui/clues/HintIcons.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
@@ -50,8 +52,17 @@ Errand<CreateMatchResult> Create(NewMatch wanted) {
 
 } // namespace
 
+/// The player's own choice, unless the boards that were chosen for newcomers are large ones.
+static std::string ChooseSize() {
+    const game::LivePlayer& player = *GameState::Player;
+    if (!player.record.ftue_levels().empty() || game::ShouldGetFtueBoard(player, "Hard"))
+        GameState::SetCurrentGameDifficulty("Hard");
+    return GameState::CurrentGameDifficulty();
+}
+
 Errand<std::string> BeginNewMatch(NewMatch wanted) {
     if (!OnlineMatches()) co_return "";
+    if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
     const bool isRematch = !wanted.RematchOf.empty();
     if (wanted.Wish.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
         co_await game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency);
@@ -73,6 +84,11 @@ NewMatch RematchOf(const Match& match) {
             .Wish = {.difficulty = match.Difficulty, .format = match.FormatName, .stakes = match.StakesAmount},
             .Opponent = match.OpponentId(),
             .RematchOf = match.UniqueId};
+}
+
+/// Some clues are pictures. Those that do not come in time follow on the board.
+static platform::Task<void> AwaitPictures(std::string locale, game::QuibbletGameState state) {
+    if (const auto icons = HintIcons::Current.lock()) co_await icons->LoadHintIcons(state.hints(), locale);
 }
 
 /// It was made, but something went wrong before its board was there.
@@ -102,8 +118,9 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
         std::optional<LoadingCover> covered;
         if (!OnlineMatches()->Boards().GetCachedGameState(match)) covered.emplace("loading_match_loading_screen");
         if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-        if (auto state = co_await OnlineMatches()->Boards().FetchMatchState(match))
-            co_return StartedMatchResult{std::move(match), std::move(*state)};
+        auto state = co_await OnlineMatches()->Boards().FetchMatchState(match);
+        if (state) co_await AwaitPictures(match.GetMatchLocale(), *state);
+        if (state) co_return StartedMatchResult{std::move(match), std::move(*state)};
     }
     co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
                                   Loc::alize("loading_match_error_body"));

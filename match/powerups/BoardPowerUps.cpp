@@ -10,6 +10,7 @@
 #include "content/KnownETs.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/BoardZoom.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/board/QuibbletsPlaceableLetter.h"
@@ -43,7 +44,7 @@ using platform::Task;
 
 namespace {
 
-const platform::Log superSwapLog("client.SuperSwapPowerUpSequence");
+const platform::Log superSwapLog("client.SuperSwapPowerUpSequence"), purchaseLog("client.ConfirmPurchasePowerupDialog");
 constexpr int extraSeconds = 10, extendSeconds = 60;
 
 Task<bool> Explain(std::string_view title, std::string_view body) {
@@ -177,7 +178,7 @@ Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
     if (etid == PowerUpSwap && inBag <= SwapLimit()) {
         const auto rule =
             Loc::alize(game::General, "swap_disabled_rule_" + boost::to_lower_copy(Played().State().difficulty()),
-                       {{"min", FormatNumber(SwapLimit() + 1)}, {"current", FormatNumber(inBag)}});
+                       {{"min", FormatNumber(SwapLimit())}, {"current", FormatNumber(inBag)}});
         co_await AlertDialog::Display(Loc::alize(game::General, "swap_disabled_title"),
                                       Loc::alize(game::General, "swap_disabled_cant_swap") + "\n" + rule);
     } else if (etid == PowerUpSuperSwap && GetPossibleSuperSwapLetters().size() < 2) {
@@ -214,11 +215,24 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
     // The direct reveal has never asked first.
     const bool asks = !AreCoinPricesShown() && !CanPay({1, etid}) && source != "use_hint_direct";
     if (!asks) co_return bool(co_await Pay(OfferUse(etid, source)));
-    const std::string name = GetPowerUp(etid).Event;
-    HelpOffer offer{.Header = Loc::alize(game::General, "powerup_name_" + name),
-                    .Body = Loc::alize(game::General, "powerup_desc_" + name),
+    auto coins = OfferResource(etid, 1, "ConfirmPurchasePowerupDialog");
+    if (!coins.Price()) {
+        purchaseLog.Error("Failed to get a resource conversion offer for powerup {}", GetPowerUp(etid).Name);
+        co_return false;
+    }
+    coins.OpenShop = [] { return game::FeatureHooks::OpenShop(game::ShoppingContext::OOR); };
+    coins.Buy = [buy = std::move(coins.Buy), etid, source](ResourcePrice price) {
+        auto commands = buy(price);
+        commands.push_back(game::CreateDeductPowerupCommand(etid, 1, source)); // it is used at once
+        return commands;
+    };
+    const std::string event = GetPowerUp(etid).Event, name = Loc::alize(game::General, "powerup_name_" + event);
+    HelpOffer offer{.Header = name,
+                    .Body = Loc::alize(game::General, "oor_powerup_body", {{"powerupName", name}}),
+                    .Description = Loc::alize(game::General, "powerup_desc_" + event),
                     .Source = source,
-                    .Coins = OfferUse(etid, source)};
+                    .Coins = std::move(coins),
+                    .SoldEtid = etid};
     offer.Video = {.Reason = "powerup-purchase",
                    .Placement = "powerup-purchase",
                    .RewardedCurrency = GetPowerUp(etid).Name,
@@ -245,6 +259,7 @@ Task<bool> BoardPowerUps::Reveal(bool isFree) {
         turn.RevealedLetters.push_back({tile->Letter(), tile->Cell().row, tile->Cell().col});
     Part<MatchTimer>().AddTime(extraSeconds);
     Played().SaveLocalTurnState();
+    co_await node->GetBelow<BoardZoom>()->ResetZoom();
     for (auto* tile : toReveal) {
         tile->Reveal(false);
         PunchScale(*tile->node, {.15f, .15f, 0}, 300ms, {3, .5f});
@@ -274,6 +289,8 @@ Task<bool> BoardPowerUps::DirectReveal(int etid, bool isFree) {
     turn.HasUsedReveal = true;
     turn.RevealedLetters.push_back({tile.Letter(), tile.Cell().row, tile.Cell().col, true});
     Part<MatchTimer>().AddTime(extraSeconds);
+    Played().SaveLocalTurnState();
+    co_await node->GetBelow<BoardZoom>()->ResetZoom();
     {
         const auto touches = Part<BoardButtons>().HoldTouches();
         const auto dark = Part<TurnStage>().Open();
@@ -359,29 +376,25 @@ Task<bool> BoardPowerUps::SuperSwap() {
         co_await Explain("swap_error_title", "swap_error_body");
         co_return false;
     }
-    const auto offer = OfferUse(PowerUpSuperSwap, "super_swap");
-    const auto price = offer.Price();
-    LetterPickerDialog::Choice choice{.IsSingle = true, .CoinCost = price && price->Etid == Coins ? price->Amount : 0};
+    const bool paysCoins = !CanPay({1, PowerUpSuperSwap});
+    LetterPickerDialog::Choice choice{.IsSingle = true, .Payment = OfferUse(PowerUpSuperSwap, "super_swap")};
+    choice.Payment->OpenShop = [] { return game::FeatureHooks::OpenShop(game::ShoppingContext::Coins); };
     for (const auto& letter : tray) choice.Letters.push_back(letter->Letter());
-    std::vector<int> chosen;
-    do { // who has too few coins comes back from the shop
-        chosen = co_await LetterPickerDialog::Display(choice);
-        if (chosen.empty()) co_return false;
-    } while (!co_await Pay(offer));
-
+    const auto chosen = co_await LetterPickerDialog::Display(std::move(choice));
+    if (chosen.empty()) co_return false;
     const Letter letter = tray[chosen.front()];
     auto& turn = Played().Turn();
     turn.HasUsedSuperSwap = turn.SuperSwapInProgress = true;
     turn.SuperSwapChosenLetter = letter->Letter();
     Played().SaveLocalTurnState();
-    co_await PickSuperSwapLetter(letter);
+    co_await PickSuperSwapLetter(letter, paysCoins);
     co_return true;
 }
 
-Task<void> BoardPowerUps::PickSuperSwapLetter(Letter letter) {
+Task<void> BoardPowerUps::PickSuperSwapLetter(Letter letter, bool paidWithCoins) {
     auto open = GetPossibleSuperSwapLetters();
     open.erase(boost::to_lower_copy(letter->Letter()));
-    const auto wanted = co_await SuperSwapPickLetterDialog::Display(std::move(open));
+    const auto wanted = co_await SuperSwapPickLetterDialog::Display(std::move(open), paidWithCoins);
     auto& turn = Played().Turn();
     turn.SuperSwapInProgress = false;
     turn.SuperSwapChosenLetter.clear();
@@ -398,7 +411,8 @@ Task<void> BoardPowerUps::FinishSuperSwap() {
     std::string shown;
     for (const auto& letter : Part<TurnLetters>().All()) {
         const bool isInTray = letter->place.kind == LetterPlace::Tray;
-        if (isInTray && letter->Letter() == turn.SuperSwapChosenLetter) co_return co_await PickSuperSwapLetter(letter);
+        if (isInTray && letter->Letter() == turn.SuperSwapChosenLetter)
+            co_return co_await PickSuperSwapLetter(letter, !CanPay({1, PowerUpSuperSwap}));
         shown += fmt::format(" {}:{}", letter->Letter(), isInTray ? "True" : "False");
     }
     superSwapLog.Error("Super swap power up was in progress but we could not find a placeable tray letter with the "

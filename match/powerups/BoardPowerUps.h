@@ -48,7 +48,7 @@ private:
     platform::Task<bool> SuperSwap();
     platform::Task<bool> ExtendTime(bool isFree);
 
-    platform::Task<void> PickSuperSwapLetter(Letter letter);
+    platform::Task<void> PickSuperSwapLetter(Letter letter, bool paidWithCoins);
     platform::Task<void> OpenDisabledPopup(int etid);
     /// These go back into the bag, and others come. With `wanted` it is that one.
     platform::Errand<void> SwapLetters(std::vector<Letter> letters, std::string wanted = {});

@@ -4,6 +4,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "match/powerups/PowerUps.h"
+#include "state/ResourceConversion.h"
 #include "state/Resources.h"
 #include "ui/Icons.h"
 
@@ -25,8 +26,9 @@ platform::Task<HelpPayment> HelpOfferDialog::Display(HelpOffer offer) {
 void HelpOfferDialog::Describe(platform::Description& d) {
     using Dialog = HelpOfferDialog;
     AnswerDialog::Describe(d);
-    d.Bind<&Dialog::HeaderText, &Dialog::BodyText, &Dialog::CoinHUDLabel, &Dialog::CostLabel, &Dialog::PowerUpAmtText,
-           &Dialog::PowerUpTimeText, &Dialog::PowerUpIcon>();
+    d.Bind<&Dialog::HeaderText, &Dialog::BodyText, &Dialog::DescriptionLabel, &Dialog::Picture, &Dialog::CoinHUDLabel,
+           &Dialog::CostLabel, &Dialog::DiscountedBeforeCostLabel, &Dialog::DiscountedTimerLabel,
+           &Dialog::PowerUpAmtText, &Dialog::PowerUpTimeText, &Dialog::PowerUpIcon>();
     d.Bind<&Dialog::FreeButton, &Dialog::PowerUpButton, &Dialog::CoinButton, &Dialog::VideoButton,
            &Dialog::OnFreeClicked, &Dialog::OnPowerUpClicked, &Dialog::OnCoinClicked, &Dialog::OnW2EClicked>();
 }
@@ -35,6 +37,10 @@ void HelpOfferDialog::Show() {
     const auto& offer = ParametersAs<HelpOfferParameters>().offer;
     HeaderText->SetText(offer.Header);
     BodyText->SetText(offer.Body);
+    DescriptionLabel->node->SetActive(!offer.Description.empty());
+    DescriptionLabel->SetText(offer.Description);
+    Picture->node->SetActive(!offer.Picture.empty());
+    if (!offer.Picture.empty()) SetSprite(*Picture, offer.Picture);
     if (offer.PowerUpEtid) SetIcon(PowerUpIcon, offer.PowerUpEtid);
     ShowPrices();
 }
@@ -53,6 +59,7 @@ void HelpOfferDialog::ShowPrices() {
     CoinButton->SetActive(isPaid && price && !(hasVideo && offer.VideoReplacesCoins));
     CoinHUDLabel->SetText(FormatNumber(game::GetCoins(player, now)));
     if (price) CostLabel->SetText(FormatNumber(price->Amount));
+    ShowDiscount(price ? price->Amount : 0);
 
     PowerUpAmtText->SetText(FormatNumber(held));
     const auto expiring =
@@ -61,6 +68,28 @@ void HelpOfferDialog::ShowPrices() {
     if (expiring.count > 0)
         PowerUpTimeText->Show(
             {.End = expiring.last, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] { ShowPrices(); }});
+}
+
+void HelpOfferDialog::ShowDiscount(int price) {
+    const int etid = ParametersAs<HelpOfferParameters>().offer.SoldEtid;
+    const auto& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const auto sold = etid ? game::GetResourceOffer(player, etid, 1, now, game::KnownETs::Coins) : std::nullopt;
+    const bool isReduced = sold && sold->DiscountPercentage > 0;
+    auto discounts = game::GetResourceDiscounts(player, etid, now);
+    if (!isReduced) discounts.clear();
+    priceChangesAt.reset();
+    DiscountedBeforeCostLabel->node->SetActive(isReduced);
+    DiscountedTimerLabel->node->SetActive(!discounts.empty());
+    if (isReduced) DiscountedBeforeCostLabel->SetText(FormatNumber(price + sold->DiscountSaved));
+    if (discounts.empty()) return;
+    priceChangesAt = game::ToTime(discounts.front().expires_at());
+    DiscountedTimerLabel->Show(
+        {.End = game::ToTime(discounts.back().expires_at()), .Format = &TimeLeftLabel::TwoParts});
+}
+
+void HelpOfferDialog::OnFrame() {
+    if (priceChangesAt && GameTime::Now() >= *priceChangesAt) ShowPrices();
 }
 
 platform::Task<void> HelpOfferDialog::PayWith(HelpPayment way) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
 #include "ui/Payment.h"
@@ -13,11 +14,15 @@ enum class HelpPayment { Declined, Free, PowerUp, Coins, Video };
 /// Help in the middle of a turn. Each way to pay has a button of its own.
 struct HelpOffer {
     std::string Header, Body;
-    bool IsFree = false; // then there is no other way
+    std::string Description = {}; // in small type below them
+    std::string Picture = {};     // above them
+    bool IsFree = false;          // then there is no other way
     /// One that the player holds, instead of coins; none: 0.
     int PowerUpEtid = 0;
     std::string Source; // names the payment for analytics
     std::optional<PaidOffer> Coins;
+    /// What is bought with them, where discounts may lower the price; else 0.
+    int SoldEtid = 0;
     std::optional<game::RewardedVideoOffer> Video;
     bool VideoReplacesCoins = false; // while there is one to watch
     /// Before the video starts: the match has to wait for it.
@@ -33,7 +38,10 @@ public:
 
 private:
     void Show() override;
+    void OnFrame() override;
     void ShowPrices();
+    /// What it costs usually, and how long it costs less.
+    void ShowDiscount(int price);
     void OnFreeClicked() { CloseWith(HelpPayment::Free); }
     void OnPowerUpClicked() { WrapErrors(PayWith(HelpPayment::PowerUp)); }
     void OnCoinClicked() { WrapErrors(PayWith(HelpPayment::Coins)); }
@@ -41,9 +49,12 @@ private:
     platform::Task<void> PayWith(HelpPayment way);
     platform::Task<void> Watch();
 
-    platform::Ref<platform::Text> HeaderText, BodyText, CoinHUDLabel, CostLabel, PowerUpAmtText;
+    platform::Ref<platform::Text> HeaderText, BodyText, DescriptionLabel, CoinHUDLabel, CostLabel, PowerUpAmtText,
+        DiscountedBeforeCostLabel;
+    platform::Ref<platform::Image> Picture;
     platform::Ref<platform::Node> FreeButton, PowerUpButton, CoinButton, VideoButton, PowerUpIcon;
-    platform::Ref<TimeLeftLabel> PowerUpTimeText;
+    platform::Ref<TimeLeftLabel> PowerUpTimeText, DiscountedTimerLabel;
+    std::optional<platform::Time> priceChangesAt;
     bool isBusy = false;
 };
 

@@ -3,7 +3,9 @@
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
+#include "platform/input/PointerEvents.h"
 #include "platform/motion/Move.h"
+#include "platform/scene/Engine.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -20,6 +22,7 @@ struct LetterPickerParameters : AnswerDialogParams<std::vector<int>> {
 };
 struct SuperSwapPickLetterDialogParameters : AnswerDialogParams<std::string> {
     std::set<std::string> lettersToChooseFrom;
+    bool paidWithCoins = false;
 };
 
 constexpr float depth = 316; // from the tray down into the bag
@@ -47,34 +50,54 @@ void LetterPickerDialog::Show() {
         letters[i].button->node->SetActive(isThere);
         if (!isThere) continue;
         letters[i].letter->SetText(ToUpper(choice.Letters[i]));
-        letters[i].button->tapped.Add(*this, [this, i] { Toggle(i); });
+        letters[i].button->tapped.Add(*this, [this, i] { SetChosen(i, !chosen.contains(i)); });
+        auto& touches = *letters[i].button->node->Get<platform::PointerEvents>();
+        touches.drag.Add(*this, [this, i](platform::PointerEvent& event) { Carry(i, event.position); });
+        touches.dragEnd.Add(*this, [this, i](platform::PointerEvent&) {
+            SetChosen(i, letters[i].button->node->AnchoredPosition().y < -depth / 2);
+        });
     }
-    CoinPrice->SetActive(choice.CoinCost > 0);
-    CoinCost->SetText(FormatNumber(choice.CoinCost));
+    const auto price = choice.Payment ? choice.Payment->Price() : std::nullopt;
+    const bool takesCoins = price && price->Etid == game::KnownETs::Coins;
+    CoinPrice->SetActive(takesCoins);
+    if (takesCoins) CoinCost->SetText(FormatNumber(price->Amount));
     CloseButton->SetActive(choice.CanClose);
     SwapButton->interactable = false;
 }
 
-void LetterPickerDialog::Toggle(int index) {
-    const bool isNew = !chosen.contains(index);
-    if (isNew && ParametersAs<LetterPickerParameters>().choice.IsSingle) chosen.clear();
-    isNew ? void(chosen.insert(index)) : void(chosen.erase(index));
-    PlayClip(isNew ? "TrashIn" : "LetterSnap");
+void LetterPickerDialog::Carry(int index, platform::Vec2 finger) {
+    auto& letter = *letters[index].button->node;
+    StopTweens(letter);
+    const auto place = platform::Engine::Get().ScreenToWorld(finger);
+    letter.SetWorldPosition({place.x, place.y, letter.WorldPosition().z});
+    letter.Parent()->SetAsLastSibling(); // over its neighbours
+}
+
+void LetterPickerDialog::SetChosen(int index, bool isChosen) {
+    if (isChosen && ParametersAs<LetterPickerParameters>().choice.IsSingle) chosen.clear();
+    isChosen ? void(chosen.insert(index)) : void(chosen.erase(index));
+    PlayClip(isChosen ? "TrashIn" : "LetterSnap");
     for (int i = 0; i < int(letters.size()); ++i)
-        MoveYTo(*letters[i].button->node, chosen.contains(i) ? -depth : 0, {Seconds(.2), platform::Ease::OutCubic});
+        MoveTo(*letters[i].button->node, {0, chosen.contains(i) ? -depth : 0}, {Seconds(.2), platform::Ease::OutCubic});
     SwapButton->interactable = !chosen.empty(); // nothing chosen costs nothing
 }
 
-void LetterPickerDialog::OnSwapClicked() { CloseWith({chosen.begin(), chosen.end()}); }
+Task<void> LetterPickerDialog::PayAndClose() {
+    const BusyScope busy(isBusy);
+    const auto& payment = ParametersAs<LetterPickerParameters>().choice.Payment;
+    if (!busy || (payment && !co_await Pay(*payment))) co_return;
+    CloseWith({chosen.begin(), chosen.end()});
+}
 
 void LetterPickerDialog::OnEscapePressed() {
     if (ParametersAs<LetterPickerParameters>().choice.CanClose) Close();
 }
 
-Task<std::string> SuperSwapPickLetterDialog::Display(std::set<std::string> lettersToChooseFrom) {
+Task<std::string> SuperSwapPickLetterDialog::Display(std::set<std::string> lettersToChooseFrom, bool paidWithCoins) {
     auto parameters = std::make_shared<SuperSwapPickLetterDialogParameters>();
     parameters->AssetName = "UI/Match/SuperSwapPickLetterDialog";
     parameters->lettersToChooseFrom = std::move(lettersToChooseFrom);
+    parameters->paidWithCoins = paidWithCoins;
     return ShowForAnswer(std::move(parameters));
 }
 
@@ -107,9 +130,10 @@ void SuperSwapPickLetterDialog::Show() {
 }
 
 Task<void> SuperSwapPickLetterDialog::CancelConfirm() {
-    const bool isSure = co_await ConfirmDialog::Display(ConfirmDisposition::Warning,
-                                                        Loc::alize(game::General, "super_swap_cancel_title"),
-                                                        Loc::alize(game::General, "super_swap_cancel_body"));
+    const bool paidWithCoins = ParametersAs<SuperSwapPickLetterDialogParameters>().paidWithCoins;
+    const bool isSure = co_await ConfirmDialog::Display(
+        ConfirmDisposition::Warning, Loc::alize(game::General, "super_swap_cancel_title"),
+        Loc::alize(game::General, paidWithCoins ? "super_swap_cancel_coins" : "super_swap_cancel_body"));
     if (isSure) CloseWith("");
 }
 

@@ -2,17 +2,20 @@
 
 #include "platform/draw/Text.h"
 #include "ui/BaseDialog.h"
+#include "ui/Payment.h"
 #include "ui/widgets/GameButton.h"
 
 namespace client {
 
-/// The player chooses among his letters those that he gives away: a tap moves one down into the bag, or back.
+/// The player chooses among his letters those that he gives away: a tap moves one down into the bag, or back, and a
+/// finger can carry it there.
 class LetterPickerDialog : public AnswerDialog<std::vector<int>> {
 public:
     struct Choice {
         std::vector<std::string> Letters;
         bool IsSingle = false; // another one takes the place of the first
-        int CoinCost = 0;      // what pressing the button takes; 0 for no coins
+        /// What pressing the button takes. He chooses on while he is at the shop, or when it fails.
+        std::optional<PaidOffer> Payment = {};
         bool CanClose = true;
     };
     /// Their places in the list; none when the player keeps them all.
@@ -27,22 +30,24 @@ private:
         static void Describe(platform::Description& d) { d.Bind<&Tile::button, &Tile::letter>(); }
     };
     void Show() override;
-    void Toggle(int index);
-    void Refresh();
-    void OnSwapClicked();
+    void Carry(int index, platform::Vec2 finger);
+    void SetChosen(int index, bool isChosen);
+    void OnSwapClicked() { WrapErrors(PayAndClose()); }
+    platform::Task<void> PayAndClose();
 
     std::vector<Tile> letters;
     platform::Ref<platform::Text> CoinCost;
     platform::Ref<platform::Node> CoinPrice, CloseButton;
     platform::Ref<GameButton> SwapButton;
     std::set<int> chosen;
+    bool isBusy = false;
 };
 
 /// Which letter of the alphabet the player wants instead.
 class SuperSwapPickLetterDialog : public AnswerDialog<std::string> {
 public:
     /// Lower-case letters. Empty when he gives it up, which takes a second question: it is paid already.
-    static platform::Task<std::string> Display(std::set<std::string> lettersToChooseFrom);
+    static platform::Task<std::string> Display(std::set<std::string> lettersToChooseFrom, bool paidWithCoins);
     static void Describe(platform::Description& d);
     void OnEscapePressed() override { WrapErrors(CancelConfirm()); }
 

@@ -97,8 +97,7 @@ bool IsCoinVideoTaught(const PowerUpOwner& owner) {
 }
 
 bool AreFreeCoinsDue(const PowerUpOwner& owner) {
-    return owner.PlayedDuel() && IsCoinVideoTaught(owner) &&
-           !game::CheckFlag(*GameState::Player, "forced_powerup_ftue_5_coins");
+    return IsCoinVideoTaught(owner) && !game::CheckFlag(*GameState::Player, "forced_powerup_ftue_5_coins");
 }
 
 } // namespace client

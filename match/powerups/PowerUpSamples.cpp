@@ -67,11 +67,29 @@ const Samples samples(
              return HelpOfferDialog::Display(
                  {.Header = Loc::alize(game::General, "second_chance_title"),
                   .Body = Loc::alize(game::General, "second_chance_body", {{"seconds", "30"}}),
+                  .Picture = "Art/Match/SecondChance",
                   .Source = "sample",
                   .Coins = OfferForCoins([] { return std::optional(ResourcePrice{5}); }, "sample")});
          }},
+        {"HelpOfferDialog-reduced",
+         [] {
+             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             const auto name = Loc::alize(game::General, "powerup_name_time_extend");
+             return HelpOfferDialog::Display(
+                 {.Header = name,
+                  .Body = Loc::alize(game::General, "oor_powerup_body", {{"powerupName", name}}),
+                  .Description = Loc::alize(game::General, "powerup_desc_time_extend"),
+                  .Source = "sample",
+                  .Coins = OfferResource(PowerUpTimeExtend, 1, "sample"),
+                  .SoldEtid = PowerUpTimeExtend,
+                  .Video = game::RewardedVideoOffer()});
+         },
+         &Give},
         {"LetterPickerDialog",
-         [] { return LetterPickerDialog::Display({.Letters = {"e", "m", "g", "r", "i"}, .CoinCost = 12}); }},
+         [] {
+             return LetterPickerDialog::Display(
+                 {.Letters = {"e", "m", "g", "r", "i"}, .Payment = OfferResource(PowerUpSuperSwap, 1, "sample")});
+         }},
         {"MultiplierWheelDialog",
          [] {
              return MultiplierWheelDialog::Display(
@@ -80,7 +98,7 @@ const Samples samples(
                   .Result = [](int) { return Loc::alize(game::General, "points_wheel_result", {{"points", "12"}}); },
                   .Source = "sample"});
          }},
-        {"SuperSwapPickLetterDialog", [] { return SuperSwapPickLetterDialog::Display({"a", "e", "s", "t"}); }},
+        {"SuperSwapPickLetterDialog", [] { return SuperSwapPickLetterDialog::Display({"a", "e", "s", "t"}, true); }},
         {"PowerUpBar", [] { ShowBar({PowerUpTimeExtend, PowerUpHint, PowerUpSwap}); }, &Give},
         {"PowerUpBar-solo",
          [] {

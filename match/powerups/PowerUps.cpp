@@ -3,6 +3,7 @@
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "platform/core/Log.h"
 #include "state/Commands.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ResourceConversion.h"
@@ -10,6 +11,8 @@
 #include "state/Tuning.h"
 
 namespace game {
+
+static const platform::Log usedLog("game.SecondChanceUsedCommand");
 
 PlayerCommand CreateDeductPowerupCommand(int etid, int quantity, std::string source) {
     DeductPowerupCommand payload;
@@ -39,6 +42,7 @@ PlayerCommand CreateSecondChanceUsedCommand() { return Command(SecondChanceUsedC
 
 PlayerCommandResult ExecuteCommand(const SecondChanceUsedCommand&, CommandScope& scope) {
     using std::chrono::hours;
+    usedLog.Info("Executing SecondChanceUsed command.");
     const auto& tuning = Tuning(scope.player).second_chance_tuning();
     auto& record = scope.player.record;
     auto& used = *record.mutable_second_chance_timestamps();

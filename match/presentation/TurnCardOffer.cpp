@@ -1,6 +1,5 @@
 #include "match/presentation/TurnCardOffer.h"
 
-#include "ads/network/TurnLimit.h"
 #include "ads/offers/AdOffers.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
@@ -19,16 +18,7 @@ namespace client {
 
 namespace KnownETs = game::KnownETs;
 
-namespace {
-
-constexpr int turnsBetweenBundles = 9;
-
-bool SeesAds() {
-    return GameState::Player && ServiceLocator::Ads && !game::AreAdsDisabled(*GameState::Player) &&
-           !IsAdFree(*GameState::Player, GameTime::Now());
-}
-
-} // namespace
+static constexpr int turnsBetweenBundles = 9;
 
 void TurnCardOffer::Describe(platform::Description& d) {
     d.Bind<&TurnCardOffer::AdFreeContainer, &TurnCardOffer::DurationLabel, &TurnCardOffer::AdFreePrice,
@@ -49,7 +39,7 @@ void TurnCardOffer::Follow() {
 }
 
 bool TurnCardOffer::CanShowAdFreeBundle() const {
-    return SeesAds() && IsAdFreeBundleForSale() &&
+    return ServiceLocator::Ads && game::SeesAds(*GameState::Player, GameTime::Now()) && IsAdFreeBundleForSale() &&
            GameState::Player->record.turns_since_ad_free_prompt_bundle() > turnsBetweenBundles;
 }
 

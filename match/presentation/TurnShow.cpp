@@ -7,6 +7,7 @@
 #include "app/util/Culture.h"
 #include "app/ViewEventBus.h"
 #include "match/board/BoardLayout.h"
+#include "match/board/BoardZoom.h"
 #include "match/board/EventBars.h"
 #include "match/board/MatchTimer.h"
 #include "match/board/QuibbletLetterTray.h"
@@ -106,6 +107,7 @@ Task<void> TurnShow::TellLeaguePoints(int letters) {
     const auto& pace = Part<TurnPace>();
     auto& group = *LeaguePointsTrophyGroup;
     LeaguePointsAwarded->SetText("+" + FormatNumber(points));
+    co_await pace.Pause(900); // until the line below the board says nothing else
     group.node->SetActive(true);
     group.opacity = 0;
     co_await FadeTo(group, 1, {pace.Length(.5)});
@@ -198,8 +200,12 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
         from.push_back(stage.Middle());
     FlyPoints(player, reason, EndTurnScoreFlyup::PerfectTurn, from);
     co_await Part<TurnPace>().Pause(1400);
-    if (player == Played().MyPlayerId() && MatchNews::CelebratePerfectTurn)
+    if (player != Played().MyPlayerId() || !MatchNews::CelebratePerfectTurn) co_return;
+    try {
         co_await MatchNews::CelebratePerfectTurn(PerfectTurnCelebration);
+    } catch (const std::exception& error) { // the turn goes on
+        showLog.Error("a feature cannot celebrate: {}", error.what());
+    }
 }
 
 Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {
@@ -255,6 +261,7 @@ Task<void> TurnShow::DisplayPlayerTurnSequence(game::QuibbletTurn turn,
     line.Begin(me);
     WrapErrors(Part<EventBars>().Begin());
     WrapErrors(ShowTurnCompleteSplash());
+    if (auto* zoom = node->GetBelow<BoardZoom>()) co_await zoom->ResetZoom(); // points rise from where letters lie
     co_await ReturnLetters(std::move(wrong));
 
     const auto reasons = game::ReasonsOf(turn);

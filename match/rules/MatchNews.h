@@ -41,6 +41,10 @@ struct MatchNews {
     /// A match with somebody else must not run out before so many seconds; why goes to the service.
     static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
 
+    /// Modes that keep their own match on the device settle its end themselves, such as what it pays, each time that it
+    /// is looked at. Answers what the screens at its end show.
+    using Settlement = platform::Errand<MatchResult> (*)(MatchResult result);
+    static inline std::map<game::LocalMatchType, Settlement> Settlements;
     /// A survivor's round is over, with so many right letters. Ends when the mode has led him on.
     static inline platform::Task<void> (*EndSurvivorRound)(bool hasSurvived, int rightLetters) = nullptr;
 

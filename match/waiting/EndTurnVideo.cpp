@@ -15,6 +15,7 @@
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -49,10 +50,7 @@ int BoostedVideoCoins(int coins, int boostLevel) {
 }
 
 bool VideoLimits::CanBeLimited() const { return HasPaid || DaysSinceInstall <= TenureDays || FrequencyVariant > 0; }
-bool VideoLimits::IsDayLimited() const {
-    const int most = FrequencyVariant == 1 ? 4 : FrequencyVariant == 2 ? 2 : MostADay;
-    return CanBeLimited() && WatchedToday >= most;
-}
+int VideoLimits::MostToday() const { return FrequencyVariant == 1 ? 4 : FrequencyVariant == 2 ? 2 : MostADay; }
 
 void EndTurnVideo::Describe(platform::Description& d) {
     d.Bind<&EndTurnVideo::activeButton, &EndTurnVideo::limitedButton, &EndTurnVideo::CoinsRewardAmount,
@@ -74,15 +72,14 @@ void EndTurnVideo::ApplyEOTRVLimits() {
 void EndTurnVideo::OnW2EClicked() { WrapErrors(BeginW2E()); }
 
 void EndTurnVideo::OnW2ELimitClicked() {
-    WrapErrors(
-        AlertDialog::Display(Loc::alize("eot_rv_limit_header"),
-                             Loc::alize("eot_rv_limit_body", {{"count", std::to_string(CurrentLimits().MostADay)}})));
+    WrapErrors(AlertDialog::Display(
+        Loc::alize("eot_rv_limit_header"),
+        Loc::alize("eot_rv_limit_body", {{"count", std::to_string(CurrentLimits().MostToday())}})));
 }
 
 platform::Errand<void> EndTurnVideo::BeginW2E() {
-    if (showing) co_return;
-    showing.emplace();
-    const auto isOver = *showing;
+    const BusyScope showing(isShowing);
+    if (!showing) co_return;
     const int coins = OfferedCoins();
     const game::Player& player = GameState::Player->record;
     const bool hasCrown = crownReward;
@@ -99,17 +96,13 @@ platform::Errand<void> EndTurnVideo::BeginW2E() {
                                                          .Reward = std::move(reward)});
     if (watched && hasCrown) WrapErrors(CrownFlyUp::Play(std::chrono::milliseconds(400), true));
     if (watched && coins > 0) co_await FlyUpText::Play(game::KnownETs::Coins, coins);
-    auto answered = isOver;
-    answered.Resolve();
-    if (!node) co_return;
-    showing.reset();
-    ApplyEOTRVLimits();
+    if (node) ApplyEOTRVLimits();
 }
 
 platform::Task<bool> EndTurnVideo::AwaitCompleteIfShowing() {
-    if (!showing) co_return false;
-    co_await *showing;
-    co_return true;
+    const bool wasShowing = isShowing;
+    while (isShowing) co_await platform::Wait(std::chrono::milliseconds(100));
+    co_return wasShowing;
 }
 
 } // namespace client

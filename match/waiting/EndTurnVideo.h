@@ -22,7 +22,7 @@ private:
     bool crownReward = false; // it brings a crown as well
     platform::Ref<platform::Node> activeButton, limitedButton;
     platform::Ref<platform::Text> CoinsRewardAmount;
-    std::optional<platform::Promise<void>> showing;
+    bool isShowing = false;
 };
 
 /// Before and after the boost that better paid ads bring.
@@ -35,7 +35,8 @@ struct VideoLimits {
 
     bool CanBeLimited() const;
     bool IsTurnLimited() const { return CanBeLimited() && WatchedThisTurn >= MostATurn; }
-    bool IsDayLimited() const;
+    int MostToday() const;
+    bool IsDayLimited() const { return CanBeLimited() && WatchedToday >= MostToday(); }
 };
 
 } // namespace client

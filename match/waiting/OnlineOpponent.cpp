@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "lobby/HomeEntries.h"
 #include "match/board/OtherMatches.h"
+#include "match/board/TurnPace.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/BotDelay.h"
 #include "match/waiting/BotMatchList.h"
@@ -32,8 +33,7 @@ constexpr Seconds pollPeriod(30), liveTime(90);
 
 void OnlineOpponent::Describe(Description& d) {
     d.Bind<&OnlineOpponent::NotYourTurnOverlay, &OnlineOpponent::BotMatchList,
-           &OnlineOpponent::DuelJourneyFtueStartOverlay, &OnlineOpponent::LyingLetters,
-           &OnlineOpponent::OnJourneyClicked>();
+           &OnlineOpponent::DuelJourneyFtueStartOverlay, &OnlineOpponent::OnJourneyClicked>();
 }
 
 void OnlineOpponent::OnCreated() {
@@ -64,7 +64,6 @@ void OnlineOpponent::Follow() {
     if (isWaiting == wasWaiting) return;
     isLiveOverlayVisible = false;
     for (const auto& panel : panels) panel->SetActive(false);
-    LyingLetters->opacity = isWaiting ? 0 : 1; // a low panel would cover half of them
     if (isWaiting) PopulateWaitingOverlay();
 }
 
@@ -103,6 +102,11 @@ void OnlineOpponent::OnFrame() {
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
 
+/// While the game was away nobody told it anything.
+void OnlineOpponent::OnPaused(bool paused) {
+    if (!paused && PlaysIn(Played().Match())) WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
+}
+
 bool OnlineOpponent::HasNews() const {
     const Match& shown = Played().Match();
     const Match* now = OnlineMatches() ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;
@@ -137,6 +141,17 @@ std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState&
         (turn.player_id() == match.MyPlayerId ? mine : theirs) = game::ToTime(turn.turn_finished_on());
     const auto wait = std::min(theirs, waitingSince) - mine;
     return std::clamp(std::chrono::duration_cast<std::chrono::milliseconds>(wait), 0ms, 60'000ms);
+}
+
+Task<void> OnlineOpponent::ShowLastProgress() {
+    const auto turn = std::exchange(lastTurn, std::nullopt);
+    if (!turn || GetExperimentVariant(ExperimentNames::EndTurnV2) != 1) co_return;
+    NotYourTurnOverlay->node->SetActive(true);
+    NotYourTurnOverlay->Setup(Played().Match(), Played().State(), false);
+    NotYourTurnOverlay->ShowOpponent(Played().Match(), false);
+    WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
+    co_await Part<TurnPace>().Pause(1500);
+    NotYourTurnOverlay->node->SetActive(false);
 }
 
 Task<void> OnlineOpponent::PlayDuelTurn() {

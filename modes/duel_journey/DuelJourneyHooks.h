@@ -19,6 +19,9 @@ struct DuelJourneyHooks {
     };
     /// He has learnt the game and has never heard of a journey: his first one begins as soon as he is at home.
     static inline bool (*ShouldStartFtue)() = [] { return false; };
+    /// A match on the journey has ended: the next level, or a life less, or after a draw neither.
+    static inline platform::Task<void> (*HandleMatchComplete)(bool playerWon, bool draw) =
+        [](bool, bool) -> platform::Task<void> { co_return; };
     /// The match on the level that comes next, by its id; empty when it cannot be begun.
     static inline platform::Task<std::string> (*BeginDuelsJourneyMatch)() = []() -> platform::Task<std::string> {
         co_return "";

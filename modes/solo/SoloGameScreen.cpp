@@ -136,7 +136,7 @@ void SoloGameScreen::OnFrame() {
 }
 
 void SoloGameScreen::OnClueSelected(const game::QuibbletHint& hint) {
-    Clue->Render(hint);
+    Clue->Render(hint, GetLocale(GameGrid->Board()));
     if (const auto* cursor = GameGrid->CursorNode())
         ZoomView->Reveal(*cursor, {platform::Seconds(.2), platform::Ease::OutCubic});
 }

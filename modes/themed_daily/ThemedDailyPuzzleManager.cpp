@@ -58,22 +58,30 @@ game::PracticeOpponent ChooseOpponent() {
 } // namespace
 
 void ThemedDailyPuzzleManager::Init() {
-    MatchNews::MatchOver.Add(*this, [this](const MatchResult& result) {
-        if (result.Match.UniqueId == matchId) WrapErrors(SettleMatch());
-    });
-    if (GameState::Player) WrapErrors(SettleMatch());
+    MatchNews::Settlements[game::LocalMatchType::ThemedDaily] = &ShowReward;
+    if (GameState::Player) WrapErrors(SettleLastMatch());
 }
 
-Errand<void> ThemedDailyPuzzleManager::SettleMatch() {
+Errand<std::vector<game::Grant>> ThemedDailyPuzzleManager::SettleMatch(bool didWin) {
+    const auto settled = co_await Enqueue(game::CreateFinishThemedDailyMatchCommand(didWin));
+    const auto& grants = settled.generic_grants_command_result().grants();
+    co_return std::vector(grants.begin(), grants.end());
+}
+
+Errand<MatchResult> ThemedDailyPuzzleManager::ShowReward(MatchResult result) {
+    result.Coins = result.Crowns = result.Gems = result.LeaguePoints = 0;
+    result.IsFirstView = game::IsThemedMatchOpen(*GameState::Player);
+    if (result.IsFirstView) result.ModeRewards = co_await SettleMatch(result.Outcome == MatchEnding::Won);
+    co_return result;
+}
+
+Errand<void> ThemedDailyPuzzleManager::SettleLastMatch() {
     if (!game::IsThemedMatchOpen(*GameState::Player)) co_return;
     const auto* record = CurrentMatch();
     const auto result =
         record ? MatchResult::Of(ToMatch(*record, GameState::Player->record.id()), record->save_state()) : std::nullopt;
-    const bool didWin = result && result->Outcome == MatchEnding::Won;
-    const auto settled = co_await Enqueue(game::CreateFinishThemedDailyMatchCommand(didWin));
-    const auto& grants = settled.generic_grants_command_result().grants();
-    if (!grants.empty())
-        co_await ChestOpenedDialog::Display({grants.begin(), grants.end()}, false, Loc::alize("themed_daily_won"));
+    auto grants = co_await SettleMatch(result && result->Outcome == MatchEnding::Won);
+    if (!grants.empty()) co_await ChestOpenedDialog::Display(std::move(grants), false, Loc::alize("themed_daily_won"));
 }
 
 bool ThemedDailyPuzzleManager::IsFeatureUnlocked() const {

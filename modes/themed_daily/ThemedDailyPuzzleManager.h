@@ -7,6 +7,7 @@
 namespace client {
 
 struct Features;
+struct MatchResult;
 void RegisterThemedDaily(Features& features);
 
 /// One duel a day against the computer, on a board of the day's theme.
@@ -18,7 +19,7 @@ public:
         platform::Colour ThemeColor, ThemeColorTile;
     };
 
-    /// Settles what a match that has just ended, or had ended when the game was closed, brings.
+    /// Settles what a match brings that had ended when the game was closed.
     void Init();
     bool IsFeatureUnlocked() const;
     /// A match a day, from an hour of the morning on.
@@ -36,7 +37,10 @@ public:
 private:
     /// The id of today's match; empty when there is no board.
     platform::Task<std::string> BeginDailyThemedMatch();
-    platform::Errand<void> SettleMatch();
+    /// What the match has paid, now or never.
+    static platform::Errand<std::vector<game::Grant>> SettleMatch(bool didWin);
+    static platform::Errand<MatchResult> ShowReward(MatchResult result);
+    platform::Errand<void> SettleLastMatch();
     bool isStarting = false;
 };
 

@@ -1,5 +1,6 @@
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/rules/PracticeMatches.h"
 #include "modes/brain_challenge/BrainRules.h"
@@ -71,6 +72,22 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     End(20);
     Start();
     EXPECT_EQ(CoinsHeld(), before + 10) << "that one was lost";
+}
+
+TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
+    Play();
+    Tap("BackButton");
+    Tap("QuietButton");
+    End(70);
+    const int before = CoinsHeld();
+    for (const bool isFirst : {true, false}) {
+        ServiceLocator::Matches->OnMatchWanted(Record().unique_id());
+        ComeToRest();
+        ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
+        EXPECT_EQ(driver.IsShown("genericRewards"), isFirst);
+        EXPECT_EQ(CoinsHeld(), before + 10);
+        Tap("GameOverOverlay/lobby");
+    }
 }
 
 } // namespace client

@@ -135,6 +135,23 @@ void Driver::Drag(std::string_view from, std::string_view to) {
     step();
 }
 
+void Driver::Pinch(std::string_view name, float factor) {
+    constexpr int frames = 12;
+    const Vec2 middle = Reach(name), apart{Engine::Get().ScreenSize().x / 16, 0};
+    const float widest = std::max(1.f, factor);
+    Input& input = Input::Get();
+    for (int i = 0; i <= frames; ++i) {
+        const Vec2 reach = apart * std::lerp(widest / factor, widest, float(i) / frames);
+        for (const int finger : {1, 2}) {
+            const Vec2 place = finger == 1 ? middle - reach : middle + reach;
+            i ? input.Move(finger, place) : input.Press(finger, place);
+        }
+        step();
+    }
+    for (const int finger : {1, 2}) input.Release(finger);
+    step();
+}
+
 void Driver::Type(std::string text) {
     Input::Get().Type(std::move(text));
     step();
@@ -165,7 +182,9 @@ void Driver::Do(std::string_view line) {
     else if (verb == "drag" && line.contains(' ')) {
         const std::string_view from = TakePart(line, ' ');
         Drag(from, line);
-    } else if (verb == "type")
+    } else if (float factor = 0; verb == "pinch" && ReadValue(TakePart(line, ' '), factor) && factor > 0)
+        Pinch(line, factor);
+    else if (verb == "type")
         Type(std::string(line));
     else if (verb == "back" && line.empty())
         Back();

@@ -24,6 +24,8 @@ public:
 
     void Tap(std::string_view name);
     void Drag(std::string_view from, std::string_view to);
+    /// Two fingers on it, side by side, that end `factor` times as far from each other. Others may be down meanwhile.
+    void Pinch(std::string_view name, float factor);
     void Type(std::string text);
     void Back();
     void Wait(Seconds gameTime);
@@ -33,8 +35,8 @@ public:
     Node* Find(std::string_view name) const;
     bool IsShown(std::string_view name) const { return Find(name); }
 
-    /// One line of a script: `tap OKButton`, `drag Slot1 Tile_3_4`, `type hello`, `back`, `wait 2`, `tree`,
-    /// `tree ConfirmDialog`, `shot lobby.png`. Empty lines and those that begin with # say nothing.
+    /// One line of a script: `tap OKButton`, `drag Slot1 Tile_3_4`, `pinch 1.5 Board`, `type hello`, `back`, `wait 2`,
+    /// `tree`, `tree ConfirmDialog`, `shot lobby.png`. Empty lines and those that begin with # say nothing.
     void Do(std::string_view line);
     /// Throws with the file and the number of the line that failed.
     void RunFile(const std::filesystem::path& file);

@@ -25,6 +25,7 @@ const platform::Log levelLog("client.LevelDataManager");
 
 // So that neither the network nor the frames feel it.
 constexpr std::chrono::milliseconds afterKnownLevel(100), afterDownload(500);
+constexpr int prefetchGoal = 500; // levels: after these nobody insists any more
 
 std::expected<WordLevelComponent, std::string> ReadWordLevel(const std::string& text) {
     WordLevelComponent level;
@@ -100,6 +101,7 @@ void ILevelDataManager::Update() {
 Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
     levelLog.Info("Begin prefetch from {}", level);
     const BusyScope running(isPrefetching);
+    int fetched = 0;
     std::deque<std::string> wanted;
     for (const auto& daily : GameState::Player->record.daily_puzzle_queue_revised()) wanted.push_back(daily);
     while (GameState::Player) {
@@ -117,7 +119,10 @@ Task<void> ILevelDataManager::BeginLevelPrefetch(int level) {
             const std::string id = wanted.front();
             wanted.pop_front();
             const bool isKnown = HasLevelCached(id);
-            if (!isKnown) co_await Fetch(id);
+            if (isKnown || co_await Fetch(id))
+                ++fetched;
+            else if (fetched >= prefetchGoal)
+                co_return levelLog.Info("Prefetch succeeded up to {}", prefetchGoal);
             co_await platform::Wait(isKnown ? afterKnownLevel : afterDownload);
         }
         if (level < 1) co_return;

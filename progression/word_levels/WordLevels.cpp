@@ -1,8 +1,10 @@
 #include "progression/word_levels/WordLevels.h"
 
+#include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "state/Commands.h"
 #include "state/Grants.h"
+#include "state/Tuning.h"
 #include "state/WordStages.h"
 
 namespace game {
@@ -51,6 +53,21 @@ std::array<int, 3> GetStarThresholds(const WordLevelComponent& level) {
     const auto apart = std::ranges::count_if(level.primary_layout().words(), &CrossWord::is_disconnected);
     const auto words = float(std::max<std::ptrdiff_t>(0, level.answers_size() - apart));
     return {int(std::ceil(words * .25f)), int(std::ceil(words * .5f)), int(std::ceil(words * .75f))};
+}
+
+std::optional<Grant> GetDailyPuzzleReward(const LivePlayer& player, int starsAwarded) {
+    if (!player.record.has_daily_puzzle() || starsAwarded < 1) return std::nullopt;
+    const auto& puzzle = player.record.daily_puzzle();
+    const auto& stars = Tuning(player).daily_puzzle_grants();
+    const bool isRewarded[] = {puzzle.one_star_rewarded(), puzzle.two_star_rewarded(), puzzle.three_star_rewarded()};
+    int coins = 0;
+    for (int star = 0; star < std::min({starsAwarded, 3, stars.size()}); ++star)
+        if (!isRewarded[star]) coins += stars[star].grant_amount();
+    Grant grant;
+    grant.set_grant_type(GrantType::ResourceGrant);
+    grant.set_grant_subject_id(KnownETs::Coins);
+    grant.set_grant_amount(coins);
+    return grant;
 }
 
 std::string WordLevelToName(std::string_view id) { return fmt::format("WordLevelData_{}", id); }

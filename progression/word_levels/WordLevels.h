@@ -19,6 +19,9 @@ bool IsLastLevel(const IEntityTemplateProvider& templates, const EntityTemplate&
 /// How many words earn one, two and three stars. Those that stand apart from the others do not count.
 std::array<int, 3> GetStarThresholds(const WordLevelComponent& level);
 
+/// The coins for a daily puzzle that was finished with so many stars; each star pays once. None without a star.
+std::optional<Grant> GetDailyPuzzleReward(const LivePlayer& player, int starsAwarded);
+
 /// "WordLevelData_12", the name of a level's file.
 std::string WordLevelToName(std::string_view id);
 /// "e_word_level_0012" and "e_word_region_0003", the names of content records.

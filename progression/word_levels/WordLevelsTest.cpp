@@ -35,6 +35,19 @@ TEST(WordLevelsTest, WordsThatStandApartEarnNoStars) {
     EXPECT_EQ(GetStarThresholds(level), (std::array{2, 4, 6}));
 }
 
+TEST(WordLevelsTest, EachStarOfADailyPuzzlePaysOnce) {
+    const auto templates = std::make_shared<client::TestTemplates>();
+    templates->Add(KnownETs::GlobalTuningEtid, "e_global_tuning",
+                   R"({"globalTuning": {"dailyPuzzleGrants": [{"grantAmount": 10}, {"grantAmount": 20},
+                                                             {"grantAmount": 30}]}})");
+    LivePlayer player{templates};
+    EXPECT_FALSE(GetDailyPuzzleReward(player, 3));
+    player.record.mutable_daily_puzzle()->set_one_star_rewarded(true);
+    EXPECT_FALSE(GetDailyPuzzleReward(player, 0));
+    EXPECT_EQ(GetDailyPuzzleReward(player, 1)->grant_amount(), 0);
+    EXPECT_EQ(GetDailyPuzzleReward(player, 3)->grant_amount(), 50);
+}
+
 TEST(WordLevelsTest, AStagePaysOnce) {
     const auto templates = std::make_shared<client::TestTemplates>();
     templates->Add(KnownETs::Coins, "e_resource_coin", R"({"resource": {"storage": 1, "maxValue": 1000}})");

@@ -42,6 +42,11 @@ std::string GetDisplayName(const PlayerProfile& profile) {
     return ShowForeignText(privateName.empty() ? profile.ScreenNameWithoutSuffix() : privateName, 40);
 }
 
+std::string DescribeStranger(const PlayerProfile& profile) {
+    const bool hasSuffix = profile.ScreenName.contains('#');
+    return (hasSuffix ? ShowForeignText(profile.ScreenNameSuffix(), 20) + "  " : "") + profile.LevelLocalized();
+}
+
 PlayerPicture ToPicture(PlayerProfile profile) {
     return {.PlayerId = profile.PlayerId,
             .AvatarUrl = profile.AvatarUrl,
@@ -160,8 +165,8 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
     SetLeagueFrame(Feature::IsUnlocked(KnownETs::FeatureLeagues) ? league : "");
     if (const auto& cosmetics = ServiceLocator::CosmeticsManager; CosmeticsManager::IsCosmeticFramesEnabled()) {
         SetCosmeticFrame(!isBot ? profile->CosmeticFrameId : cosmetics ? cosmetics->GetCosmeticFrameForBot(id) : 0);
-        WearNameStyle(!isBot ? profile->CosmeticNameId : cosmetics ? cosmetics->GetCosmeticNameForBot(id) : 0);
     }
+    WearNameStyle(GetNameStyle(*profile));
     if (picturePlace) co_await LoadPlayerProfileIcon(ToPicture(*profile), picturePlace);
 }
 
@@ -186,6 +191,13 @@ void PlayerProfilePic::ShowLevel(int level, bool isMe) {
 void PlayerProfilePic::WearNameStyle(int etid) {
     for (const auto& label : {NameLabel, NameLabelWithoutSuffix})
         if (label && etid) label->UseCosmeticName(etid);
+}
+
+int GetNameStyle(const PlayerProfile& profile) {
+    if (!CosmeticsManager::IsCosmeticNameStyleEnabled()) return 0;
+    if (!profile.IsBot) return profile.CosmeticNameId;
+    const auto& cosmetics = ServiceLocator::CosmeticsManager;
+    return cosmetics ? cosmetics->GetCosmeticNameForBot(profile.PlayerId) : 0;
 }
 
 void PlayerProfilePic::OnProfileTapped() {

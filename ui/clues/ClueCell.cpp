@@ -1,7 +1,6 @@
 #include "ui/clues/ClueCell.h"
 
 #include "app/ExperimentNames.h"
-#include "platform/draw/Pictures.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/clues/ClueFit.h"
 #include "ui/SafeSetExtensions.h"
@@ -24,12 +23,6 @@ float LargestSize(bool isShared) {
 
 } // namespace
 
-platform::Sprite ClueIcon(const std::string& icon) {
-    if (icon.empty()) return {};
-    const auto picture = platform::FindPicture("Art/Clues/" + icon);
-    return picture ? platform::Sprite(*picture) : platform::Sprite();
-}
-
 void ClueCell::Describe(platform::Description& d) {
     d.Bind<&ClueCell::SimpleHintState, &ClueCell::IconHintState, &ClueCell::SplitHintState, &ClueCell::SplitLine,
            &ClueCell::TopHintContainer, &ClueCell::BottomHintContainer, &ClueCell::ArrowRight, &ClueCell::ArrowDown,
@@ -37,20 +30,25 @@ void ClueCell::Describe(platform::Description& d) {
            &ClueCell::HintIcon>();
 }
 
-void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* down) {
+void ClueCell::OnCreated() { HintIcon->loaded.Add(*this, &ClueCell::ShowPicture); }
+
+void ClueCell::ShowPicture() {
+    SafeSetActive(IconHintState, true);
+    SafeSetActive(SimpleHintState, false);
+}
+
+void ClueCell::Show(const game::QuibbletHint* right, const game::QuibbletHint* down, const std::string& locale) {
     const bool isSplit = right && down;
     const auto* single = right ? right : down;
-    const auto picture = single && !isSplit ? ClueIcon(single->icon()) : platform::Sprite();
+    HintIcon->SetIcon(single && !isSplit ? single->icon() : "", locale);
     SafeSetActive(SplitHintState, isSplit);
-    SafeSetActive(IconHintState, bool(picture));
-    SafeSetActive(SimpleHintState, single && !isSplit && !picture);
+    SafeSetActive(IconHintState, HintIcon->HasPicture());
+    SafeSetActive(SimpleHintState, single && !isSplit && !HintIcon->HasPicture());
     SafeSetActive(ArrowRight, right && !isSplit);
     SafeSetActive(ArrowUpperRight, isSplit);
     SafeSetActive(ArrowDown, down != nullptr);
     if (isSplit) {
         ShowBoth(*right, *down);
-    } else if (picture) {
-        HintIcon->sprite = picture;
     } else if (single) {
         SimpleHintLabel->SetText(PrepareHint(single->hint()));
         SimpleHintLabel->SetFontSize(

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "platform/scene/Description.h"
+#include "ui/clues/HintIcons.h"
 
 namespace client {
 
@@ -11,8 +11,9 @@ class ClueCell : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The word that runs right and the one that runs down; either may be missing. Two clues are always texts.
-    void Show(const game::QuibbletHint* right, const game::QuibbletHint* down);
+    /// The word that runs right and the one that runs down; either may be missing. Two clues are always texts. Pictures
+    /// are those for the board's language.
+    void Show(const game::QuibbletHint* right, const game::QuibbletHint* down, const std::string& locale);
 
     /// Of two clues the other one pales.
     enum class Half { Both, Upper, Lower };
@@ -22,15 +23,15 @@ public:
     platform::Ref<platform::Node> TopHintContainer, BottomHintContainer;
 
 private:
+    void OnCreated() override;
+    /// The picture has come.
+    void ShowPicture();
     void ShowBoth(const game::QuibbletHint& right, const game::QuibbletHint& down);
 
     platform::Ref<platform::Node> SimpleHintState, IconHintState, SplitHintState, SplitLine, ArrowRight, ArrowDown,
         ArrowUpperRight;
     platform::Ref<platform::Text> SimpleHintLabel, SplitHintTop, SplitHintBottom;
-    platform::Ref<platform::Image> HintIcon;
+    platform::Ref<QuibbletsHintIcon> HintIcon;
 };
-
-/// The picture of a clue; nothing when there is none of that name.
-platform::Sprite ClueIcon(const std::string& icon);
 
 } // namespace client

@@ -1,7 +1,6 @@
 #include "ui/widgets/RawImageS3.h"
 
-#include "app/Environment.h"
-#include "app/GameConstants.h"
+#include "app/net/ImageCache.h"
 #include "app/util/GameFile.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -17,12 +16,6 @@ const platform::Log logger("client.RawImageS3");
 }
 
 void RawImageS3::Describe(platform::Description& d) { d.Bind<&RawImageS3::fileName, &RawImageS3::s3Folder>(); }
-
-std::string RawImageS3::GetIconDownloadUrl() const {
-    return fmt::format("{}/quibblets/Assets/{}/all/{}/{}",
-                       Environment::Current ? Environment::Current->Setting("StaticContentUrl") : "",
-                       GameConstants::EnvName, s3Folder, fileName);
-}
 
 Task<void> RawImageS3::SetImage() {
     if (textureSet) co_return;
@@ -50,7 +43,7 @@ bool RawImageS3::LoadFromDevice(const std::filesystem::path& file) {
 }
 
 Task<void> RawImageS3::DownloadImage(std::filesystem::path file) {
-    const std::string url = GetIconDownloadUrl();
+    const std::string url = GetPublishedImageUrl(s3Folder, fileName);
     logger.Debug("Downloading image: {}", url);
     const auto reply = co_await platform::HttpClient::Get().Send({.url = url});
     const bool isHere = reply.status >= 200 && reply.status < 300 && reply.error.empty();

@@ -19,7 +19,6 @@ public:
 private:
     platform::Task<void> DownloadImage(std::filesystem::path file);
     bool LoadFromDevice(const std::filesystem::path& file);
-    std::string GetIconDownloadUrl() const;
 
     std::string fileName, s3Folder;
     bool textureSet = false;

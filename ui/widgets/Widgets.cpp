@@ -82,6 +82,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<LinkOpener>();
     features.Widget<NewBadgeWidget>();
     features.Widget<ProgressBar>();
+    features.Widget<QuibbletsHintIcon>();
     features.Widget<RawImageS3>();
     features.Widget<RectTransformSwitch>();
     features.Widget<ResourceWidget>();

@@ -1,7 +1,6 @@
 #include "modes/solo/board/ClueContainer.h"
 
 #include "app/HapticsManager.h"
-#include "ui/clues/ClueCell.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIUtils.h"
 
@@ -13,11 +12,16 @@ void ClueContainer::Describe(platform::Description& d) {
     d.Optional<&ClueContainer::ArrowRight, &ClueContainer::ArrowDown>();
 }
 
-void ClueContainer::Render(const game::QuibbletHint& hint) {
-    const auto picture = client::ClueIcon(hint.icon());
-    SafeSetActive(ClueIcon, bool(picture));
-    SafeSetActive(ClueText, !picture);
-    SafeSetSprite(ClueIcon, picture);
+void ClueContainer::OnCreated() { ClueIcon->loaded.Add(*this, &ClueContainer::ShowPictureOrText); }
+
+void ClueContainer::ShowPictureOrText() {
+    SafeSetActive(ClueIcon, ClueIcon->HasPicture());
+    SafeSetActive(ClueText, !ClueIcon->HasPicture());
+}
+
+void ClueContainer::Render(const game::QuibbletHint& hint, const std::string& locale) {
+    ClueIcon->SetIcon(hint.icon(), locale);
+    ShowPictureOrText();
     SafeSetText(ClueText, PrepareHint(hint.hint()));
     SafeSetActive(ArrowDown, hint.is_vertical());
     SafeSetActive(ArrowRight, !hint.is_vertical());

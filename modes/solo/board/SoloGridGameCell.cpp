@@ -25,7 +25,8 @@ void SoloGridGameCell::Init(const game::SoloBoard& board, int cellIndex, std::fu
     const auto& cell = game::CellAt(board, index);
     const auto hint = [&](int id) { return cell.is_hint_cell() && id >= 0 ? &board.hints(id) : nullptr; };
     SafeSetActive(Clues, cell.is_hint_cell());
-    if (cell.is_hint_cell()) Clues->Show(hint(cell.hint_id_horizontal()), hint(cell.hint_id_vertical()));
+    if (cell.is_hint_cell())
+        Clues->Show(hint(cell.hint_id_horizontal()), hint(cell.hint_id_vertical()), GetLocale(board));
     SafeSetActive(LetterState, game::IsLetterCell(cell));
     SafeSetActive(AnimationContainer, false);
     SetSelection(Selection::None);

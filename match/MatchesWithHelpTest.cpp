@@ -1,0 +1,169 @@
+#include "app/util/Trial.h"
+#include "content/PackedContent.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "match/BoardTest.h"
+#include "match/powerups/BoardPowerUps.h"
+#include "match/powerups/PowerUps.h"
+#include "platform/devices/DeviceStore.h"
+#include "state/TestHook.h"
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+namespace client {
+namespace {
+
+using namespace game::KnownETs;
+
+/// Whole matches in which the player takes all the help there is, in each form that experiments give it, pays in every
+/// way, changes his mind, and now and then loses the program in the middle. Whatever he has paid for he must have.
+class MatchesWithHelp : public BoardTest {
+public:
+    explicit MatchesWithHelp(int seed) : BoardTest(false), dice(seed) {}
+
+    std::string Play(int seed, int matches) {
+        Devices::Get().store.preferences.SetInt("FastForwardEnabled", 1);
+        const auto levels =
+            std::make_shared<QuibbletLevelTemplateManager>(PackedContentFolder(), folder.Path(), Random(seed));
+        (void)levels->Init();
+        for (int match = 0; match < matches && !HasFailure(); ++match) {
+            const auto& form = forms[match % std::size(forms)];
+            SCOPED_TRACE(fmt::format("match {} with {}", match, form.name));
+            matchId = fmt::format("help-{}-{}", seed, match);
+            Random::Shared() = Random(seed + match);
+            auto& overrides = *GameState::Player->record.mutable_experiment_overrides();
+            for (const char* name : {"dtc_power_ups", "second_chance"}) overrides[name] = 1;
+            for (const auto& each : forms) overrides[each.name] = 0;
+            overrides[form.name] = form.variant;
+            if (form.name != forms[0].name) overrides[forms[0].name] = 1;
+            game::SetCounter(*GameState::Player, "MatchesStarted", 5);
+            const char* difficulty = match % 2 ? "Medium" : "Easy";
+            Begin(*levels->CreatePracticeGame(GameState::Player->record.id(), difficulty), difficulty);
+            PlayMatch();
+            GoHome();
+        }
+        return fmt::format("{} matches, {} uses, {} of them paid, {} programs lost", matches, uses, paid, kills);
+    }
+
+private:
+    struct Form {
+        std::string name;
+        int variant;
+    };
+    /// The first one shows no prices on the bar: dialogs sell instead.
+    static inline const Form forms[] = {{"dtc_power_ups", 0},
+                                        {"super_swap", 1},
+                                        {"direct_reveal_powerup_02", 1},
+                                        {"instant_swap", 1},
+                                        {"second_chance_free", 1}};
+
+    static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
+    int LettersOfMatch() const {
+        const auto& state = Record().save_state();
+        int letters = state.remaining_letters_size() + state.placed_letters_size();
+        for (const auto& player : state.players()) letters += int(TrayLetters(player).size());
+        return letters;
+    }
+
+    void PlayMatch() {
+        const int letters = LettersOfMatch();
+        for (int turn = 0; Record().status() != game::MatchComplete && !HasFailure(); ++turn) {
+            ASSERT_LT(turn, 100) << "a match must end";
+            GiveCoins(dice.Next(3) * 20);
+            AnswerDialogs();
+            for (const int etid : Part<BoardPowerUps>().PowerUps())
+                if (dice.Next(3) == 0) Use(etid);
+            EXPECT_EQ(LettersOfMatch(), letters);
+            if (dice.Next(4) == 0) driver.Wait(Seconds(Turn().TimeRemaining + .3));
+            AnswerDialogs();
+            Settle(); // his time may have run out meanwhile
+            if (Record().status() == game::MatchComplete) break;
+            for (const auto& letter : Letters().On(LetterPlace::Tray)) PutDown(*letter);
+            if (driver.IsShown("SubmitButton")) driver.Tap("SubmitButton");
+            ComeToRest();
+            AnswerDialogs();
+            Settle();
+        }
+    }
+
+    /// What greets him there is closed.
+    void GoHome() {
+        while (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton")) PressBack();
+    }
+
+    /// What is written in the saved turn once it was used.
+    int Marks(int etid) {
+        const auto& turn = Turn();
+        return etid == PowerUpTimeExtend  ? turn.PowerUpTurnExtendCount
+               : etid == PowerUpSwap      ? turn.HasUsedSwap
+               : etid == PowerUpSuperSwap ? turn.HasUsedSuperSwap
+                                          : int(turn.RevealedLetters.size());
+    }
+
+    void Use(int etid) {
+        const std::string button = GetPowerUp(etid).Name;
+        if (!driver.IsShown(button) || !Part<BoardPowerUps>().CanUsePowerUp(etid)) return;
+        SCOPED_TRACE(button);
+        const int held = Held(etid), coins = CoinsHeld(), marks = Marks(etid);
+        driver.Tap(button);
+        ++uses;
+        if (dice.Next(6) == 0) {
+            driver.Wait(Seconds(.1 * dice.Next(12)));
+            AnswerDialogs(1);
+            engine->Pause(); // the device keeps what there is, and ends the program
+            ++kills;
+            Start();
+            GoHome();
+            Open();
+        }
+        AnswerDialogs();
+        const bool isPoorer = Held(etid) < held || (CoinsHeld() < coins && Held(etid) <= held);
+        paid += isPoorer;
+        EXPECT_TRUE(!isPoorer || Marks(etid) > marks) << "he has paid for nothing";
+    }
+
+    /// Whatever asks him something gets an answer, any of those it offers.
+    void AnswerDialogs(int most = 100) {
+        ComeToRest();
+        while (driver.IsShown("featurePrompt")) Tap("featurePrompt/continue");
+        for (int i = 0; ServiceLocator::UI->IsDialogOpen(); ++i, ComeToRest()) {
+            ASSERT_LT(i, 50) << "this never ends";
+            if (i >= most) return;
+            const char* answers[] = {"FreeButton", "PowerUpButton", "VideoButton",    "CoinButton",
+                                     "pick",       "SwapButton",    "continueButton", "StopButton"};
+            std::vector<std::string> offered{""};
+            for (const char* answer : answers)
+                if (driver.IsShown(answer)) offered.insert(offered.end(), 3, answer);
+            if (driver.IsShown("SuperSwapPickLetterDialog"))
+                offered = {"letter_" +
+                               boost::to_lower_copy(PickRandom(Record().save_state().remaining_letters(), dice)),
+                           "continueButton"};
+            const std::string answer = PickRandom(offered, dice);
+            answer.empty() ? driver.Back() : driver.Tap(answer);
+        }
+    }
+
+    void PutDown(QuibbletsPlaceableLetter& letter) {
+        const bool isRight = dice.Next(6) > 0;
+        for (const auto* tile : Tiles())
+            if (tile->IsLetterCell() && !tile->IsSolved() && !tile->AttachedLetter() &&
+                tile->IsAnswer(letter.Letter()) == isRight)
+                return driver.Drag(letter.node->Name(), NameOf(tile->Cell()));
+    }
+    void TestBody() override {}
+
+    Random dice;
+    int uses = 0, paid = 0, kills = 0;
+    game::TestHook<decltype(game::FeatureHooks::IsRewardedVideoAvailable)> ready{
+        game::FeatureHooks::IsRewardedVideoAvailable, [] { return Random::Shared().Next(2) == 0; }};
+    game::TestHook<decltype(game::FeatureHooks::WatchRewardedVideo)> watch{
+        game::FeatureHooks::WatchRewardedVideo, [](game::RewardedVideoOffer offer) -> Task<game::WatchedVideo> {
+            if (Random::Shared().Next(3) == 0) co_return game::WatchedVideo{}; // closed too early
+            co_return game::WatchedVideo{true, co_await EnqueueTogether(std::move(offer.Reward))};
+        }};
+};
+
+const Trial help("matches_with_help", 1, 30,
+                 [](int seed, int matches) { return MatchesWithHelp(seed).Play(seed, matches); });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,48 @@
+#include "match/game_over/DuelJourneyEnd.h"
+
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "modes/duel_journey/DuelJourneyHooks.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Resources.h"
+
+namespace client {
+
+namespace {
+constexpr auto settledMatch = "duel_journey_settled"; // when the last one ended that the journey knows of
+}
+
+std::int64_t JourneyOf(const Match& match) {
+    const auto& matches = GameState::Player->record.practice_matches();
+    const auto played = matches.find(match.UniqueId);
+    return played == matches.end() ? 0 : played->second.event_id();
+}
+
+platform::Errand<MatchResult> SettleDuelJourney(MatchResult result) {
+    const int endedOn = int(result.Match.LastMoveOn);
+    const bool isWon = result.Outcome == MatchEnding::Won;
+    const auto journey = DuelJourneyHooks::FindStanding();
+    const bool isCurrent = journey && journey->State.event_id() == JourneyOf(result.Match);
+    result.IsFirstView = game::GetFlag(*GameState::Player, settledMatch, 0) != endedOn;
+    if (!result.IsFirstView || !isWon || !isCurrent || journey->State.max_progress() > journey->State.progress())
+        result.Coins = result.LeaguePoints = 0;
+    if (!result.IsFirstView) co_return result;
+
+    std::vector commands{game::CreateSetFlagCommand(settledMatch, endedOn)};
+    if (JourneyOf(result.Match) == firstJourney) {
+        result.LeaguePoints = 0;
+        if (result.Coins > 0)
+            commands.push_back(
+                game::CreateGrantResourceCommand(game::KnownETs::Coins, result.Coins, "duel_journey_ftue_complete"));
+    } else {
+        result.Coins = 0;
+    }
+    co_await EnqueueTogether(std::move(commands));
+    if (result.LeaguePoints > 0) game::FeatureHooks::LogLeagueAction(result.Match.GetLeagueActionKey(), 1);
+    if (isCurrent) co_await DuelJourneyHooks::HandleMatchComplete(isWon, result.Outcome == MatchEnding::Draw);
+    co_return result;
+}
+
+} // namespace client

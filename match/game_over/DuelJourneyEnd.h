@@ -1,0 +1,14 @@
+#pragma once
+
+#include "match/game_over/MatchResult.h"
+
+namespace client {
+
+/// The journey for which a match was played; the first one, a lesson, has a number of its own.
+std::int64_t JourneyOf(const Match& match);
+constexpr std::int64_t firstJourney = -999;
+
+/// Tells the journey of duels how a match on it has ended, once. Only who beats a level for the first time is paid.
+platform::Errand<MatchResult> SettleDuelJourney(MatchResult result);
+
+} // namespace client

@@ -1,0 +1,73 @@
+#include "ui/clues/HintIcons.h"
+
+#include "app/Environment.h"
+#include "app/net/HttpRequestManager.h"
+#include "app/net/ImageCache.h"
+#include "app/ServiceLocator.h"
+#include "app/util/GameFile.h"
+#include "platform/devices/Devices.h"
+#include "platform/net/TestServer.h"
+#include "ui/widgets/GameWidgetTest.h"
+
+namespace client {
+
+using platform::TestServer;
+
+class HintIconsTest : public GameWidgetTest {
+protected:
+    HintIconsTest() {
+        platform::Devices::Use({.profile = device.Path()});
+        EXPECT_TRUE(
+            WriteAllText(device / "settings.json", fmt::format(R"({{"StaticContentUrl": "{}"}})", server.Url(""))));
+        EXPECT_TRUE(Environment::Load());
+        ServiceLocator::Requests = std::make_shared<HttpRequestManager>();
+        ServiceLocator::ImageCache = std::make_shared<ImageCache>();
+        HintIcons::Current = icons;
+    }
+    ~HintIconsTest() override {
+        while (platform::MainLoop::Get().IsBusyElsewhere()) platform::MainLoop::Get().RunReady();
+        Environment::Current = nullptr;
+        platform::Devices::Use({});
+    }
+    HintIcons::Image Get(const std::string& icon) { return TestServer::Await(icons->GetIconAsync(icon, "fr-FR")); }
+
+    const TempFolder device;
+    TestServer server;
+    const std::string picture = platform::Bitmap(2, 2).ToPng();
+    const std::shared_ptr<HintIcons> icons = std::make_shared<HintIcons>();
+};
+
+TEST_F(HintIconsTest, APictureIsAskedForOnceAndStaysWhileItIsShown) {
+    server.Answer({{.status = 404}, {.body = picture}});
+    EXPECT_FALSE(Get("pomme"));
+    const auto first = icons->GetIconAsync("pomme", "fr-FR"), second = icons->GetIconAsync("pomme", "fr-FR");
+    const auto shown = TestServer::Await(first);
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(TestServer::Await(second), shown);
+    ASSERT_EQ(server.Requests().size(), 2u);
+    EXPECT_EQ(server.Requests()[1].target, "/quibblets/Assets/prod/all/Icons/fr-FR/pomme.png");
+
+    for (int i = 0; i < 30; ++i) {
+        server.Answer({{.body = picture}});
+        EXPECT_TRUE(Get(std::to_string(i)));
+    }
+    EXPECT_EQ(icons->TryGetCachedIcon("pomme", "fr-FR"), shown);
+    EXPECT_FALSE(icons->TryGetCachedIcon("0", "fr-FR")) << "nobody shows that one";
+    EXPECT_TRUE(icons->TryGetCachedIcon("29", "fr-FR"));
+}
+
+TEST_F(HintIconsTest, AClueGetsItsPictureWhenItComes) {
+    server.Answer({{.status = 500}, {.body = picture}});
+    auto& clue = Build<QuibbletsHintIcon>(R"(<QuibbletsHintIcon with="Image"/>)");
+    bool isLoaded = false;
+    clue.loaded.Add(clue, [&] { isLoaded = true; });
+    clue.SetIcon("poire", "fr-FR");
+    EXPECT_FALSE(clue.HasPicture());
+    for (int i = 0; i < 2000 && !isLoaded; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        engine.Step();
+    }
+    EXPECT_TRUE(clue.HasPicture()) << "it is asked for again";
+}
+
+} // namespace client
