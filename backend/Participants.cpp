@@ -10,6 +10,7 @@ namespace {
 
 constexpr Id invitationsAtOnce = 25;
 constexpr Id invitationLife = threeDays;
+constexpr Id recentPlayers = 20;
 
 Made UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
@@ -124,6 +125,14 @@ json::object DescribeParticipant(const Call& call, Id player) {
                                            player, call.Now() - invitationLife))
             invitations.push_back({{"UniqueId", id}, {"SentOn", sent}, {"FromPlayer", sender}});
     }
+    if (player == call.caller.player) {
+        const auto met = data.All<Id>(
+            "SELECT o.player FROM seat s JOIN match m ON m.id = s.match JOIN seat o ON o.match = m.id AND o.player <> "
+            "s.player JOIN player p ON p.id = o.player WHERE s.player = ? AND m.turns > 0 AND p.country <> 'BOT' GROUP "
+            "BY o.player ORDER BY MAX(m.last_move) DESC LIMIT ?",
+            player, recentPlayers);
+        described["RecentPlayerActivity"] = json::array(met.begin(), met.end());
+    }
     described["ActiveMatches"] = std::move(active);
     described["BlockList"] = std::move(blocked);
     described["ScheduledBotMatches"] = std::move(plans);
@@ -166,10 +175,10 @@ json::object DescribeStakes(Database& data, const MatchRecord& match) {
     for (const auto& [winner, score] :
          {std::pair(players[0], 1.0), std::pair(players[1], 0.0), std::pair(Id(0), 0.5)}) {
         const Id delta = std::lround(mostMoved * (score - expected));
+        const json::object other{{"BaseScore", ratings[1]}, {"Delta", -delta}};
         json::object results{{std::to_string(players[0]), {{"BaseScore", ratings[0]}, {"Delta", delta}}},
-                             {std::to_string(players[1]), {{"BaseScore", ratings[1]}, {"Delta", -delta}}}};
-        if (match.isBotMatch)
-            results["-1"] = results[std::to_string(players[1])]; // on the board a bot has no id of its own
+                             {std::to_string(players[1]), other}};
+        if (match.isBotMatch) results["-1"] = other; // on the board a bot has no id of its own
         outcomes[std::to_string(winner)] = {{"Results", std::move(results)}};
     }
     return outcomes;

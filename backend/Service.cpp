@@ -184,7 +184,11 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
 
     Answer answer = Refuse(Refusal::Unknown);
     try {
-        answer = Perform(action->second, call, Sha256(fmt::format("{}\n{}", request.target, request.body)));
+        // One that names itself is the same request however it was sent.
+        const std::string id = call.Text("TryId");
+        answer = Perform(action->second, call,
+                         Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
+                                           : fmt::format("{}\n{}\n{}", key, call.Text("GameSessionToken"), id)));
     } catch (const std::exception& error) {
         spdlog::error("{} failed: {}", key, error.what());
     }

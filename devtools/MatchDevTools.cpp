@@ -1,12 +1,14 @@
-// Ends the match on the board, won or lost.
+// Ends the match on the board, won or lost, and begins such that soon end.
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "devtools/DeveloperTools.h"
 #include "levels/BoardGrid.h"
 #include "levels/LetterBag.h"
+#include "match/lobby/NewMatches.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/turn/MatchStore.h"
 #include "state/ET.h"
+#include "ui/BaseScene.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -20,6 +22,12 @@ platform::Task<void> EndMatch(bool isWon) {
     for (auto& player : *state.mutable_players())
         player.set_score((player.player_id() == board->Played().MyPlayerId()) == isWon ? 20 : 10);
     if (co_await board->node->Get<MatchStore>()->Complete(std::move(state))) board->StartGameLoop();
+}
+
+void BeginAlmostDone(bool isWon) {
+    ServiceLocator::UI->OnEscapePressed();
+    WrapErrors(BeginAndOpen(*ServiceLocator::UI->ActiveScene(),
+                            {.Source = "developer", .Wish = {.forceBotMatch = true, .isAlmostWon = isWon}}));
 }
 
 /// Whether letters were lost or doubled somewhere.
@@ -42,6 +50,8 @@ std::vector<DeveloperRow> DescribeLetters() {
 const DeveloperTools tools([](DeveloperTools& tools) {
     tools.Button("Win Match", [] { WrapErrors(EndMatch(true)); });
     tools.Button("Lose Match", [] { WrapErrors(EndMatch(false)); });
+    tools.Button("New match, almost won", [] { BeginAlmostDone(true); });
+    tools.Button("New match, almost lost", [] { BeginAlmostDone(false); });
     tools.Facts(&DescribeLetters);
 });
 

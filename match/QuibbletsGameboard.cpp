@@ -151,4 +151,9 @@ void QuibbletsGameboard::OnPaused(bool paused) {
     Played().SaveLocalTurnState();
 }
 
+std::shared_ptr<QuibbletsGameboard> ShownBoard() {
+    const auto board = GameState::Gameboard.lock();
+    return board && board->node && board->node->IsActiveInTree() ? board : nullptr;
+}
+
 } // namespace client

@@ -43,4 +43,7 @@ private:
     bool isAsking = false;
 };
 
+/// The board that the player looks at; none while he is elsewhere.
+std::shared_ptr<QuibbletsGameboard> ShownBoard();
+
 } // namespace client

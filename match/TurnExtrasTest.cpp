@@ -3,6 +3,7 @@
 #include "match/powerups/TurnOffers.h"
 #include "match/rules/TurnProgress.h"
 #include "match/rules/TurnReasons.h"
+#include "match/waiting/OnlineOpponent.h"
 #include "state/Flags.h"
 #include "state/TestHook.h"
 
@@ -115,6 +116,21 @@ TEST_F(TurnExtrasTest, InADuelARingShowsHowLongThePlayerHasLeft) {
     hold = nullptr;
     Part<MatchTimer>().AddTime(30);
     EXPECT_GT(fill(), .98f) << "full again";
+}
+
+TEST_F(TurnExtrasTest, WhatTheLastTurnMovedIsSeenForAMomentBeforeTheResult) {
+    Begin(Board());
+    const auto isShown = [&] {
+        MatchNews::TurnTaken({.Match = board->Played().Match()});
+        WrapErrors(Part<OnlineOpponent>().ShowLastProgress());
+        driver.Wait(Seconds(.5));
+        return driver.IsShown("NotYourTurnOverlay");
+    };
+    EXPECT_FALSE(isShown());
+    Choose({"end_turn_v2"});
+    EXPECT_TRUE(isShown());
+    driver.Wait(Seconds(1));
+    EXPECT_FALSE(driver.IsShown("NotYourTurnOverlay"));
 }
 
 TEST_F(TurnExtrasTest, AComputerThatOpensADuelTakesItsTimeForIt) {

@@ -21,6 +21,7 @@ struct FreshWorld : testing::EmptyTestEventListener {
     }
     void OnTestEnd(const testing::TestInfo&) override {
         client::GameState::Player = nullptr;
+        client::GameState::GeoIp.reset();
         client::ServiceLocator::Clear();
     }
 };

@@ -18,8 +18,8 @@ using game::UXScriptAction;
 namespace {
 
 template <class T> T& Board() {
-    const auto board = GameState::Gameboard.lock();
-    if (!board || !board->node->IsActiveInTree()) throw std::runtime_error("there is no board");
+    const auto board = ShownBoard();
+    if (!board) throw std::runtime_error("there is no board");
     return *board->node->Get<T>();
 }
 
@@ -135,9 +135,7 @@ void AddBoardActions(ScriptActions& actions) {
     actions.Add(UXScriptAction::kTogglePowerupBarGlow,
                 [](Action step) { Board<TutorialHooks>().TogglePowerUpBarGlow(step.toggle_powerup_bar_glow().on()); });
     actions.Add(UXScriptAction::kPulsePowerups, [](Action step) {
-        const auto board = GameState::Gameboard.lock();
-        if (board && board->node->IsActiveInTree())
-            Board<TutorialHooks>().PulsePowerups(step.pulse_powerups().power_up());
+        if (ShownBoard()) Board<TutorialHooks>().PulsePowerups(step.pulse_powerups().power_up());
     });
     actions.restore.push_back(&RestoreBoard);
 }

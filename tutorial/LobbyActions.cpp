@@ -48,8 +48,8 @@ Task<void> CreateLevel(UXScriptAction step) {
     const auto& wanted = step.create_level();
     const PracticeStarter::Clues clues(wanted.hint_overrides().begin(), wanted.hint_overrides().end());
     if (wanted.is_rematch()) {
-        const auto board = GameState::Gameboard.lock();
-        if (!board || !board->node->IsActiveInTree()) throw std::runtime_error("there is no board");
+        const auto board = ShownBoard();
+        if (!board) throw std::runtime_error("there is no board");
         co_return co_await board->node->Get<TutorialHooks>()->BeginFTUERematch(wanted.level_id(), clues);
     }
     for (const auto& [id, match] : GameState::Player->record.practice_matches())
@@ -102,8 +102,8 @@ void AddLobbyActions(ScriptActions& actions) {
         if (!Lobby().IsAtHome()) WrapErrors(Lobby().HandleBackToNullScene());
     });
     actions.Add(UXScriptAction::kReturnToLobby, [](Action) {
-        const auto board = GameState::Gameboard.lock();
-        if (!board || !board->node->IsActiveInTree()) throw std::runtime_error("there is no board");
+        const auto board = ShownBoard();
+        if (!board) throw std::runtime_error("there is no board");
         board->MatchDone()(MatchExit::Lobby);
     });
     actions.Add(UXScriptAction::kShowTutorialView, [](Action) {

@@ -53,10 +53,7 @@ public:
         return game::IsUXScriptComplete(*GameState::Player, record->entity_template_id());
     }
     static bool IsOnBoard() { return Board() && Board()->Played().Phase() != MatchPhase::Opened; }
-    static QuibbletsGameboard* Board() {
-        const auto board = GameState::Gameboard.lock();
-        return board && board->node->IsActiveInTree() ? board.get() : nullptr;
-    }
+    static QuibbletsGameboard* Board() { return ShownBoard().get(); }
     template <class T> static T& Part() { return *Board()->node->Get<T>(); }
 
     void Touch(const char* name) {

@@ -1,7 +1,6 @@
 #include "tutorial/SkipTutorial.h"
 
 #include "analytics/Stats.h"
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "match/guides/TutorialDialogs.h"
 #include "match/practice/PracticeStarter.h"
@@ -14,8 +13,7 @@ platform::Errand<bool> SkipTutorial(bool confirm) {
     if (confirm && !co_await SkipTutorialConfirmDialog::Display()) co_return false;
     Stats::Count(StatsAction::skip_tutorial);
     // First, as the matches of the lessons go, and with them the one on the board.
-    const auto board = GameState::Gameboard.lock();
-    if (board && board->node->IsActiveInTree()) board->MatchDone()(MatchExit::Lobby);
+    if (const auto board = ShownBoard()) board->MatchDone()(MatchExit::Lobby);
     co_await ServiceLocator::UXScripts->SkipTutorial(false);
     co_await PracticeStarter::Begin("Easy", "skip_tutorial");
     co_return true;

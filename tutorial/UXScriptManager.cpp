@@ -39,9 +39,8 @@ bool Fits(const game::UxScriptComponentContext& entry, const UXScriptManager::Mo
 
 /// The board, while a match is played on it.
 QuibbletsGameboard* OpenBoard() {
-    const auto board = GameState::Gameboard.lock();
-    return board && board->node->IsActiveInTree() && board->Played().Phase() != MatchPhase::Opened ? board.get()
-                                                                                                   : nullptr;
+    const auto board = ShownBoard();
+    return board && board->Played().Phase() != MatchPhase::Opened ? board.get() : nullptr;
 }
 
 LobbyScene* Lobby() { return dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()); }

@@ -37,10 +37,8 @@ platform::Task<bool> GoOnWithFirstMatch() {
 
 /// Whether a swap would still bring other letters: larger boards ask for a fuller bag.
 int CanUseSwapPowerUp(const game::LivePlayer& player, const game::Requirement&, platform::Time) {
-    const auto* scene = ServiceLocator::UI ? ServiceLocator::UI->ActiveScene() : nullptr;
-    const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
-    const auto board = GameState::Gameboard.lock();
-    if (!board || !screen || screen->Id() != LobbyScene::MatchViewId) return 0;
+    const auto board = ShownBoard();
+    if (!board) return 0;
     const PlayedMatch& played = board->Played();
     const auto& tuning = game::Tuning(player);
     const std::string& difficulty = played.Match().Difficulty;

@@ -29,8 +29,8 @@ void HomeView::Init(BaseScene& scene, std::string id) {
         return wanted;
     });
     Cards->Init();
-    LobbyView->Init([this](const std::string& matchId) {
-        if (Scene().InputEnabled()) WrapErrors(dynamic_cast<LobbyScene&>(Scene()).OpenMatch(matchId));
+    LobbyView->Init([this](const std::string& matchId, bool showChat) {
+        if (Scene().InputEnabled()) WrapErrors(dynamic_cast<LobbyScene&>(Scene()).OpenMatch(matchId, showChat));
     });
 }
 

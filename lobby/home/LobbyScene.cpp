@@ -61,6 +61,11 @@ bool LobbyScene::IsAtHome() const {
     return InputEnabled() && home && home->IsHomeTabActive();
 }
 
+bool LobbyScene::IsMatchViewActive() const {
+    const auto* screen = GetActiveScreenView();
+    return screen && screen->Id() == MatchViewId;
+}
+
 void LobbyScene::SelectTab(const std::string& tabName, const std::string& source) { Home().SelectTab(tabName, source); }
 
 void LobbyScene::OnBackAtHome() {
@@ -82,7 +87,7 @@ void LobbyScene::OnEscapePressed() {
     if (!screen || !screen->OnEscapePressed()) BaseScene::OnEscapePressed();
 }
 
-Task<void> LobbyScene::OpenMatch(std::string matchId) {
+Task<void> LobbyScene::OpenMatch(std::string matchId, bool showChat) {
     const InputLock lock(*this);
     auto match = co_await LoadMatch(std::move(matchId));
     if (!match) co_return;
@@ -90,7 +95,7 @@ Task<void> LobbyScene::OpenMatch(std::string matchId) {
     if (GetExperimentVariant("keep_streak_last_chance") != 0 && !match->MatchState.IsComplete() &&
         CanKeepStreak(difficulty))
         co_await OfferToKeepStreak(difficulty, true);
-    co_await BeginShowScreenAsync(MatchViewId, std::make_shared<MatchViewParams>(std::move(*match)));
+    co_await BeginShowScreenAsync(MatchViewId, std::make_shared<MatchViewParams>(std::move(*match), showChat));
     wasInMatch = true;
 }
 

@@ -22,13 +22,14 @@ public:
 
     /// Whether the player sees his home, and nothing slides.
     bool IsAtHome() const;
+    bool IsMatchViewActive() const;
     /// Turns to a page of the bar, once home is in front.
     void SelectTab(const std::string& tabName, const std::string& source);
     /// He has come back to it, from a match or another screen.
     void OnBackAtHome();
 
     /// Goes on with a match of the player's list, or looks at how it ended.
-    platform::Task<void> OpenMatch(std::string matchId);
+    platform::Task<void> OpenMatch(std::string matchId, bool showChat = false);
     /// Deals a new board against the computer. The source says what led to it, for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
     /// What the button for a new match does: the choice of matches, or a board at once for beginners and offline.

@@ -7,15 +7,16 @@
 #include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
-#include "match/lobby/MatchListItem.h"
 #include "match/lobby/OfferedMatches.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
+#include "modes/wacky/WackyMode.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -50,14 +51,15 @@ MatchList ListAll() {
     if (OnlineMatches())
         for (const auto& [id, match] : OnlineMatches()->AllMatches()) matches.push_back(match);
     const auto& seen = GameState::Player->record.recent_matches_completed();
-    return ListMatches(std::move(matches), {seen.begin(), seen.end()}, 0, UnixNow());
+    const auto event = WackyMode::GetActiveEventInstance();
+    return ListMatches(std::move(matches), {seen.begin(), seen.end()}, event ? event->UniqueId : 0, UnixNow());
 }
 
 } // namespace
 
 void MatchLobbyView::Describe(Description& d) { d.Bind<&MatchLobbyView::MatchListView>(); }
 
-void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
+void MatchLobbyView::Init(OpenMatch open) {
     openMatch = std::move(open);
     MatchListView->Show<MatchListHeaderData, MatchListHeader>();
     MatchListView->Show<MatchListEntryData, MatchListEntry>();
@@ -67,12 +69,10 @@ void MatchLobbyView::Init(std::function<void(const std::string&)> open) {
     MatchListView->Show<ChallengeMatchItemData, ChallengeOfTheDayLobbyItem>();
     MatchListView->Init();
     HomeEntries::Get().changed.Add(*this, [this] {
-        if (entries != HomeEntries::Get().Wanted<MatchListRow>()) ReloadMatches();
+        if (entries != HomeEntries::Get().Wanted<MatchListRow>()) WrapErrors(ReloadSoon());
     });
     if (!ServiceLocator::Matches) return;
-    ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) {
-        if (node->IsActiveInTree()) ReloadMatches();
-    });
+    ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match&) { WrapErrors(ReloadSoon()); });
 }
 
 void MatchLobbyView::AddEntry(ListItems& rows, MatchListRow place) const {
@@ -103,7 +103,7 @@ ListItems MatchLobbyView::ListOffers(int myTurns) const {
     ListItems offered;
     for (int place = int(MatchListRow::Wordly); place < int(MatchListRow::Teasers); ++place)
         AddEntry(offered, MatchListRow(place));
-    if (OnlineMatches() && !hasSuggestions) std::ranges::copy(MakeBotMatchRows(""), std::back_inserter(offered));
+    if (OnlineMatches() && !hasSuggestions) std::ranges::copy(MakeBotMatchRows("", ""), std::back_inserter(offered));
     if (GetExperimentVariant(ExperimentNames::QuickHit19) > 0)
         std::ranges::copy(ChooseOffers(std::move(offered), myTurns + int(suggested.size()),
                                        GameState::Player->record.session_count()),
@@ -113,6 +113,7 @@ ListItems MatchLobbyView::ListOffers(int myTurns) const {
 
 void MatchLobbyView::ReloadMatches() {
     lastRefreshTime = RealTime();
+    isOutdated = false;
     const MatchList list = ListAll();
     activeMatches = int(list.myTurn.size() + list.waiting.size());
     entries = HomeEntries::Get().Wanted<MatchListRow>();
@@ -163,7 +164,7 @@ platform::Errand<void> MatchLobbyView::BeginClearMatches() {
     if (OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches();
     co_await Enqueue(game::CreateClearRecentPracticeMatchesCommand());
     if (OnlineMatches()) co_await OnlineMatches()->Service().RefreshMatches(true);
-    if (node) ReloadMatches();
+    if (node) WrapErrors(ReloadSoon());
 }
 
 Task<void> MatchLobbyView::LoadProfiles(std::vector<std::int64_t> opponents) {
@@ -175,12 +176,22 @@ Task<void> MatchLobbyView::BeginReload(bool clearMissingMatches) {
     const BusyScope busy(isReloading);
     if (!busy || !OnlineMatches()) co_return;
     lastRefreshTime = RealTime();
-    co_await OnlineMatches()->Service().RefreshMatches(clearMissingMatches);
-    ReloadMatches();
+    {
+        std::optional<LoadingCover> cover; // he has asked for it
+        if (clearMissingMatches) cover.emplace(Loc::alize("home_refreshing"), Loc::alize("home_refreshing_body"));
+        co_await OnlineMatches()->Service().RefreshMatches(clearMissingMatches);
+    }
+    WrapErrors(ReloadSoon());
     MatchInvitations& invitations = OnlineMatches()->Invitations();
     co_await invitations.EnqueueForQuietInvitesIfNecessary();
     co_await invitations.SendQuietInvitesIfNecessary();
     co_await invitations.ActivatePendingInvitations();
+}
+
+Task<void> MatchLobbyView::ReloadSoon() {
+    isOutdated = true;
+    co_await platform::NextFrame();
+    if (isOutdated) ReloadMatches();
 }
 
 void MatchLobbyView::OnFrame() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/lobby/MatchList.h"
+#include "match/lobby/MatchListItem.h"
 #include "platform/draw/Text.h"
 #include "ui/lists/ScrollingListView.h"
 
@@ -13,7 +14,7 @@ enum class MatchListRow;
 /// and those that are over. The list follows every change and stays where the player has scrolled to.
 class MatchLobbyView : public platform::Component {
 public:
-    void Init(std::function<void(const std::string& matchId)> openMatch);
+    void Init(OpenMatch openMatch);
     int ActiveMatchCount() const { return activeMatches; }
     void ReloadMatches();
 
@@ -24,6 +25,8 @@ private:
     void OnPaused(bool paused) override;
     /// Asks the service for what is new there.
     platform::Task<void> BeginReload(bool clearMissingMatches);
+    /// With the next frame, once for all that has changed.
+    platform::Task<void> ReloadSoon();
     platform::Task<void> LoadProfiles(std::vector<std::int64_t> opponents);
     void AddEntry(ListItems& rows, MatchListRow place) const;
     void AddRows(ListItems& rows, const std::vector<Match>& matches, std::string headerKey, bool canBeCleared = false);
@@ -32,10 +35,10 @@ private:
     void CountOnce(const MatchList& list, const ListItems& offers);
 
     platform::Ref<ScrollingListMultiView> MatchListView;
-    std::function<void(const std::string& matchId)> openMatch;
+    OpenMatch openMatch;
     std::vector<const HomeEntry*> entries; // the rows of features that are shown
     platform::Seconds lastRefreshTime{0};
-    bool isReloading = false, hasCounted = false;
+    bool isReloading = false, isOutdated = false, hasCounted = false;
     int activeMatches = 0;
 };
 

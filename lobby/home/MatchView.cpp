@@ -8,6 +8,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/streaks/MatchStreak.h"
+#include "match/waiting/MatchChat.h"
 #include "modes/wacky/WackyMode.h"
 #include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
@@ -49,7 +50,9 @@ void MatchView::Render(StartedMatchResult match) {
 }
 
 Task<void> MatchView::OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) {
-    Render(dynamic_cast<const MatchViewParams&>(*parameters).Started);
+    const auto& wanted = dynamic_cast<const MatchViewParams&>(*parameters);
+    Render(wanted.Started);
+    showChat = wanted.ShowChat;
     co_return;
 }
 
@@ -61,6 +64,7 @@ void MatchView::OnShowing(bool) {
 void MatchView::OnShown(bool back) {
     ScreenView::OnShown(back);
     Gameboard->StartGameLoop();
+    if (std::exchange(showChat, false)) Gameboard->node->Get<MatchChat>()->ShowChat();
 }
 
 void MatchView::OnHidding(bool back) {

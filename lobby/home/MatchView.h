@@ -32,7 +32,7 @@ private:
     platform::Task<void> GoHome();
 
     platform::Ref<QuibbletsGameboard> Gameboard;
-    bool isPlaying = false;
+    bool isPlaying = false, showChat = false;
 };
 
 } // namespace client

@@ -1,9 +1,7 @@
 #include "lobby/home/PlayedNow.h"
 
-#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "lobby/home/LobbyScene.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/turn/TurnRecords.h"
 #include "modes/solo/SoloModeManager.h"
@@ -16,11 +14,10 @@
 namespace client {
 
 static StatsProps DescribePlayed() {
+    if (const auto board = ShownBoard()) return board->node->Get<TurnRecords>()->GetMatchProperties();
     const auto* scene = ServiceLocator::UI ? ServiceLocator::UI->ActiveScene() : nullptr;
     const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
     const std::string id = screen ? screen->Id() : "";
-    const auto board = GameState::Gameboard.lock();
-    if (id == LobbyScene::MatchViewId && board) return board->node->Get<TurnRecords>()->GetMatchProperties();
     if (id == "WordlyGameScreen") return {{StatsProp::game_mode, std::string("wordly")}};
     const auto& solo = ServiceLocator::SoloModeManager;
     if (id != "SoloGameScreen" || !solo) return {};

@@ -13,6 +13,7 @@ using namespace platform;
 namespace {
 constexpr int bellAt = 10, alarmAt = 5; // seconds left
 constexpr auto alarmSound = "TimerLoop";
+const Colour survivorRing = Colour::FromBytes(0xFF, 0x8A, 0x7A); // his one turn decides
 const Colour alarmColour = Colour::FromBytes(0xD9, 0x35, 0x2B);
 } // namespace
 
@@ -29,6 +30,8 @@ void MatchTimer::OnCreated() {
 
 void MatchTimer::Follow() {
     const bool isNew = std::exchange(phase, Played().Phase()) != phase;
+    if (phase == MatchPhase::Opened && TimeRing)
+        TimeRing->SetColour(Played().Match().LocalType == game::LocalMatchType::SurvivorMode ? survivorRing : Colour());
     if (phase == MatchPhase::Opened || (isNew && phase == MatchPhase::MyTurn)) {
         isTicking = false;
         Calm();

@@ -15,10 +15,6 @@ using namespace platform;
 
 namespace {
 
-void SetShown(const Ref<Node>& node, bool shown) {
-    if (node) node->SetActive(shown);
-}
-
 /// The colour of an item tells from afar what it is worth.
 struct BonusLabelColor {
     int amount;
@@ -52,7 +48,7 @@ void QuibbletsGameTile::Describe(Description& d) {
                &QuibbletsGameTile::opponentStyledLetter>();
 }
 
-void QuibbletsGameTile::SetAsOrigin() { SetShown(OriginState, true); }
+void QuibbletsGameTile::SetAsOrigin() { SafeSetActive(OriginState, true); }
 
 void QuibbletsGameTile::SetAsSimpleHint(const game::QuibbletHint& hint, const std::string& locale) {
     Clues->node->SetActive(true);
@@ -179,7 +175,7 @@ void QuibbletsGameTile::Refresh() {
     MultiplierState->SetActive(showsItems && multiplier > 0);
     BonusState->SetActive(showsItems && bonus > 0 && multiplier == 0);
     SafeSetActive(SeasonalState, (showsItems && hasSeasonal) || isSeasonalHopping);
-    SetShown(RevealedState, isOpen && isRevealed);
+    SafeSetActive(RevealedState, isOpen && isRevealed);
     ItemHighlight->node->SetActive(isOpen && attachedLetter && (multiplier > 0 || bonus > 0));
     if (CheatLabel) CheatLabel->node->SetActive(isOpen && (isCheating || isFullyRevealed));
 }

@@ -29,6 +29,7 @@
 #include "match/presentation/TurnShow.h"
 #include "match/presentation/VideoBeforeTurn.h"
 #include "match/turn/MatchStore.h"
+#include "match/waiting/MatchChat.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
 #include "platform/core/Log.h"
@@ -70,6 +71,8 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             co_await AwaitTurnEnd();
             if (!co_await Part<TurnEnd>().SubmitTurn()) continue; // it was refused: he plays on
             if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
+            if (played.Match().IsComplete() && !played.Match().IsPractice)
+                co_await Part<OnlineOpponent>().ShowLastProgress();
             if (played.Match().IsComplete()) co_return co_await Part<MatchOver>().ShowMatchOverState();
             if (isSuppressed) co_return;
         }
@@ -106,6 +109,7 @@ void TurnLoop::ShowLastTurn() {
 }
 
 Task<void> TurnLoop::ShowNews() {
+    if (!Played().Match().IsPractice) co_await Part<MatchChat>().AwaitClosed();
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
     if (const auto* turn = Played().UnseenTurn()) {
         if (Played().Match().IsDuelMatch() && Played().Match().IsBotMatch) {

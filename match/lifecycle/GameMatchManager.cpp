@@ -35,7 +35,10 @@ GameMatchManager::GameMatchManager(std::shared_ptr<MatchManager> known)
 void GameMatchManager::Init() {
     UpdateManager::Register(*this);
     service->OnMatchUpdated.Add(*this, [this](const std::string& id) {
-        if (const Match* match = service->Find(id)) OnMatchUpdated(Match(*match));
+        if (const Match* match = service->Find(id)) {
+            FollowOpponent(*match);
+            OnMatchUpdated(Match(*match));
+        }
     });
     service->OnMatchCreated.Add(*this, [this](const std::string& id) { OnMatchCreated(Match(*service->Find(id))); });
     MatchNews::TimeNeeded.Add(*this, [this](const Match& match, int seconds, const std::string& why) {
@@ -44,6 +47,15 @@ void GameMatchManager::Init() {
     });
     service->OnMyMatchDataUpdated.Add(*this, [this](const MatchParticipant& me) { SynchronizeELO(me); });
     if (service->Me()) SynchronizeELO(*service->Me());
+}
+
+/// From now on we hear when he comes and goes.
+void GameMatchManager::FollowOpponent(const Match& match) {
+    const std::int64_t opponent = match.OpponentId();
+    const auto& social = ServiceLocator::Social;
+    if (match.IsBotMatch || match.IsComplete() || opponent <= 0 || !social || social->Chat->IsFollowing(opponent))
+        return;
+    WrapErrors(social->Chat->DoPresenceSubscribe({opponent}));
 }
 
 void GameMatchManager::SynchronizeELO(const MatchParticipant& me) {

@@ -51,6 +51,7 @@ private:
     void Update() override;
     float UpdateFrequencySeconds() const override { return 1; }
     void SynchronizeELO(const MatchParticipant& me);
+    void FollowOpponent(const Match& match);
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;

@@ -4,19 +4,20 @@
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
+#include "app/util/Guid.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
-#include "levels/QuibbletLevelTemplateManager.h"
+#include "levels/LevelCreatorManager.h"
 #include "match/lifecycle/BotAnswers.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/MatchTurns.h"
 #include "match/stakes/GameStakesManager.h"
 #include "platform/core/Log.h"
+#include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
-#include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 
@@ -55,15 +56,11 @@ WantedMatch Ask(const MatchWish& wish, const FormatConfiguration* format) {
 
 bool IsOn(std::string_view experiment) { return game::GetExperimentVariant(experiment) > 0; }
 
-std::optional<game::QuibbletGameState> CreateLevel(const game::BoardSetup& setup, bool isInvite,
-                                                   const std::vector<std::string>& recentLevels) {
-    const auto& levels = ServiceLocator::LevelTemplates;
-    if (!levels) return {};
-    const std::string curated =
-        GameState::Player && !isInvite ? game::GetNextFtueBoard(*GameState::Player, setup.difficulty) : "";
-    if (!curated.empty())
-        if (auto state = levels->CreateGameFromBakedLevel(curated, setup)) return state;
-    return levels->CreateGame(setup, recentLevels);
+constexpr int AlreadyOver = 90011;
+
+/// Nobody has refused: the match is perhaps there, and only its answer, its board or its beginning was lost.
+bool MayGoOn(int error) {
+    return error == 0 || error == ServiceError::RequestTimedOutErrorCode || error == ServiceError::ResponseParseError;
 }
 
 } // namespace
@@ -100,13 +97,44 @@ MatchStarter::Result MatchStarter::BeginMatch(MatchWish wish) {
     wanted.IsBotMatch = WantsBotMatch(wish);
     wanted.QueueName = MainMatchmakingQueue;
     if (wish.locale != "en-US") wanted.QueueName += "_" + wish.locale;
-    const MatchAnswer found = co_await service->FindMatch(std::move(wanted));
-    if (!found.NewMatch) co_return std::unexpected(found.ErrorCode);
-    const auto paid = co_await BuyIn(*found.NewMatch);
+    return Begin(0, std::move(wanted), std::move(wish));
+}
+
+MatchStarter::Result MatchStarter::CreateCustomMatch(std::int64_t opponentId, std::string source, MatchWish wish,
+                                                     std::string invitationId, std::string rematchId) {
+    wish = Complete(std::move(wish));
+    WantedMatch wanted = Ask(wish, service->FindFormat(wish.format));
+    wanted.Source = std::move(source);
+    wanted.InvitationId = std::move(invitationId);
+    wanted.RematchId = std::move(rematchId);
+    wanted.IsBotMatch = ServiceLocator::Social && Contains(ServiceLocator::Social->Bots(), opponentId);
+    return Begin(opponentId, std::move(wanted), std::move(wish));
+}
+
+MatchStarter::Result MatchStarter::Begin(std::int64_t opponentId, WantedMatch wanted, MatchWish wish) {
+    const std::string what = fmt::format("{} {} {} {} {} {} {}", opponentId, wanted.QueueName, wanted.Format,
+                                         wanted.Difficulty, wanted.Stakes, wanted.InvitationId, wanted.RematchId);
+    while (true) {
+        wanted.TryId = openTries.try_emplace(what, NewGuid()).first->second;
+        CreateMatchResult begun = co_await Try(opponentId, wanted, wish);
+        if (begun || !MayGoOn(begun.error())) openTries.erase(what);
+        if (begun || begun.error() != AlreadyOver) co_return begun;
+    }
+}
+
+MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch wanted, MatchWish wish) {
+    const MatchAnswer made = opponentId ? co_await service->CreateCustomMatch(opponentId, std::move(wanted))
+                                        : co_await service->FindMatch(std::move(wanted));
+    if (!made.NewMatch) {
+        logger.Error("Failed to create a new match");
+        co_return std::unexpected(made.ErrorCode);
+    }
+    if (made.NewMatch->IsComplete()) co_return std::unexpected(AlreadyOver); // the player has given it up meanwhile
+    const auto paid = co_await BuyIn(*made.NewMatch);
     if (!paid) co_return std::unexpected(BuyInFailed);
     if (paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
-    const bool isDuel = wish.format == "Duel" || wish.format == "FastBots";
-    co_return co_await StartMatch(*paid, found.Opponent, wish, isDuel && IsNextDuelMatchBotFirst());
+    const bool isDuel = !opponentId && (wish.format == "Duel" || wish.format == "FastBots");
+    co_return co_await StartMatch(*paid, made.Opponent, wish, isDuel && IsNextDuelMatchBotFirst());
 }
 
 bool MatchStarter::IsNextDuelMatchBotFirst() {
@@ -118,23 +146,6 @@ bool MatchStarter::IsNextDuelMatchBotFirst() {
     const int next = isBot ? std::max(run, 0) + 1 : std::min(run, 0) - 1;
     WrapErrors(Enqueue(game::CreateSetFlagCommand(flag, next)));
     return isBot;
-}
-
-MatchStarter::Result MatchStarter::CreateCustomMatch(std::int64_t opponentId, std::string source, MatchWish wish,
-                                                     std::string invitationId, std::string rematchId) {
-    wish = Complete(std::move(wish));
-    WantedMatch wanted = Ask(wish, service->FindFormat(wish.format));
-    wanted.Source = source;
-    wanted.InvitationId = std::move(invitationId);
-    wanted.RematchId = std::move(rematchId);
-    const MatchAnswer created = co_await service->CreateCustomMatch(opponentId, std::move(wanted));
-    if (!created.NewMatch) {
-        logger.Error("Failed to create a new match");
-        co_return std::unexpected(created.ErrorCode);
-    }
-    const auto paid = co_await BuyIn(*created.NewMatch);
-    if (!paid) co_return std::unexpected(BuyInFailed);
-    co_return co_await StartMatch(*paid, created.Opponent, wish, false);
 }
 
 MatchStarter::Result MatchStarter::BeginRematch(Match match, std::string difficulty) {
@@ -158,8 +169,13 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
     wish = Complete(std::move(wish));
     std::vector<std::string> recent = service->Me() ? service->Me()->RecentLevels : std::vector<std::string>();
     if (opponent) recent.insert(recent.end(), opponent->RecentLevels.begin(), opponent->RecentLevels.end());
-    auto state = CreateLevel(
-        {.player = match.MyPlayerId, .opponent = match.OpponentId(), .difficulty = wish.difficulty}, false, recent);
+    const auto levels = ServiceLocator::LevelCreator;
+    const game::BoardSetup setup{.player = match.MyPlayerId,
+                                 .opponent = match.OpponentId(),
+                                 .difficulty = wish.difficulty,
+                                 .winningDevGame = wish.isAlmostWon == true,
+                                 .losingDevGame = wish.isAlmostWon == false};
+    auto state = levels ? co_await levels->CreateLevel(setup, std::move(recent), wish.locale, false) : std::nullopt;
     if (!state) {
         logger.Error("Failed creating level");
         co_return std::unexpected(0);
@@ -174,8 +190,11 @@ MatchStarter::Result MatchStarter::StartMatch(Match match, std::optional<MatchPa
         logger.Error("StartMatch failed with error code {}", started.ErrorCode);
         co_return std::unexpected(started.ErrorCode);
     }
+    service->RememberLevel(state->level_id());
     service->OnMatchUpdated(match.UniqueId);
-    co_return StartedMatchResult{*started.NewMatch, std::move(*state)};
+    // It may have begun when it was tried before: then that board holds.
+    const auto* kept = started.NewMatch->Board ? started.NewMatch->Board->State() : nullptr;
+    co_return StartedMatchResult{*started.NewMatch, kept ? *kept : std::move(*state)};
 }
 
 MatchStarter::Result MatchStarter::AddPlayerToMatch(Match match) {

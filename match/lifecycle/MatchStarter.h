@@ -24,9 +24,12 @@ struct MatchWish {
     std::string difficulty, locale, format{"Default"}, gameMeta;
     int stakes = 0;
     bool forceBotMatch = false;
+    /// For developers: a board that is almost done, with the player far ahead or far behind.
+    std::optional<bool> isAlmostWon = {};
 };
 
-/// Finds an opponent and begins: the board is made on the device of whoever has the first turn.
+/// Finds an opponent and begins: the board is made on the device of whoever has the first turn. Each match begins once:
+/// whoever tries again after a lost answer gets the one that was made all the same.
 class MatchStarter : public platform::Object {
 public:
     MatchStarter(std::shared_ptr<MatchManager> service, std::shared_ptr<MatchBoards> boards)
@@ -48,6 +51,9 @@ public:
     bool WantsBotMatch(const MatchWish& wish) const;
 
 private:
+    /// What all ways have in common. Nobody in particular when the opponent is 0.
+    Result Begin(std::int64_t opponentId, WantedMatch wanted, MatchWish wish);
+    Result Try(std::int64_t opponentId, WantedMatch wanted, MatchWish wish);
     /// Takes a seat in a match that somebody else began.
     Result AddPlayerToMatch(Match match);
     /// For a match that costs gems. None when they could not be paid: then the match does not begin.
@@ -55,6 +61,8 @@ private:
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
+    /// Ids of requests that have not led to a match yet, by what was wanted: the same once more is the same request.
+    std::map<std::string, std::string> openTries;
 };
 
 } // namespace client

@@ -38,6 +38,7 @@ void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random,
         begun = test.Await<CreateMatchResult>(
             players[0]->matches->Starter().CreateCustomMatch(players[1]->id, "trial", {.difficulty = "Easy"}));
     const std::string id = begun->MatchState.UniqueId;
+    ASSERT_EQ(players[0]->matches->CountActive(), 1) << "it was begun more than once";
     const bool givesUp = random.Next(10) == 0;
     int counted = 0;
     for (int round = 0; round < 400; ++round) {
@@ -81,6 +82,33 @@ const Trial badNetwork("BadNetwork", 3, 500, [](int seed, int rounds) {
 });
 
 } // namespace
+
+TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
+    OnlinePlayer &one = SignIn(), &two = SignIn();
+    MatchStarter& starter = one.matches->Starter();
+    int lost = 0;
+    for (int seed = 0; seed < 16; ++seed) {
+        SCOPED_TRACE(seed);
+        const auto begin = [&] {
+            return Await<CreateMatchResult>(seed % 2
+                                                ? starter.BeginMatch({.difficulty = "Easy", .forceBotMatch = true})
+                                                : starter.CreateCustomMatch(two.id, "test", {.difficulty = "Easy"}));
+        };
+        host.Suffer(seed, 100);
+        CreateMatchResult begun = begin();
+        host.Suffer(0, 0);
+        lost += !begun;
+        if (!begun) begun = begin();
+        ASSERT_TRUE(begun);
+        Await(one.social->Matches->RefreshMatches(false));
+        EXPECT_EQ(one.matches->CountActive(), 1);
+        const Match* match = one.Find(begun->MatchState.UniqueId);
+        ASSERT_TRUE(match && match->IsInProgress());
+        EXPECT_EQ(match->Level, begun->GameState.level_id());
+        EXPECT_TRUE(Await<bool>(one.matches->Turns().ConcedeMatch(*match)));
+    }
+    EXPECT_GT(lost, 2);
+}
 
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {
     Random random(1);

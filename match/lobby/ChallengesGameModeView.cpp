@@ -13,13 +13,15 @@ namespace client {
 void ChallengesGameModeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&ChallengesGameModeView::headerText, &ChallengesGameModeView::turnTimeLimitText,
-           &ChallengesGameModeView::headerIcon, &ChallengesGameModeView::Gems, &ChallengesGameModeView::Options>();
+           &ChallengesGameModeView::headerIcon, &ChallengesGameModeView::Gems, &ChallengesGameModeView::Options,
+           &ChallengesGameModeView::leaderboardsButton, &ChallengesGameModeView::EventView,
+           &ChallengesGameModeView::OnLeaderboardButtonClicked>();
 }
 
 void ChallengesGameModeView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     if (!std::exchange(isBound, true)) Options->Init();
-    const std::string difficulty = GameState::CurrentGameDifficulty();
+    const std::string difficulty = ChooseTableSize();
     headerText->SetText(Loc::alize("creatematch_challenge_header", {{"difficulty", Loc::Difficulty(difficulty)}}));
     ShowDifficulty(*headerIcon, difficulty);
     turnTimeLimitText->SetText(DescribeTurnTimeLimit());
@@ -28,6 +30,8 @@ void ChallengesGameModeView::OnShowing(bool back) {
         if (Scene().InputEnabled()) WrapErrors(BeginTableStakesMatch(Scene(), buyIn));
     };
     Options->Populate(ListTables(play, false));
+    leaderboardsButton->SetActive(HasLeaderboards());
+    EventView->Render();
 }
 
 } // namespace client

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/lobby/HighStakesEventView.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "ui/lists/ScrollingListView.h"
@@ -18,10 +19,14 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnLeaderboardButtonClicked() { OpenLeaderboards(); }
+
     platform::Ref<platform::Text> headerText, turnTimeLimitText;
     platform::Ref<platform::Image> headerIcon;
     platform::Ref<ResourceWidget> Gems;
     platform::Ref<ScrollingListView> Options;
+    platform::Ref<platform::Node> leaderboardsButton;
+    platform::Ref<HighStakesEventView> EventView;
     bool isBound = false;
 };
 

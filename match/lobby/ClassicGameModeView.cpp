@@ -104,6 +104,7 @@ Task<void> ClassicGameModeView::UpdateListData() {
     if (!OnlineMatches() || HomeEntries::Get().isLessonRunning()) {
         Add(rows, "practice");
         Add(rows, "invite");
+        loadingState->SetActive(false);
         Rows->Populate(std::move(rows));
         co_return;
     }
@@ -155,7 +156,7 @@ void ClassicGameModeView::ResetSearchField() {
 void ClassicGameModeView::OnSearchValueChanged(const std::string& text) {
     const std::string term(Trim(text));
     searchButton->node->SetActive(lastSearchTerm.empty() || term != lastSearchTerm);
-    searchButton->interactable = IsSearchable(term);
+    searchButton->interactable = !FindSearchFault(term);
 }
 
 void ClassicGameModeView::OnSearchSubmit() {
@@ -179,7 +180,7 @@ Task<void> ClassicGameModeView::BeginSearch(std::string term) {
     ListItems rows;
     for (const PlayerProfile& profile : found)
         if (rows.size() < mostFound && !profile.IsMe() && !profile.IsDeleted && !IsBlocked(profile.PlayerId))
-            Add(rows, "player", profile.PlayerId, profile.LevelLocalized());
+            Add(rows, "player", profile.PlayerId, DescribeStranger(profile));
     Add(rows, "invite");
     Rows->Populate(std::move(rows));
 }

@@ -6,6 +6,7 @@
 #include "match/lobby/FindPlayerView.h"
 #include "match/lobby/HighStakesView.h"
 #include "match/lobby/NewMatches.h"
+#include "match/stakes/StarsEvent.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "ui/BaseScene.h"
@@ -15,7 +16,8 @@ namespace client {
 void CreateMatchView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&CreateMatchView::Difficulty, &CreateMatchView::FastMatchesOption, &CreateMatchView::DuelMatchesOption,
-           &CreateMatchView::HighStakesOption>();
+           &CreateMatchView::HighStakesOption, &CreateMatchView::ChallengesEventState,
+           &CreateMatchView::ChallengesNormalState>();
     d.Bind<&CreateMatchView::OnRandomMatchPressed, &CreateMatchView::OnFastMatchPressed,
            &CreateMatchView::OnDuelMatchPressed, &CreateMatchView::OnPlayWithFriendsClicked,
            &CreateMatchView::OnHighStakesClicked, &CreateMatchView::OnPracticeClicked,
@@ -35,6 +37,8 @@ void CreateMatchView::OnShowing(bool back) {
     DuelMatchesOption->SetActive(hasDuels);
     FastMatchesOption->SetActive(!hasDuels && Feature::IsUnlocked(FastMatches));
     HighStakesOption->SetActive(Feature::IsUnlocked(FeatureHighStakes));
+    ChallengesEventState->SetActive(FindStarsEvent().has_value());
+    ChallengesNormalState->SetActive(!ChallengesEventState->IsActive());
     Difficulty->Init(GameState::CurrentGameDifficulty(),
                      [](const std::string& chosen) { GameState::SetCurrentGameDifficulty(chosen); });
 }

@@ -27,7 +27,8 @@ private:
     template <platform::Errand<void> (*Begin)(BaseScene&)> void Press();
 
     platform::Ref<DifficultyWidget> Difficulty;
-    platform::Ref<platform::Node> FastMatchesOption, DuelMatchesOption, HighStakesOption;
+    platform::Ref<platform::Node> FastMatchesOption, DuelMatchesOption, HighStakesOption, ChallengesEventState,
+        ChallengesNormalState;
 };
 
 } // namespace client

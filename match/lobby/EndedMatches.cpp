@@ -2,6 +2,11 @@
 
 namespace client {
 
+const EndedMatches::OfDifficulty* EndedMatches::Find(const std::string& difficulty) const {
+    const auto found = std::ranges::find(difficulties, difficulty, &OfDifficulty::Difficulty);
+    return found == difficulties.end() ? nullptr : &*found;
+}
+
 int EndedMatches::TotalCost() const {
     int cost = 0;
     for (const OfDifficulty& entry : difficulties) cost += entry.Cost;
@@ -39,7 +44,7 @@ std::vector<Match> FindUnseenMatches(const std::map<std::string, Match>& matches
 EndedMatches SumUp(std::vector<Match> matches, const std::function<int(const std::string&)>& currentStreak,
                    const std::function<int(int)>& costToKeep) {
     EndedMatches ended;
-    for (const char* difficulty : {"Easy", "Medium", "Hard"}) {
+    for (const char* difficulty : BoardSizes) {
         EndedMatches::OfDifficulty entry{.Difficulty = difficulty};
         for (const Match& match : matches)
             if (match.Difficulty == difficulty) (match.HasWon() ? entry.Won : entry.Lost).push_back(match);

@@ -4,6 +4,8 @@
 
 namespace client {
 
+constexpr std::array BoardSizes{"Easy", "Medium", "Hard"};
+
 /// Matches that ended while the player was away, and what they do to his streaks.
 struct EndedMatches {
     struct OfDifficulty {
@@ -14,6 +16,8 @@ struct EndedMatches {
     };
     std::vector<OfDifficulty> difficulties; // small boards first
 
+    /// Null when none was on boards of that size.
+    const OfDifficulty* Find(const std::string& difficulty) const;
     int TotalCost() const;
     /// By difficulty, as they are afterwards.
     std::map<std::string, int> NewStreaks(bool areKept) const;

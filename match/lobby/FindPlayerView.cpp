@@ -6,6 +6,7 @@
 #include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "lobby/help/Help.h"
+#include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/NewMatches.h"
@@ -14,6 +15,8 @@
 #include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"
+#include "social/account/ConnectDialogs.h"
+#include "social/friends/AddFriendWidget.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/BaseScene.h"
 #include "ui/Loc.h"
@@ -26,13 +29,14 @@ namespace {
 
 constexpr size_t mostRecent = 20, botsOffered = 3;
 
-/// Those whom the player has met, the last first.
+/// Those whom the player has met, the last first; the service remembers them longer than their matches.
 std::vector<std::int64_t> FindRecentOpponents() {
+    const auto& me = OnlineMatches()->Service().Me();
+    std::vector<std::int64_t> players = me ? me->RecentPlayerActivity : std::vector<std::int64_t>();
     std::vector<const Match*> matches;
     for (const auto& [id, match] : OnlineMatches()->AllMatches())
         if (match.OpponentId() > 0) matches.push_back(&match);
     std::ranges::sort(matches, std::ranges::greater(), &Match::LastMoveOn);
-    std::vector<std::int64_t> players;
     for (const Match* match : matches)
         if (players.size() < mostRecent && !Contains(players, match->OpponentId()))
             players.push_back(match->OpponentId());
@@ -53,7 +57,7 @@ void PlayerSearchResultsRow::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
     d.Bind<&PlayerSearchResultsRow::playerProfile, &PlayerSearchResultsRow::OpponentNameLabel,
            &PlayerSearchResultsRow::bodyText, &PlayerSearchResultsRow::OnlineState,
-           &PlayerSearchResultsRow::OnStartMatchClicked>();
+           &PlayerSearchResultsRow::friendWidget, &PlayerSearchResultsRow::OnStartMatchClicked>();
 }
 
 void PlayerSearchResultsRow::OnNewDataReceived() {
@@ -64,8 +68,10 @@ void PlayerSearchResultsRow::OnNewDataReceived() {
     OnlineState->SetActive(OnlineMatches() &&
                            (row.LoadedProfile.IsBot ? OnlineMatches()->IsBotOnline(player)
                                                     : ServiceLocator::Social->Chat->IsPlayerOnline(player)));
-    bodyText->SetText(row.Source == "findplayer" ? row.LoadedProfile.LevelLocalized()
+    bodyText->SetText(row.Source == "findplayer" ? DescribeStranger(row.LoadedProfile)
+                      : row.Source == "facebook" ? Loc::alize("player_row_friend")
                                                  : Loc::alize("player_row_" + row.Source));
+    friendWidget->Init(player, "search", true);
 }
 
 void FindPlayerView::Describe(platform::Description& d) {
@@ -73,6 +79,7 @@ void FindPlayerView::Describe(platform::Description& d) {
     d.Bind<&FindPlayerView::searchInputField, &FindPlayerView::SearchContents, &FindPlayerView::SearchErrorText,
            &FindPlayerView::TableName, &FindPlayerView::BuyInAmount, &FindPlayerView::RewardAmount,
            &FindPlayerView::StakesHeader, &FindPlayerView::InviteFriendsOption, &FindPlayerView::SearchLoadingScreen,
+           &FindPlayerView::IncentivizedFacebookConnectView, &FindPlayerView::Difficulty,
            &FindPlayerView::OnSearchClicked, &FindPlayerView::OnInviteClicked>();
 }
 
@@ -87,12 +94,28 @@ void FindPlayerView::OnShowing(bool back) {
     if (!std::exchange(isBound, true)) {
         SearchContents->Init();
         searchInputField->submitted.Add(*this, [this](const std::string&) { OnSearchClicked(); });
+        HomeEntries::Get().changed.Add(*this, &FindPlayerView::UpdateFeatures);
     }
+    Difficulty->node->SetActive(!stakes);
+    Difficulty->Init(GameState::CurrentGameDifficulty(), &GameState::SetCurrentGameDifficulty);
     searchInputField->SetText("");
-    SearchErrorText->SetText("");
+    ShowSearchError("");
     RenderChosenStakes();
     InviteFriendsOption->SetActive(!stakes && PersonalInviteLinkManager::HasShareableLink());
+    UpdateFeatures();
     WrapErrors(ShowKnownPlayers());
+}
+
+void FindPlayerView::ShowSearchError(const std::string& text) {
+    SearchErrorText->node->SetActive(!text.empty());
+    SearchErrorText->SetText(text);
+}
+
+void FindPlayerView::UpdateFeatures() {
+    const bool canConnect = !stakes && IncentivizedFacebookConnect::IsWanted();
+    const bool hasConnected = IncentivizedFacebookConnectView->IsActive() && !canConnect;
+    IncentivizedFacebookConnectView->SetActive(canConnect);
+    if (hasConnected && node->IsActiveInTree()) WrapErrors(ShowKnownPlayers()); // with his friends of there
 }
 
 void FindPlayerView::RenderChosenStakes() {
@@ -137,7 +160,7 @@ Task<void> FindPlayerView::ShowKnownPlayers() {
         for (const std::int64_t player : players)
             if (!Contains(wanted | std::views::keys, player)) wanted.emplace_back(player, source);
     };
-    add(ServiceLocator::Social->Friends(), "friend");
+    add(ServiceLocator::Social->Friends(), "facebook");
     add(FindRecentOpponents(), "recently-played");
     add(ChooseBots(), "bot");
     std::vector<std::int64_t> ids;
@@ -148,15 +171,16 @@ Task<void> FindPlayerView::ShowKnownPlayers() {
     for (const auto& [player, source] : wanted)
         if (const auto found = profiles.find(player); found != profiles.end())
             players.emplace_back(found->second, source);
+    const auto firstOther = std::ranges::find_if(players, [](const auto& one) { return one.second != "facebook"; });
+    std::sort(players.begin(), firstOther,
+              [](const auto& one, const auto& other) { return one.first.ScreenName < other.first.ScreenName; });
     Show(std::move(players));
 }
 
 void FindPlayerView::OnSearchClicked() {
     const std::string term(Trim(searchInputField->GetText()));
-    const char* error = term.empty()          ? "player_search_error_empty"
-                        : !IsSearchable(term) ? "player_search_error_too_short"
-                                              : nullptr;
-    SearchErrorText->SetText(error ? Loc::alize(error) : "");
+    const char* error = FindSearchFault(term);
+    ShowSearchError(error ? Loc::alize(error) : "");
     if (!error) WrapErrors(BeginSearch(term));
 }
 
@@ -167,7 +191,7 @@ Task<void> FindPlayerView::BeginSearch(std::string term) {
     if (asked != lastSearch) co_return;
     SearchLoadingScreen->SetActive(false);
     std::ranges::stable_sort(found, std::ranges::greater(), &PlayerProfile::Relevancy);
-    if (found.empty()) SearchErrorText->SetText(Loc::alize("player_search_none_found"));
+    if (found.empty()) ShowSearchError(Loc::alize("player_search_none_found"));
     std::vector<std::pair<PlayerProfile, std::string>> players;
     for (PlayerProfile& profile : found) players.emplace_back(std::move(profile), "findplayer");
     Show(std::move(players));

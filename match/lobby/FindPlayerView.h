@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/lobby/DifficultyWidget.h"
 #include "platform/draw/Text.h"
 #include "platform/widgets/TextField.h"
 #include "services/social/PlayerProfile.h"
@@ -8,6 +9,7 @@
 
 namespace client {
 
+class AddFriendWidget;
 class PlayerProfilePic;
 
 struct FindPlayerParams : BaseScreenViewParams {
@@ -16,7 +18,7 @@ struct FindPlayerParams : BaseScreenViewParams {
 
 struct PlayerSearchResultsData : ListCellData {
     PlayerProfile LoadedProfile;
-    std::string Source; // "friend", "recently-played", "bot" or "findplayer"
+    std::string Source; // "facebook" for friends, "recently-played", "bot" or "findplayer"
     std::function<void(const PlayerSearchResultsData&)> Play;
 };
 
@@ -31,6 +33,7 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> OpponentNameLabel, bodyText;
+    platform::Ref<AddFriendWidget> friendWidget;
     platform::Ref<platform::Node> OnlineState;
 };
 
@@ -47,6 +50,9 @@ public:
 private:
     void OnSearchClicked();
     void OnInviteClicked();
+    void ShowSearchError(const std::string& text);
+    /// The offer to connect with the social network, while there is one.
+    void UpdateFeatures();
     /// Where the gems go.
     void RenderChosenStakes();
     platform::Task<void> BeginSearch(std::string term);
@@ -56,7 +62,9 @@ private:
     platform::Ref<platform::TextField> searchInputField;
     platform::Ref<ScrollingListView> SearchContents;
     platform::Ref<platform::Text> SearchErrorText, TableName, BuyInAmount, RewardAmount;
-    platform::Ref<platform::Node> StakesHeader, InviteFriendsOption, SearchLoadingScreen;
+    platform::Ref<platform::Node> StakesHeader, InviteFriendsOption, SearchLoadingScreen,
+        IncentivizedFacebookConnectView;
+    platform::Ref<DifficultyWidget> Difficulty;
     int stakes = 0;
     int lastSearch = 0; // an answer that comes after another question is dropped
     bool isBound = false;

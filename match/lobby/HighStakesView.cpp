@@ -2,6 +2,7 @@
 
 #include "app/GameState.h"
 #include "content/KnownETs.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "match/lobby/FindPlayerView.h"
 #include "match/lobby/NewMatches.h"
 #include "match/lobby/StakesTables.h"
@@ -13,22 +14,23 @@ namespace client {
 void HighStakesView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&HighStakesView::Options, &HighStakesView::Difficulty, &HighStakesView::Gems,
-           &HighStakesView::ExpiryReminder, &HighStakesView::BoardSizeDisclaimer, &HighStakesView::OnTutorialClicked>();
+           &HighStakesView::ExpiryReminder, &HighStakesView::BoardSizeDisclaimer, &HighStakesView::leaderboardsButton,
+           &HighStakesView::EventView, &HighStakesView::OnTutorialClicked, &HighStakesView::OnLeaderboardsClicked>();
 }
 
 void HighStakesView::OnShowing(bool back) {
     ScreenView::OnShowing(back);
     if (!std::exchange(isBound, true)) Options->Init();
-    const std::string chosen = GameState::CurrentGameDifficulty();
-    BoardSizeDisclaimer->SetActive(chosen == "Medium");
-    if (chosen != "Medium") GameState::SetCurrentChallengesDifficulty(chosen); // tables have no boards of that size
-    Difficulty->Init(GameState::CurrentChallengesDifficulty(), [this](const std::string& size) {
+    BoardSizeDisclaimer->SetActive(GameState::CurrentGameDifficulty() == PuzzleDifficulty_Medium);
+    Difficulty->Init(ChooseTableSize(), [this](const std::string& size) {
         GameState::SetCurrentChallengesDifficulty(size);
         Options->Refresh();
     });
     Gems->Init(game::KnownETs::ResourceGems);
     Options->Populate(ListTables([this](int buyIn, bool findsPlayer) { Play(buyIn, findsPlayer); }));
     ExpiryReminder->SetText(DescribeTurnTimeLimit());
+    leaderboardsButton->SetActive(HasLeaderboards());
+    EventView->Render();
 }
 
 void HighStakesView::OnShown(bool back) {

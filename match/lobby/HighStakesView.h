@@ -1,6 +1,7 @@
 #pragma once
 
 #include "match/lobby/DifficultyWidget.h"
+#include "match/lobby/HighStakesEventView.h"
 #include "ui/lists/ScrollingListView.h"
 #include "ui/ScreenView.h"
 #include "ui/widgets/ResourceWidget.h"
@@ -20,12 +21,14 @@ public:
 private:
     void Play(int buyIn, bool findsPlayer);
     void OnTutorialClicked();
+    void OnLeaderboardsClicked() { OpenLeaderboards(); }
 
     platform::Ref<ScrollingListView> Options;
     platform::Ref<DifficultyWidget> Difficulty;
     platform::Ref<ResourceWidget> Gems;
     platform::Ref<platform::Text> ExpiryReminder;
-    platform::Ref<platform::Node> BoardSizeDisclaimer;
+    platform::Ref<platform::Node> BoardSizeDisclaimer, leaderboardsButton;
+    platform::Ref<HighStakesEventView> EventView;
     bool isBound = false;
 };
 

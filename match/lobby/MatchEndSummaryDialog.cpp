@@ -2,14 +2,9 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
-#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "match/lifecycle/OpponentName.h"
-#include "match/lobby/MatchList.h"
 #include "match/records/CompletedMatches.h"
-#include "services/social/SocialManager.h"
-#include "social/profile/PlayerProfilePic.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -26,15 +21,6 @@ struct SummaryParams : AnswerDialogParams<bool> {
     std::vector<Match> completedMatches;
 };
 
-struct MatchEndHeaderData : ListCellData {
-    EndedMatches::OfDifficulty Of;
-};
-
-struct MatchEndCellData : ListCellData {
-    Match match;
-    bool won = false;
-};
-
 int GetStreak(const std::string& difficulty) {
     const auto& stats = GameState::Player->record.player_stats();
     const auto found = stats.find(difficulty);
@@ -42,41 +28,6 @@ int GetStreak(const std::string& difficulty) {
 }
 
 } // namespace
-
-void MatchEndHeader::Describe(platform::Description& d) {
-    ListCellItem::Describe(d);
-    d.Bind<&MatchEndHeader::HeaderText, &MatchEndHeader::streakText>();
-}
-
-void MatchEndHeader::OnNewDataReceived() {
-    const auto& of = DataAs<MatchEndHeaderData>().Of;
-    HeaderText->SetText(Loc::Difficulty(of.Difficulty));
-    streakText->node->SetActive(of.Streak > 0);
-    streakText->SetText(Loc::alize(of.Lost.empty() ? "match_summary_streak" : "match_summary_streak_lost",
-                                   {{"streak", FormatNumber(of.Streak)}}));
-}
-
-void MatchEndListItem::Describe(platform::Description& d) {
-    ListCellItem::Describe(d);
-    d.Bind<&MatchEndListItem::profilePic, &MatchEndListItem::nameText, &MatchEndListItem::matchText,
-           &MatchEndListItem::mainStateSwitch>();
-}
-
-void MatchEndListItem::OnNewDataReceived() {
-    const auto& row = DataAs<MatchEndCellData>();
-    mainStateSwitch->SetState(row.won ? "won" : "lost");
-    matchText->SetText(DescribeResult(row.match));
-    WrapErrors(Setup());
-}
-
-Task<void> MatchEndListItem::Setup() {
-    const Match match = DataAs<MatchEndCellData>().match;
-    if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});
-    if (DataAs<MatchEndCellData>().match.UniqueId != match.UniqueId) co_return; // the cell shows another one now
-    const PlayerProfile* profile = FindOpponentProfile(match);
-    nameText->SetText(GetOpponentName(match));
-    co_await profilePic->InitAsOther(profile ? std::optional(*profile) : std::nullopt);
-}
 
 Task<bool> MatchEndSummaryDialog::Display(std::vector<Match> completedMatches) {
     auto parameters = std::make_shared<SummaryParams>();
@@ -87,32 +38,52 @@ Task<bool> MatchEndSummaryDialog::Display(std::vector<Match> completedMatches) {
 
 void MatchEndSummaryDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&MatchEndSummaryDialog::list, &MatchEndSummaryDialog::buttonStateSwitch,
+    d.Bind<&MatchEndSummaryDialog::list, &MatchEndSummaryDialog::tabButtons, &MatchEndSummaryDialog::single,
+           &MatchEndSummaryDialog::containerStateSwitch, &MatchEndSummaryDialog::buttonStateSwitch,
            &MatchEndSummaryDialog::keepStreakCostText, &MatchEndSummaryDialog::OnSaveStreakClicked>();
 }
 
 void MatchEndSummaryDialog::Show() {
     ended = SumUp(ParametersAs<SummaryParams>().completedMatches, &GetStreak,
                   [](int streak) { return game::GetKeepStreakCoinCost(*GameState::Player, streak); });
-    ListItems rows;
-    for (const auto& entry : ended.difficulties) {
-        const auto header = std::make_shared<MatchEndHeaderData>();
-        header->Of = entry;
-        rows.push_back(header);
-        for (const auto* matches : {&entry.Won, &entry.Lost})
-            for (const Match& match : *matches) {
-                const auto row = std::make_shared<MatchEndCellData>();
-                row->match = match;
-                row->won = matches == &entry.Won;
-                rows.push_back(row);
-            }
+    buttonStateSwitch->SetState(ended.TotalCost() > 0 ? "save" : "continue");
+    keepStreakCostText->SetText(FormatNumber(ended.TotalCost()));
+    if (ended.difficulties.empty()) return;
+    const EndedMatches::OfDifficulty& first = ended.difficulties.front();
+    const bool isSingle = ended.MatchIds().size() == 1;
+    containerStateSwitch->SetState(isSingle ? "single" : "list");
+    if (isSingle) {
+        WrapErrors(single->Setup(first.Won.empty() ? first.Lost.front() : first.Won.front(), first.Streak));
+        return;
     }
     list->Show<MatchEndHeaderData, MatchEndHeader>();
     list->Show<MatchEndCellData, MatchEndListItem>();
     list->Init();
+    for (size_t i = 0; i < tabButtons.size(); ++i) {
+        tabButtons[i]->Setup(BoardSizes[i], ended.Find(BoardSizes[i]));
+        tabButtons[i]->clicked.Add(*this, &MatchEndSummaryDialog::SetSelectedDifficulty);
+    }
+    SetSelectedDifficulty(first.Difficulty);
+}
+
+void MatchEndSummaryDialog::SetSelectedDifficulty(const std::string& difficulty) {
+    for (const auto& tab : tabButtons) tab->SetSelected(difficulty);
+    const EndedMatches::OfDifficulty& of = *ended.Find(difficulty);
+    const int before = of.Streak - int(of.Won.size());
+    ListItems rows;
+    for (const auto* matches : {&of.Won, &of.Lost}) {
+        const bool won = matches == &of.Won;
+        if (!matches->empty()) rows.push_back(std::make_shared<MatchEndHeaderData>(won));
+        for (const Match& match : *matches) {
+            const auto row = std::make_shared<MatchEndCellData>();
+            row->Match = match;
+            row->won = won;
+            row->lastInList = &match == &matches->back();
+            row->streak = won ? before + int(&match - matches->data()) + 1 : of.Streak;
+            rows.push_back(row);
+        }
+    }
     list->Populate(std::move(rows));
-    buttonStateSwitch->SetState(ended.TotalCost() > 0 ? "save" : "continue");
-    keepStreakCostText->SetText(FormatNumber(ended.TotalCost()));
 }
 
 void MatchEndSummaryDialog::OnSaveStreakClicked() {

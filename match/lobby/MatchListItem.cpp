@@ -3,17 +3,22 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
 #include "app/util/TimeFormat.h"
 #include "levels/LetterBag.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentName.h"
+#include "match/lobby/DifficultyWidget.h"
 #include "match/lobby/MatchList.h"
 #include "match/lobby/MatchOpener.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
+#include "match/stakes/GameStakesManager.h"
+#include "modes/wacky/WackyMode.h"
 #include "platform/devices/Devices.h"
 #include "services/social/SocialManager.h"
+#include "social/friends/PeopleList.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -49,7 +54,11 @@ std::string DescribeMove(const Match& match) {
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     const std::string move = DescribeLastMove(match);
-    return move.empty() && match.IsMyTurn() ? Loc::alize("play_first_turn") : move;
+    if (!move.empty()) return move;
+    if (match.IsMyTurn()) return Loc::alize("play_first_turn");
+    return match.Players.size() < 2
+               ? ""
+               : Loc::alize("turn_description_format_start", {{"screenName", GetOpponentName(match)}});
 }
 
 } // namespace
@@ -58,10 +67,14 @@ void MatchListItem::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
     d.Bind<&MatchListItem::playerProfile, &MatchListItem::nameText, &MatchListItem::descText, &MatchListItem::scoreText,
            &MatchListItem::timeRemainingText, &MatchListItem::playText, &MatchListItem::stateSwitch,
-           &MatchListItem::onlineBadge, &MatchListItem::chatIcon, &MatchListItem::challengeModeIcon,
-           &MatchListItem::lightningModeIcon, &MatchListItem::timeRemaining, &MatchListItem::rematchButton,
-           &MatchListItem::concedeButton, &MatchListItem::OnClicked, &MatchListItem::OnRematchClicked,
-           &MatchListItem::OnConcedeClicked>();
+           &MatchListItem::onlineBadge, &MatchListItem::chatIcon, &MatchListItem::duelModeIcon,
+           &MatchListItem::lightningModeIcon, &MatchListItem::difficultyIcon, &MatchListItem::HighStakesFrame,
+           &MatchListItem::HighStakesIcon, &MatchListItem::HighStakesAmount, &MatchListItem::timeRemaining,
+           &MatchListItem::lastLine, &MatchListItem::rematchButton, &MatchListItem::detailsButton,
+           &MatchListItem::MatchDetails, &MatchListItem::concedeBtnText, &MatchListItem::blockButton>();
+    d.Bind<&MatchListItem::OnClicked, &MatchListItem::OnChatClicked, &MatchListItem::OnRematchClicked,
+           &MatchListItem::OnDetailsClicked, &MatchListItem::OnDetailsUnderlayClicked, &MatchListItem::OnConcedeClicked,
+           &MatchListItem::OnBlockClicked>();
 }
 
 void MatchListItem::OnNewDataReceived() {
@@ -70,17 +83,40 @@ void MatchListItem::OnNewDataReceived() {
     WrapErrors(playerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt, match.IsPractice,
                                           match.OpponentIcon));
     nameText->SetText(GetOpponentName(match));
-    descText->SetText(DescribeMove(match));
-    scoreText->SetText(match.IsComplete() ? "" : DescribeScore(match));
+    const std::string move = DescribeMove(match), score = match.IsComplete() ? "" : DescribeScore(match);
+    descText->SetText(move);
+    descText->node->SetActive(!move.empty());
+    scoreText->SetText(score);
+    scoreText->node->SetActive(!score.empty());
     stateSwitch->SetState(match.IsComplete()                     ? "complete"
                           : match.IsPractice || match.IsMyTurn() ? "active"
                                                                  : "waiting");
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
-    challengeModeIcon->SetActive(match.IsStakesMatch());
+    ShowDifficulty(*difficultyIcon, match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
+    duelModeIcon->SetActive(match.IsDuelMatch());
     lightningModeIcon->SetActive(match.IsFastMatch() || match.IsFastBotsMatch());
-    rematchButton->SetActive(match.IsComplete() && (!profile || !profile->IsDeleted));
-    concedeButton->SetActive(!match.IsComplete());
+    ShowTable(match);
+    const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
+    const bool isOffered = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
+    rematchButton->SetActive(match.IsComplete() && isOffered && (!profile || !profile->IsDeleted));
+    detailsButton->SetActive(!match.IsComplete());
+    MatchDetails->SetActive(false);
+    concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
+                                       : match.TurnCount < 2 || match.Players.size() < 2 ? "cancel"
+                                                                                         : "concede"));
+    blockButton->SetActive(profile && !profile->IsBot);
     UpdateTime();
+}
+
+/// Where gems are at stake: at which table, and how many the winner takes.
+void MatchListItem::ShowTable(const Match& match) {
+    const auto& stakes = ServiceLocator::GameStakes;
+    const auto* table = match.IsStakesMatch() && stakes ? stakes->GetTableByStakesLevel(match.StakesAmount) : nullptr;
+    HighStakesFrame->SetActive(table);
+    if (!table) return;
+    const game::StakesTableComponent& config = table->components().table_stakes();
+    if (const auto icon = platform::Sprite::Parse(config.table_icon())) HighStakesIcon->sprite = *icon;
+    HighStakesAmount->SetText(FormatNumber(config.reward_amount()));
 }
 
 void MatchListItem::OnFrame() {
@@ -95,16 +131,25 @@ void MatchListItem::UpdateTime() {
     chatIcon->SetActive(HasUnreadChat(match));
     const int left = match.SecondsTillExpires(GameTime::Now());
     timeRemaining->SetActive(left < std::numeric_limits<int>::max());
+    lastLine->SetActive(timeRemaining->IsActive() || scoreText->node->IsActive() || HighStakesFrame->IsActive());
     if (!timeRemaining->IsActive()) return;
+    const bool isEnding = left <= 5 * 60 || match.IsFastMatch() || match.IsFastBotsMatch();
     timeRemainingText->SetText(
-        Loc::alize("match_time_left", {{"time", FormatTime(std::chrono::seconds(std::max(left, 0)), 1)}}));
+        isEnding ? Loc::alize("match_ending_soon")
+                 : Loc::alize("match_time_left", {{"time", FormatTime(std::chrono::seconds(left), 1)}}));
     const bool isSoon = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
     timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? "#C2412B" : "#5B6B86"));
 }
 
-void MatchListItem::OnClicked() {
+void MatchListItem::Open(bool showChat) {
     const auto& row = DataAs<MatchItemData>();
-    row.Open(row.MatchInfo.UniqueId);
+    row.Open(row.MatchInfo.UniqueId, showChat);
+}
+
+void MatchListItem::OnBlockClicked() {
+    if (const PlayerProfile* profile = FindOpponentProfile(DataAs<MatchItemData>().MatchInfo))
+        WrapErrors(BlockPlayer(*profile));
+    MatchDetails->SetActive(false);
 }
 
 Errand<void> MatchListItem::BeginRematch() {
@@ -117,11 +162,12 @@ Errand<void> MatchListItem::BeginRematch() {
     } else {
         next = co_await BeginNewMatch(RematchOf(match));
     }
-    if (!next.empty()) row->Open(next);
+    if (!next.empty()) row->Open(next, false);
 }
 
 Errand<void> MatchListItem::BeginConcede() {
     const Match match = DataAs<MatchItemData>().MatchInfo;
+    MatchDetails->SetActive(false);
     const bool isNothingLost = match.TurnCount <= 1 || match.Players.size() < 2 || WasChallenged(match);
     if (!isNothingLost &&
         !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("resign_confirm_header"),

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
 #include "services/social/matches/Match.h"
 #include "ui/lists/ScrollingListView.h"
@@ -9,9 +10,12 @@ namespace client {
 
 class PlayerProfilePic;
 
+/// Opens a match of the player's, with what was said in it in front if he wants to read that.
+using OpenMatch = std::function<void(const std::string& matchId, bool showChat)>;
+
 struct MatchItemData : ListCellData {
     Match MatchInfo;
-    std::function<void(const std::string& matchId)> Open;
+    OpenMatch Open;
 };
 
 /// One match: against whom, what happened last, how long there is still time, and what one can do about it.
@@ -24,19 +28,27 @@ private:
     void Refresh() override { OnNewDataReceived(); }
     void OnFrame() override;
 
-    void OnClicked();
+    void Open(bool showChat);
+    void OnClicked() { Open(false); }
+    void OnChatClicked() { Open(true); }
     void OnRematchClicked() { WrapErrors(BeginRematch()); }
+    void OnDetailsClicked() { MatchDetails->SetActive(true); }
+    void OnDetailsUnderlayClicked() { MatchDetails->SetActive(false); }
     void OnConcedeClicked() { WrapErrors(BeginConcede()); }
+    void OnBlockClicked();
     platform::Errand<void> BeginRematch();
     platform::Errand<void> BeginConcede();
+    void ShowTable(const Match& match);
     /// What changes with time: who is there, what he has written, how long is left.
     void UpdateTime();
 
     platform::Ref<PlayerProfilePic> playerProfile;
-    platform::Ref<platform::Text> nameText, descText, scoreText, timeRemainingText, playText;
+    platform::Ref<platform::Text> nameText, descText, scoreText, timeRemainingText, playText, concedeBtnText,
+        HighStakesAmount;
+    platform::Ref<platform::Image> difficultyIcon, HighStakesIcon;
     platform::Ref<StateSwitch> stateSwitch; // active, waiting, complete
-    platform::Ref<platform::Node> onlineBadge, chatIcon, challengeModeIcon, lightningModeIcon, timeRemaining,
-        rematchButton, concedeButton;
+    platform::Ref<platform::Node> onlineBadge, chatIcon, duelModeIcon, lightningModeIcon, HighStakesFrame,
+        timeRemaining, lastLine, rematchButton, detailsButton, MatchDetails, blockButton;
     platform::Seconds lastTick{0};
 };
 

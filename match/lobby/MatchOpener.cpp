@@ -11,6 +11,7 @@
 #include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
+#include "state/FtueBoards.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
 #include "ui/clues/HintIcons.h"
@@ -51,8 +52,17 @@ Errand<CreateMatchResult> Create(NewMatch wanted) {
 
 } // namespace
 
+/// The player's own choice, unless the boards that were chosen for newcomers are large ones.
+static std::string ChooseSize() {
+    const game::LivePlayer& player = *GameState::Player;
+    if (!player.record.ftue_levels().empty() || game::ShouldGetFtueBoard(player, "Hard"))
+        GameState::SetCurrentGameDifficulty("Hard");
+    return GameState::CurrentGameDifficulty();
+}
+
 Errand<std::string> BeginNewMatch(NewMatch wanted) {
     if (!OnlineMatches()) co_return "";
+    if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
     const bool isRematch = !wanted.RematchOf.empty();
     if (wanted.Wish.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
         co_await game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency);

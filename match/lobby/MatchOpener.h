@@ -7,8 +7,9 @@ namespace client {
 
 /// What the screen with the board is shown with.
 struct MatchViewParams : BaseScreenViewParams {
-    explicit MatchViewParams(StartedMatchResult match) : Started(std::move(match)) {}
+    MatchViewParams(StartedMatchResult match, bool showChat) : Started(std::move(match)), ShowChat(showChat) {}
     StartedMatchResult Started;
+    bool ShowChat; ///< what was said comes first
 };
 
 /// A match to open, wherever it is kept. For one that costs gems the player pays first. None when he

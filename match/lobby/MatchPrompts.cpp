@@ -131,11 +131,16 @@ Task<std::string> BoardSizeReminderDialog::Display() {
 
 void BoardSizeReminderDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
-    d.Bind<&BoardSizeReminderDialog::OnEasySelected, &BoardSizeReminderDialog::OnMediumSelected,
-           &BoardSizeReminderDialog::OnHardSelected>();
+    d.Bind<&BoardSizeReminderDialog::Difficulty, &BoardSizeReminderDialog::playButton,
+           &BoardSizeReminderDialog::OnPlayClicked>();
 }
 
 void BoardSizeReminderDialog::Show() {
+    playButton->interactable = false;
+    Difficulty->Init("", [this](const std::string& chosen) {
+        selectedSize = chosen;
+        playButton->interactable = true;
+    });
     WrapErrors(Enqueue(game::CreateSetFlagCommand("board_size_reminder_seen", 1)));
     Stats::Count(StatsAction::view_board_size_reminder);
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "match/lobby/DifficultyWidget.h"
 #include "platform/draw/Text.h"
+#include "platform/widgets/Button.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/StateSwitch.h"
 
@@ -32,9 +34,11 @@ public:
 
 private:
     void Show() override;
-    void OnEasySelected() { CloseWith("Easy"); }
-    void OnMediumSelected() { CloseWith("Medium"); }
-    void OnHardSelected() { CloseWith("Hard"); }
+    void OnPlayClicked() { CloseWith(selectedSize); }
+
+    platform::Ref<DifficultyWidget> Difficulty;
+    platform::Ref<platform::Button> playButton; // dead until a size is chosen
+    std::string selectedSize;
 };
 
 /// What the matches have to say when the player comes home.

@@ -24,13 +24,17 @@ void RegisterMatchScreens(Features& features) {
     features.Widget<ChallengeOfTheDayLobbyItem>();
     features.Widget<CreateMatchCell>();
     features.Widget<DifficultyWidget>();
+    features.Widget<HighStakesEventView>();
     features.Widget<HighStakesOptionCell>();
     features.Widget<MatchEndHeader>();
     features.Widget<MatchEndListItem>();
+    features.Widget<MatchEndSide>();
+    features.Widget<MatchEndTabButton>();
     features.Widget<MatchListItem>();
     features.Widget<NewBotMatchLobbyItem>();
     features.Widget<OpponentSearch>();
     features.Widget<PlayerSearchResultsRow>();
+    features.Widget<SingleMatchEnd>();
     features.Layout<BoardSizeReminderDialog>("UI/Dialogs/BoardSizeReminderDialog");
     features.Layout<HighStakesTutorialView>("UI/Dialogs/HighStakesTutorialView");
     features.Layout<MatchEndSummaryDialog>("UI/Dialogs/MatchEndSummary/MatchEndSummaryDialog");

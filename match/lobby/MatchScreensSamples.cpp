@@ -1,5 +1,7 @@
 #include "app/ServiceLocator.h"
 #include "lobby/home/LobbyScene.h"
+#include "lobby/home/MatchLobbyView.h"
+#include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/ChallengesGameModeView.h"
 #include "match/lobby/ClassicGameModeView.h"
 #include "match/lobby/CreateMatchView.h"
@@ -67,7 +69,7 @@ platform::Task<void> OpenClassicMode() {
 platform::Task<void> OpenFindPlayer() {
     co_await OpenScreen(FindPlayerView::ScreenId);
     ListItems rows;
-    constexpr std::array sources{"friend", "friend", "recently-played", "bot", "bot"};
+    constexpr std::array sources{"facebook", "facebook", "recently-played", "bot", "bot"};
     for (const std::int64_t player : MakePlayers()) {
         const auto row = std::make_shared<PlayerSearchResultsData>();
         row->LoadedProfile = *ServiceLocator::Social->GetCachedProfile(player);
@@ -78,27 +80,74 @@ platform::Task<void> OpenFindPlayer() {
     (*scene.GetActiveScreenView()->node->GetBelow<ScrollingListView>()).Populate(std::move(rows));
 }
 
-const Samples samples("matches",
-                      {
-                          {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
-                          {"ClassicMode", &OpenClassicMode},
-                          {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); }},
-                          {"DuelSearch", [] { return OpenScreen(DuelModePreMatchView::ScreenId); }},
-                          {"FindPlayer", &OpenFindPlayer},
-                          {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }},
-                          {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},
-                          {"BuyIn", [] { return StakesBuyinPrompt::Display(MakeMatch("a", "Easy", false)); }},
-                          {"MatchLimit", [] { return MatchLimitW2EDialog::Display(); }},
-                          {"NewGame", [] { return NewGamePromptDialog::Display(true); }},
-                          {"SelectGameMode", [] { return OpenScreen(SelectGameModeView::ScreenId); }},
-                          {"TablesRules", [] { return HighStakesTutorialView::Display(); }},
-                          {"Summary",
-                           [] {
-                               return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", true),
-                                                                      MakeMatch("b", "Easy", true),
-                                                                      MakeMatch("c", "Hard", false)});
-                           }},
-                      });
+/// Every state in which a match can be listed.
+platform::Task<void> OpenMatchRows() {
+    const std::vector<std::int64_t> players = MakePlayers();
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    ListItems rows;
+    const auto add = [&](auto change) {
+        const auto row = std::make_shared<MatchItemData>();
+        Match& match = row->MatchInfo;
+        match.UniqueId = std::to_string(rows.size());
+        match.Difficulty = "Easy";
+        match.MyPlayerId = match.ActivePlayer = 1;
+        match.Players = {1, players[rows.size() % players.size()]};
+        match.TurnCount = 4;
+        match.WinningPlayers = {1};
+        match.LastMoveOn = UnixNow() - 3600;
+        match.FormatConfiguration = {.FormatName = "Default", .EnableExpiry = true, .ExpirySeconds = 259'200};
+        change(match);
+        rows.push_back(row);
+    };
+    add([](Match& match) { match.TurnCount = 1; });
+    add([](Match& match) { match.CanBeExpired = true; });
+    add([](Match& match) {
+        match.StakesAmount = 60;
+        match.Difficulty = "Hard";
+        match.CanBeExpired = true;
+        match.LastMoveOn -= 252'000;
+    });
+    add([](Match& match) {
+        match.ActivePlayer = match.OpponentId();
+        match.FormatName = "Duel";
+    });
+    add([](Match& match) {
+        match.ActivePlayer = -1;
+        match.Players.resize(1);
+        match.FormatName = "Fast";
+    });
+    add([](Match& match) {
+        match.Status = MatchStatus_Complete;
+        match.Conceded = true;
+        match.ConcededBy = match.OpponentId();
+    });
+    for (auto* list : ServiceLocator::UI->ActiveScene()->node->GetAllBelow<ScrollingListMultiView>())
+        if (list->node->GetUpwards<MatchLobbyView>()) list->Populate(rows);
+}
+
+const Samples
+    samples("matches",
+            {
+                {"Challenges", [] { return OpenScreen(ChallengesGameModeView::ScreenId); }},
+                {"ClassicMode", &OpenClassicMode},
+                {"CreateMatch", [] { return OpenScreen(CreateMatchView::ScreenId); }},
+                {"DuelSearch", [] { return OpenScreen(DuelModePreMatchView::ScreenId); }},
+                {"FindPlayer", &OpenFindPlayer},
+                {"HighStakes", [] { return OpenScreen(HighStakesView::ScreenId); }},
+                {"BoardSizes", [] { return BoardSizeReminderDialog::Display(); }},
+                {"BuyIn", [] { return StakesBuyinPrompt::Display(MakeMatch("a", "Easy", false)); }},
+                {"MatchRows", &OpenMatchRows},
+                {"MatchLimit", [] { return MatchLimitW2EDialog::Display(); }},
+                {"NewGame", [] { return NewGamePromptDialog::Display(true); }},
+                {"SelectGameMode", [] { return OpenScreen(SelectGameModeView::ScreenId); }},
+                {"TablesRules", [] { return HighStakesTutorialView::Display(); }},
+                {"Summary-one", [] { return MatchEndSummaryDialog::Display({MakeMatch("a", "Easy", false)}); }},
+                {"Summary",
+                 [] {
+                     return MatchEndSummaryDialog::Display(
+                         {MakeMatch("a", "Easy", true), MakeMatch("b", "Easy", true), MakeMatch("c", "Hard", false)});
+                 }},
+            });
 
 } // namespace
 } // namespace client

@@ -13,6 +13,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
+#include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
@@ -51,6 +52,7 @@ Errand<void> BeginAndOpen(BaseScene& scene, NewMatch wanted) {
 
 Errand<void> BeginRandomMatch(BaseScene& scene) {
     const std::string difficulty = GameState::CurrentGameDifficulty();
+    if (game::ShouldGetFtueBoard(*GameState::Player, difficulty)) co_return co_await BeginPracticeMatch(scene);
     if (OnlineMatches() && game::CheckFlag(GameState::Player->record, "force_begin_bot_match")) {
         const std::string id = co_await BeginScheduledBotMatch();
         if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
@@ -58,7 +60,7 @@ Errand<void> BeginRandomMatch(BaseScene& scene) {
     }
     WrapErrors(
         Enqueue(game::CreateIncrementCounterCommand(GameState::Player->record, difficulty + "MatchesStartedByPlayer")));
-    co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.difficulty = difficulty}});
+    co_await BeginAndOpen(scene, {.Source = "random"});
 }
 
 Task<bool> ExplainMode(bool isDuel, bool isFirst) {

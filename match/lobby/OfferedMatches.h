@@ -46,8 +46,8 @@ private:
 /// Computers that the player could play with next, when experiments suggest them: after a lost or won streak, or when
 /// nothing waits for him.
 ListItems SuggestBotMatches(int myTurns);
-/// A row for any computer; two for certain ones in an experiment.
-ListItems MakeBotMatchRows(const std::string& difficulty);
+/// A row for any computer; two for certain ones in an experiment, the first perhaps on boards of another size.
+ListItems MakeBotMatchRows(const std::string& difficulty, const std::string& firstOfTwo);
 /// Fills the room that matches and suggestions have left: four rows make up the whole. What is offered keeps its order
 /// for a session.
 ListItems ChooseOffers(ListItems offered, int rowsTaken, int session);

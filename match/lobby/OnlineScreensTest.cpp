@@ -3,6 +3,7 @@
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchList.h"
+#include "match/stakes/StarsEvent.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/UIManager.h"
@@ -86,6 +87,19 @@ TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
 }
 
 TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
+    host.Do([](backend::Service& service) { // gems won count for an event
+        service.GetWorld().settings.community["Events"] = {
+            {{"Number", 9},
+             {"TemplateName", "stars"},
+             {"FirstStart", 1767254400},
+             {"RepeatSeconds", 86400},
+             {"LengthSeconds", 86400},
+             {"Configuration",
+              {{"Registration", {{"Ruleset", R"({"Actions": ["EventStarsWon"]})"}}},
+               {"Scope", {{"Global", json::object()}}},
+               {"Scoring", {{"PrimaryScoreName", "points"}}}}}}};
+    });
+    Start();
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     const int before = gems();
     OnlinePlayer& other = SignIn();
@@ -108,6 +122,11 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     for (int i = 0; i < 2; ++i) Await(ServiceLocator::Social->Matches->RefreshMatches(false));
     ComeToRest();
     EXPECT_EQ(gems(), before + 12);
+    const auto event = FindStarsEvent();
+    ASSERT_TRUE(event);
+    const auto ranking = Await(ServiceLocator::Social->Events->GetLeaderboardForEvent(*event));
+    ASSERT_TRUE(ranking && ranking->Me);
+    EXPECT_EQ(ranking->Me->Score, 24);
 }
 
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {

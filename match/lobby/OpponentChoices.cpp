@@ -53,10 +53,9 @@ bool SaysNothing(const Match& match) {
 
 KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches, const std::set<std::string>& seenEnds) {
     KnownOpponents known;
-    std::set<std::int64_t> met;
     std::vector<const Match*> ended;
     for (const auto& [id, match] : matches) {
-        if (SaysNothing(match) || !met.insert(match.OpponentId()).second) continue;
+        if (SaysNothing(match)) continue;
         const bool isBegun = match.Status == MatchStatus_Init && match.CreatedBy == match.MyPlayerId;
         if (match.IsInProgress() || isBegun)
             known.InProgress.insert(match.OpponentId());
@@ -64,7 +63,10 @@ KnownOpponents FindKnownOpponents(const std::map<std::string, Match>& matches, c
             ended.push_back(&match);
     }
     std::ranges::stable_sort(ended, std::ranges::greater(), &Match::LastMoveOn);
-    for (const Match* match : ended) (match->IsBotMatch ? known.Bots : known.Recent).push_back(match->OpponentId());
+    std::set<std::int64_t> met = known.InProgress;
+    for (const Match* match : ended)
+        if (met.insert(match->OpponentId()).second)
+            (match->IsBotMatch ? known.Bots : known.Recent).push_back(match->OpponentId());
     return known;
 }
 
@@ -96,10 +98,6 @@ std::vector<OpponentChoice> ChooseOpponents(const KnownOpponents& known, std::ve
     addRecent();
     picker.Pick(bots, 5, true, botSubtitles);
     return std::move(picker.chosen);
-}
-
-bool IsSearchable(std::string_view term) {
-    return std::ranges::count_if(term, [](char c) { return (c & 0xC0) != 0x80; }) >= 3;
 }
 
 } // namespace client

@@ -27,7 +27,4 @@ std::vector<OpponentChoice> ChooseFriends(std::vector<PlayerProfile> friends, co
 std::vector<OpponentChoice> ChooseOpponents(const KnownOpponents& known, std::vector<std::int64_t> bots,
                                             const std::function<bool(std::int64_t player)>& isBlocked, Random& random);
 
-/// Names are looked for by three letters and more.
-bool IsSearchable(std::string_view term);
-
 } // namespace client

@@ -79,7 +79,7 @@ void SelectGameModeView::OnLightningMatchSelected() {
 void SelectGameModeView::OnLightningMatchTutorialClicked() { WrapErrors(ExplainMode(HasDuels(), false)); }
 
 platform::Errand<void> SelectGameModeView::BeginDuelMatch() {
-    if (co_await ExplainModeOnce(true)) ShowScreen(DuelModePreMatchView::ScreenId);
+    if (co_await ExplainModeOnce(true) && node) ShowScreen(DuelModePreMatchView::ScreenId);
 }
 
 } // namespace client

@@ -5,8 +5,10 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
+#include "levels/QuibbletLevelTemplateManager.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/stakes/GameStakesManager.h"
+#include "match/stakes/StarsEvent.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
@@ -29,6 +31,7 @@ void HighStakesOptionCell::Describe(platform::Description& d) {
     d.Bind<&HighStakesOptionCell::TableName, &HighStakesOptionCell::BuyInAmount, &HighStakesOptionCell::RewardAmount,
            &HighStakesOptionCell::LeagueRewardAmount, &HighStakesOptionCell::LeagueRewardObj,
            &HighStakesOptionCell::FindPlayerButton, &HighStakesOptionCell::Icon, &HighStakesOptionCell::StarCounts,
+           &HighStakesOptionCell::EventLayout, &HighStakesOptionCell::NormalLayout,
            &HighStakesOptionCell::OnPlayClicked, &HighStakesOptionCell::OnFindPlayerClicked>();
 }
 
@@ -43,6 +46,9 @@ void HighStakesOptionCell::OnNewDataReceived() {
     const int points = Feature::IsUnlocked(game::KnownETs::FeatureLeagues) ? PointsForWinning(config.buy_in()) : 0;
     LeagueRewardObj->SetActive(points > 0);
     LeagueRewardAmount->SetText(FormatNumber(points));
+    const bool counts = IsStarsEventRunning();
+    EventLayout->SetActive(counts);
+    NormalLayout->SetActive(!counts);
     FindPlayerButton->SetActive(DataAs<HighStakesOptionCellData>().CanFindPlayer &&
                                 Feature::IsUnlocked(game::KnownETs::FeatureHighStakesFindPlayer));
 }
@@ -66,6 +72,12 @@ ListItems ListTables(std::function<void(int buyIn, bool findsPlayer)> play, bool
         rows.push_back(row);
     }
     return rows;
+}
+
+std::string ChooseTableSize() {
+    const std::string own = GameState::CurrentGameDifficulty();
+    if (own != PuzzleDifficulty_Medium) GameState::SetCurrentChallengesDifficulty(own);
+    return GameState::CurrentChallengesDifficulty();
 }
 
 std::string DescribeTurnTimeLimit() {

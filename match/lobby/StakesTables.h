@@ -29,7 +29,7 @@ private:
     void OnFindPlayerClicked() { Choose(true); }
 
     platform::Ref<platform::Text> TableName, BuyInAmount, RewardAmount, LeagueRewardAmount;
-    platform::Ref<platform::Node> LeagueRewardObj, FindPlayerButton;
+    platform::Ref<platform::Node> LeagueRewardObj, FindPlayerButton, EventLayout, NormalLayout;
     platform::Ref<platform::Image> Icon;
     std::vector<platform::Ref<platform::Node>> StarCounts;
 };
@@ -37,6 +37,8 @@ private:
 /// All tables, as rows of a list. `play` is only called for a buy-in that the player can pay; for any other the shop
 /// opens.
 ListItems ListTables(std::function<void(int buyIn, bool findsPlayer)> play, bool canFindPlayer = true);
+/// Tables have small and large boards: the player's own size, or with the middle one the last that he had at a table.
+std::string ChooseTableSize();
 /// How long each side may take for a turn at a table.
 std::string DescribeTurnTimeLimit();
 

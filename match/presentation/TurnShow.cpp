@@ -200,8 +200,12 @@ Task<void> TurnShow::TellPerfectTurn(std::int64_t player, game::TurnReason reaso
         from.push_back(stage.Middle());
     FlyPoints(player, reason, EndTurnScoreFlyup::PerfectTurn, from);
     co_await Part<TurnPace>().Pause(1400);
-    if (player == Played().MyPlayerId() && MatchNews::CelebratePerfectTurn)
+    if (player != Played().MyPlayerId() || !MatchNews::CelebratePerfectTurn) co_return;
+    try {
         co_await MatchNews::CelebratePerfectTurn(PerfectTurnCelebration);
+    } catch (const std::exception& error) { // the turn goes on
+        showLog.Error("a feature cannot celebrate: {}", error.what());
+    }
 }
 
 Task<void> TurnShow::TellReasons(game::QuibbletTurn turn) {

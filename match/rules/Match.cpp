@@ -4,6 +4,23 @@
 
 namespace client {
 
+namespace {
+
+constexpr std::int64_t firstJourney = -999; // the one that explains it
+
+/// With the difficulty it says how long turns take.
+std::string ModeOf(const game::PracticeMatch& record) {
+    switch (record.local_match_type()) {
+    case game::LocalMatchType::DuelsJourney:
+        return record.event_id() == firstJourney ? "duels_journey_ftue" : "duels_journey";
+    case game::LocalMatchType::ThemedDaily: return "themed_daily";
+    case game::LocalMatchType::SurvivorMode: return "survivor_mode";
+    default: return "practice";
+    }
+}
+
+} // namespace
+
 Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     Match match;
     match.UniqueId = record.unique_id();
@@ -20,6 +37,7 @@ Match ToMatch(const game::PracticeMatch& record, std::int64_t currentPlayer) {
     match.IsPractice = true;
     match.Board = std::make_shared<KeptBoard>(record.save_state());
     match.LocalType = record.local_match_type();
+    match.Mode = ModeOf(record);
     // His first opponents may have a face, which comes with the board.
     const auto& state = record.save_state();
     match.OpponentName = state.tutorial_name().empty() ? record.opponent_name() : state.tutorial_name();

@@ -4,12 +4,14 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/EntityTemplateProvider.h"
+#include "match/stakes/StarsEvent.h"
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 
 namespace client {
 
@@ -129,15 +131,14 @@ Errand<std::optional<Match>> GameStakesManager::DoBuyIn(Match match) {
 
 Errand<bool> GameStakesManager::SynchronizeAllMatches() {
     isAskedAgain = true;
-    if (isSynchronizing) co_return false; // the pass that runs goes round once more
-    isSynchronizing = true;
+    const BusyScope busy(isSynchronizing);
+    if (!busy) co_return false; // the pass that runs goes round once more
     while (std::exchange(isAskedAgain, false)) {
         std::vector<Match> staked;
         for (const auto& [id, match] : service->AllMatches())
             if (match.IsStakesMatch() && !match.IsUnconfirmed) staked.push_back(match);
         for (const Match& match : staked) co_await Synchronize(match);
     }
-    isSynchronizing = false;
     co_return true;
 }
 
@@ -153,10 +154,12 @@ Errand<void> GameStakesManager::Synchronize(Match match) {
         if (!record) co_return;
     }
     const bool hasPaid = record->has_deposited();
-    if (match.IsComplete())
-        co_await Enqueue(
-            game::CreateConcludeStakesMatchCommand(match.UniqueId, etid, GetMatchConclusion(match, hasPaid)));
-    else if (hasPaid && !match.HasCurrentPlayerDepositedStakes())
+    if (match.IsComplete()) {
+        const game::StakesConclusion conclusion = GetMatchConclusion(match, hasPaid);
+        if (conclusion.DidWin && conclusion.DidBothPlayersDeposit)
+            WrapErrors(CountForStarsEvent(match.UniqueId, conclusion.Payout));
+        co_await Enqueue(game::CreateConcludeStakesMatchCommand(match.UniqueId, etid, conclusion));
+    } else if (hasPaid && !match.HasCurrentPlayerDepositedStakes())
         co_await Deposit(std::move(match));
 }
 

@@ -29,15 +29,17 @@ void MatchStore::Reload(const std::string& id) {
 }
 
 /// The letters that were dealt. A turn goes another way: see TurnSubmissionUI.
-bool MatchStore::KeepOnline(game::QuibbletGameState state) {
+void MatchStore::KeepOnline(game::QuibbletGameState state) {
     Match match = Played().Match();
     if (OnlineMatches()) WrapErrors(OnlineMatches()->Turns().UpdateMatchState(match, state));
     Played().SetMatch(std::move(match), std::move(state));
-    return true;
 }
 
 Errand<bool> MatchStore::SaveGameState(game::QuibbletGameState state, bool advanceTurn) {
-    if (!Played().Match().IsPractice) co_return KeepOnline(std::move(state));
+    if (!Played().Match().IsPractice) {
+        KeepOnline(std::move(state));
+        co_return true;
+    }
     const std::string id = Played().Match().UniqueId, move = LastMove(state);
     co_await Enqueue(game::CreateUpdatePracticeMatchCommand(std::move(state), id, advanceTurn, move));
     if (node) Reload(id);

@@ -15,8 +15,9 @@ public:
     virtual platform::Errand<bool> Complete(game::QuibbletGameState state);
 
 private:
+    /// Here, and at the service as soon as it can be reached.
+    void KeepOnline(game::QuibbletGameState state);
     /// The match as it lies in the player's record now.
-    bool KeepOnline(game::QuibbletGameState state);
     void Reload(const std::string& id);
 };
 

@@ -4,11 +4,10 @@
 #include "app/util/Lists.h"
 #include "levels/LetterBag.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lobby/MatchOpener.h"
 #include "match/waiting/EndTurnVideo.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
-#include "ui/dialogs/AlertDialog.h"
-#include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
 
@@ -65,15 +64,9 @@ platform::Task<void> BotMatchList::ShowBots(std::vector<std::int64_t> bots) {
 platform::Errand<void> BotMatchList::BeginPlayBot(std::int64_t bot, std::string difficulty) {
     const BusyScope busy(isBeginning);
     if (!busy) co_return;
-    std::optional<LoadingCover> cover(std::in_place, "create_match_loading_screen");
-    const auto begun = co_await OnlineMatches()->Starter().CreateCustomMatch(bot, "match-waiting-bot",
-                                                                             {.difficulty = std::move(difficulty)});
-    cover.reset();
-    if (begun)
-        ServiceLocator::Matches->OnMatchWanted(begun->MatchState.UniqueId);
-    else
-        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                      Loc::alize("create_match_error_generic_body"));
+    const std::string id = co_await BeginNewMatch(
+        {.Source = "match-waiting-bot", .Wish = {.difficulty = std::move(difficulty)}, .Opponent = bot});
+    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
 }
 
 } // namespace client

@@ -15,6 +15,7 @@
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
+#include "ui/Payment.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace client {
@@ -79,9 +80,8 @@ void EndTurnVideo::OnW2ELimitClicked() {
 }
 
 platform::Errand<void> EndTurnVideo::BeginW2E() {
-    if (showing) co_return;
-    showing.emplace();
-    const auto isOver = *showing;
+    const BusyScope showing(isShowing);
+    if (!showing) co_return;
     const int coins = OfferedCoins();
     const game::Player& player = GameState::Player->record;
     const bool hasCrown = crownReward;
@@ -98,17 +98,13 @@ platform::Errand<void> EndTurnVideo::BeginW2E() {
                                                          .Reward = std::move(reward)});
     if (watched && hasCrown) WrapErrors(CrownFlyUp::Play(std::chrono::milliseconds(400), true));
     if (watched && coins > 0) co_await FlyUpText::Play(game::KnownETs::Coins, coins);
-    auto answered = isOver;
-    answered.Resolve();
-    if (!node) co_return;
-    showing.reset();
-    ApplyEOTRVLimits();
+    if (node) ApplyEOTRVLimits();
 }
 
 platform::Task<bool> EndTurnVideo::AwaitCompleteIfShowing() {
-    if (!showing) co_return false;
-    co_await *showing;
-    co_return true;
+    const bool wasShowing = isShowing;
+    while (isShowing) co_await platform::Wait(std::chrono::milliseconds(100));
+    co_return wasShowing;
 }
 
 } // namespace client

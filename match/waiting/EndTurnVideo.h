@@ -23,7 +23,7 @@ private:
     platform::Ref<RewardedVideoButtonToggle> activeButton;
     platform::Ref<platform::Node> limitedButton;
     platform::Ref<platform::Text> CoinsRewardAmount;
-    std::optional<platform::Promise<void>> showing;
+    bool isShowing = false;
 };
 
 /// Before and after the boost that better paid ads bring.

@@ -152,8 +152,15 @@ void MatchChat::Render() {
     ChatBadgeValue->SetText(FormatNumber(unread));
 }
 
-void MatchChat::OnChatClicked() {
-    ChatView->Open(GetOpponentName(Played().Match()));
+platform::Task<void> MatchChat::AwaitClosed() {
+    co_await platform::EndOfFrame(); // it opens together with the match
+    while (ChatView->IsVisible()) co_await platform::Wait(std::chrono::milliseconds(100));
+}
+
+void MatchChat::ShowChat() {
+    const Match& match = Played().Match();
+    if (roomId.empty() || !MayTalk(match)) return;
+    ChatView->Open(match);
     Render();
 }
 

@@ -9,6 +9,11 @@ namespace client {
 /// The two players' room while the board is open: what they say, and that one of them has begun to play.
 class MatchChat : public BoardPart {
 public:
+    /// Opens it, where there is somebody to talk to.
+    void ShowChat();
+    /// Whoever has opened the match for its chat reads that first.
+    platform::Task<void> AwaitClosed();
+
     static void Describe(platform::Description& d);
 
 private:
@@ -18,7 +23,7 @@ private:
     void Leave();
     void Receive(const ChatMessage& message);
     void Send(const std::string& text);
-    void OnChatClicked();
+    void OnChatClicked() { ShowChat(); }
     /// The list and the number of lines that he has not read.
     void Render();
 

@@ -38,7 +38,8 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
            &MatchTurnWaitingState::LiveMark, &MatchTurnWaitingState::TurnSummary,
            &MatchTurnWaitingState::NextMatchButton, &MatchTurnWaitingState::NewMatchButton,
            &MatchTurnWaitingState::LobbyButton, &MatchTurnWaitingState::SoloButton, &MatchTurnWaitingState::Video,
-           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::NativeAd, &MatchTurnWaitingState::AdRectangle>();
+           &MatchTurnWaitingState::Progress, &MatchTurnWaitingState::ProgressRow, &MatchTurnWaitingState::NativeAd,
+           &MatchTurnWaitingState::AdRectangle>();
     d.Bind<&MatchTurnWaitingState::headerSwitch, &MatchTurnWaitingState::playButtonSwitch,
            &MatchTurnWaitingState::wackyModeStanding, &MatchTurnWaitingState::wackyNewMatchButton,
            &MatchTurnWaitingState::wackyNewMatchIcon, &MatchTurnWaitingState::OnPlayClicked>();
@@ -49,6 +50,7 @@ void MatchTurnWaitingState::Describe(platform::Description& d) {
 void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameState& state, bool hasNext) {
     EndTasks(std::array<Object*, 1>{this});
     for (const auto& bar : Progress) bar->node->SetActive(false);
+    ProgressRow->SetActive(false);
     const game::QuibbletTurn* turn = FindLastTurn(state, match.MyPlayerId);
     TurnSummary->SetActive(turn);
     if (turn) {
@@ -110,13 +112,15 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
     const char* text = match.Players.size() < 2 ? "waiting_for_finding"
                        : isLive                 ? "waiting_for_text_live"
                                                 : "waiting_for_text";
-    AwaitingPlayerTextLabel->SetText(Loc::alize(text, {{"screenName", GetOpponentName(match)}}));
+    AwaitingPlayerTextLabel->SetText(match.IsComplete() ? match.GameEndDescription
+                                                        : Loc::alize(text, {{"screenName", GetOpponentName(match)}}));
     LiveMark->SetActive(isLive);
     const PlayerProfile* profile = FindOpponentProfile(match);
     WrapErrors(WaitingForPlayerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt));
 }
 
 platform::Task<void> MatchTurnWaitingState::ShowProgress(std::vector<TurnProgress> moved) {
+    ProgressRow->SetActive(!moved.empty());
     for (size_t i = 0; i < moved.size(); ++i) {
         TurnProgressBar& bar = *Progress[i % Progress.size()];
         if (i >= Progress.size()) co_await platform::Wait(std::chrono::seconds(1)); // so that one can read it

@@ -50,6 +50,7 @@ private:
     platform::Ref<WackyModeStanding> wackyModeStanding;
     platform::Ref<platform::Node> wackyNewMatchButton, wackyNewMatchIcon;
     platform::Ref<NativeAdView> NativeAd;
+    platform::Ref<platform::Node> ProgressRow;
     std::vector<platform::Ref<TurnProgressBar>> Progress;
 
     platform::Promise<void> playClicked;

@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "lobby/HomeEntries.h"
 #include "match/board/OtherMatches.h"
+#include "match/board/TurnPace.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/BotDelay.h"
 #include "match/waiting/BotMatchList.h"
@@ -101,6 +102,11 @@ void OnlineOpponent::OnFrame() {
     WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
 }
 
+/// While the game was away nobody told it anything.
+void OnlineOpponent::OnPaused(bool paused) {
+    if (!paused && PlaysIn(Played().Match())) WrapErrors(OnlineMatches()->Service().RefreshMatches(false));
+}
+
 bool OnlineOpponent::HasNews() const {
     const Match& shown = Played().Match();
     const Match* now = OnlineMatches() ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;
@@ -135,6 +141,17 @@ std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState&
         (turn.player_id() == match.MyPlayerId ? mine : theirs) = game::ToTime(turn.turn_finished_on());
     const auto wait = std::min(theirs, waitingSince) - mine;
     return std::clamp(std::chrono::duration_cast<std::chrono::milliseconds>(wait), 0ms, 60'000ms);
+}
+
+Task<void> OnlineOpponent::ShowLastProgress() {
+    const auto turn = std::exchange(lastTurn, std::nullopt);
+    if (!turn || GetExperimentVariant(ExperimentNames::EndTurnV2) != 1) co_return;
+    NotYourTurnOverlay->node->SetActive(true);
+    NotYourTurnOverlay->Setup(Played().Match(), Played().State(), false);
+    NotYourTurnOverlay->ShowOpponent(Played().Match(), false);
+    WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
+    co_await Part<TurnPace>().Pause(1500);
+    NotYourTurnOverlay->node->SetActive(false);
 }
 
 Task<void> OnlineOpponent::PlayDuelTurn() {

@@ -22,6 +22,9 @@ public:
     /// In a duel a computer that has the first turn takes its time for it; later there may be an ad between the turns.
     platform::Task<void> PlayDuelTurn();
 
+    /// An experiment: what the turn that has ended the match has moved elsewhere, before it is told how it ended.
+    platform::Task<void> ShowLastProgress();
+
     /// He has begun to play, or has gone again.
     void ShowLiveDisplay(bool isLive);
 
@@ -30,6 +33,7 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
+    void OnPaused(bool paused) override;
     void Follow();
     void OnJourneyClicked() { chosen(MatchExit::Lobby); }
     void PopulateWaitingOverlay();

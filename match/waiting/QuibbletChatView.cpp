@@ -2,8 +2,15 @@
 
 #include "app/util/StringUtils.h"
 #include "app/util/TimeFormat.h"
+#include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/OpponentName.h"
+#include "social/profile/PlayerProfilePic.h"
 
 namespace client {
+
+namespace {
+constexpr float nearEnd = .95f; // of the way
+}
 
 void ChatMessageCell::Describe(platform::Description& d) {
     ListCellItem::Describe(d);
@@ -20,13 +27,18 @@ void ChatMessageCell::OnNewDataReceived() {
 
 void QuibbletChatView::Describe(platform::Description& d) {
     d.Bind<&QuibbletChatView::Messages, &QuibbletChatView::NameLabel, &QuibbletChatView::measure,
-           &QuibbletChatView::EmptyState, &QuibbletChatView::InputField, &QuibbletChatView::OnBackClicked,
-           &QuibbletChatView::OnSendClicked>();
+           &QuibbletChatView::TheirProfileImage, &QuibbletChatView::TheirOnlineState, &QuibbletChatView::EmptyState,
+           &QuibbletChatView::InputField, &QuibbletChatView::OnBackClicked, &QuibbletChatView::OnSendClicked>();
 }
 
-void QuibbletChatView::Open(const std::string& opponent) {
-    NameLabel->SetText(opponent);
+void QuibbletChatView::Open(const Match& with) {
+    match = with;
+    lastTick = {};
+    const PlayerProfile* opponent = FindOpponentProfile(match);
+    NameLabel->SetText(GetOpponentName(match));
+    WrapErrors(TheirProfileImage->InitAsOther(opponent ? std::optional(*opponent) : std::nullopt));
     node->SetActive(true);
+    OnFrame();
     if (std::exchange(isBound, true)) return;
     Messages->CellHeightCallback = [this](const ListCellData& item) {
         measure->SetText(dynamic_cast<const ChatLine&>(item).Text);
@@ -34,6 +46,13 @@ void QuibbletChatView::Open(const std::string& opponent) {
     };
     Messages->Init();
     InputField->submitted.Add(*this, [this](const std::string&) { OnSendClicked(); });
+}
+
+void QuibbletChatView::OnFrame() {
+    const platform::Seconds now = platform::MainLoop::Get().RealTime();
+    if (lastTick.count() > 0 && now - lastTick <= platform::Seconds(1)) return;
+    lastTick = now;
+    TheirOnlineState->SetActive(OnlineMatches() && OnlineMatches()->IsMatchPlayerOnline(match, match.OpponentId()));
 }
 
 void QuibbletChatView::OnBackClicked() {
@@ -44,8 +63,15 @@ void QuibbletChatView::OnBackClicked() {
 void QuibbletChatView::Populate(ListItems lines) {
     EmptyState->SetActive(lines.empty());
     const int last = int(lines.size()) - 1;
+    const bool isNew = last >= Messages->Scroller->NumberOfCells(),
+               isMine = last >= 0 && dynamic_cast<const ChatLine&>(*lines.back()).IsMine;
+    const float position = Messages->Scroller->ScrollPosition();
+    const bool wasAtEnd = position >= nearEnd * Messages->Scroller->ScrollSize();
     Messages->Populate(std::move(lines));
-    if (last >= 0) Messages->JumpToDataIndex(last);
+    if (last >= 0 && (wasAtEnd || (isNew && isMine)))
+        Messages->JumpToDataIndex(last);
+    else
+        Messages->Scroller->SetScrollPosition(position);
 }
 
 void QuibbletChatView::OnSendClicked() {

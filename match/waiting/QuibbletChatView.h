@@ -2,10 +2,13 @@
 
 #include "platform/draw/Text.h"
 #include "platform/widgets/TextField.h"
+#include "services/social/matches/Match.h"
 #include "ui/lists/ScrollingListView.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
+
+class PlayerProfilePic;
 
 struct ChatLine : ListCellData {
     std::string Text;
@@ -31,18 +34,23 @@ public:
     platform::Signal<const std::string&> written;
     platform::Signal<> closed;
 
-    void Open(const std::string& opponent);
+    void Open(const Match& match);
     bool IsVisible() const { return node->IsActive(); }
     void OnBackClicked();
-    /// The oldest first.
+    /// The oldest first. Whoever reads further up stays there, unless he has written himself.
     void Populate(ListItems lines);
 
     static void Describe(platform::Description& d);
 
 private:
     void OnSendClicked();
+    void OnFrame() override;
 
     platform::Ref<ScrollingListView> Messages;
+    platform::Ref<PlayerProfilePic> TheirProfileImage;
+    platform::Ref<platform::Node> TheirOnlineState;
+    Match match;
+    platform::Seconds lastTick{0};
     platform::Ref<platform::Text> NameLabel, measure;
     platform::Ref<platform::Node> EmptyState;
     platform::Ref<platform::TextField> InputField;

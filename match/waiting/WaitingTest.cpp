@@ -5,6 +5,7 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnProgress.h"
 #include "match/waiting/EndTurnVideo.h"
+#include "match/waiting/QuibbletChatView.h"
 #include "services/social/chat/GameChatManager.h"
 #include "state/TestHook.h"
 
@@ -93,6 +94,30 @@ TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("LiveMark"); }));
     room->LeaveChatRoom();
     EXPECT_TRUE(Until([&] { return !driver.IsShown("LiveMark"); }));
+}
+
+TEST_F(WaitingTest, AVideoThatFailsHoldsUpNoAnswer) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook watch(game::FeatureHooks::WatchRewardedVideo,
+                               [](game::RewardedVideoOffer) -> platform::Task<game::WatchedVideo> {
+                                   co_await platform::NextFrame();
+                                   throw std::runtime_error("the network's program has failed");
+                               });
+    TakeTurn();
+    Tap("Video/activeButton");
+    Answer();
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+}
+
+TEST_F(WaitingTest, TheTurnWaitsForWhoReadsTheChatFirst) {
+    const auto board = GameState::Gameboard.lock();
+    board->StartGameLoop();
+    board->node->GetBelow<QuibbletChatView>()->Open(board->Played().Match()); // as from the list of matches
+    driver.Wait(platform::Seconds(5));
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::Shown);
+    board->node->GetBelow<QuibbletChatView>()->OnBackClicked();
+    driver.Wait(platform::Seconds(15));
+    EXPECT_EQ(board->Played().Phase(), MatchPhase::MyTurn);
 }
 
 TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {

@@ -16,10 +16,13 @@ protected:
 };
 
 TEST_F(HttpClientTest, EndsWhatTakesTooLongOrIsTooLong) {
-    server.Answer({{.trouble = Trouble::Silence}, {.body = std::string(1001, 'x')}, {.body = std::string(1000, 'x')}});
+    server.Serve([](const TestServer::Request& request) -> TestServer::Reply {
+        if (request.target == "/silence") return {.trouble = Trouble::Silence};
+        return {.body = std::string(request.target == "/long" ? 1001 : 1000, 'x')};
+    });
     HttpClient hasty({.silence = 50ms});
-    EXPECT_NE(TestServer::Await(hasty.Send({.url = server.Url()})).error, "");
-    const auto tooLong = TestServer::Await(client.Send({.url = server.Url()}));
+    EXPECT_NE(TestServer::Await(hasty.Send({.url = server.Url("/silence")})).error, "");
+    const auto tooLong = TestServer::Await(client.Send({.url = server.Url("/long")}));
     EXPECT_EQ(tooLong.error, "the answer is too long");
     EXPECT_EQ(tooLong.status, 200);
     const auto justRight = TestServer::Await(client.Send({.url = server.Url()}));

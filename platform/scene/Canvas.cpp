@@ -10,12 +10,29 @@ std::vector<std::string>& Bands() {
     static std::vector<std::string> bands;
     return bands;
 }
+
+/// All that were ever shown and are still there: each frame asks for them, and a search in the whole tree takes long.
+std::vector<Ref<Canvas>>& Shown() {
+    static std::vector<Ref<Canvas>> shown;
+    return shown;
+}
+
+/// Is less for what comes earlier in the tree.
+std::vector<int> PlaceInTree(const Node& node) {
+    std::vector<int> place;
+    for (const Node* at = &node; at; at = at->Parent()) place.push_back(at->SiblingIndex());
+    std::ranges::reverse(place);
+    return place;
+}
 } // namespace
 
 void Canvas::Describe(Description& d) { d.Optional<&Canvas::band, &Canvas::order>(); }
 void Canvas::SetBands(std::vector<std::string> lowestFirst) { Bands() = std::move(lowestFirst); }
 
-void Canvas::OnCreated() { FitScreen(); }
+void Canvas::OnCreated() {
+    Shown().push_back(*this);
+    FitScreen();
+}
 
 void Canvas::FitScreen() {
     if (node->Parent()) return;
@@ -31,15 +48,18 @@ void Canvas::FitScreen() {
 bool Canvas::DrawsByItself() const { return !band.empty() || !node->Parent() || !node->Parent()->GetUpwards<Canvas>(); }
 
 std::vector<Canvas*> Canvas::InDrawOrder() {
-    std::vector<Canvas*> canvases;
-    for (const Node* root : Engine::Get().Roots())
-        for (Canvas* canvas : root->GetAllBelow<Canvas>())
-            if (canvas->node->IsActiveInTree() && canvas->DrawsByItself()) canvases.push_back(canvas);
-    std::ranges::stable_sort(canvases, {}, [](const Canvas* canvas) {
+    std::erase_if(Shown(), [](const Ref<Canvas>& canvas) { return !canvas; });
+    std::vector<std::tuple<int, int, std::vector<int>, Canvas*>> found;
+    for (const Ref<Canvas>& canvas : Shown()) {
+        if (!canvas->node->IsActiveInTree() || !canvas->DrawsByItself()) continue;
         const auto& bands = Bands();
-        const auto at = std::ranges::find(bands, canvas->band);
-        return std::pair(at == bands.end() ? -1 : int(at - bands.begin()), canvas->order);
-    });
+        const auto band = std::ranges::find(bands, canvas->band);
+        found.emplace_back(band == bands.end() ? -1 : int(band - bands.begin()), canvas->order,
+                           PlaceInTree(*canvas->node), canvas.Get());
+    }
+    std::ranges::sort(found);
+    std::vector<Canvas*> canvases;
+    for (const auto& entry : found) canvases.push_back(std::get<Canvas*>(entry));
     return canvases;
 }
 

@@ -37,6 +37,11 @@ bool SuitsUs(const PlayerProfile& profile) {
 
 } // namespace
 
+const char* FindSearchFault(std::string_view term) {
+    const auto letters = std::ranges::count_if(term, [](char c) { return (c & 0xC0) != 0x80; });
+    return letters == 0 ? "player_search_error_empty" : letters < 3 ? "player_search_error_too_short" : nullptr;
+}
+
 Task<ServiceAnswer> SocialManager::PostCommand(std::string action, json::object members, std::string subParameter,
                                                std::string subAction) {
     ServiceForm form = GameConstants::CompressSocialCalls ? Services::SocialCompressed : Services::Social;

@@ -26,6 +26,9 @@ struct ClientMeta {
     int level = 1;
 };
 
+/// Names are looked for by three letters and more. The text that says what is wrong with a term; null for a good one.
+const char* FindSearchFault(std::string_view term);
+
 /// The door to everything that players do together: who they are to each other, and how one talks to that service.
 class SocialManager : public platform::Object {
 public:

@@ -14,6 +14,7 @@
 #include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/ForeignText.h"
@@ -28,17 +29,14 @@ using platform::Task;
 
 namespace {
 
-constexpr int shortestTerm = 3;
-
 template <class Params> Task<bool> ShowList(const char* asset, std::shared_ptr<Params> parameters) {
     parameters->AssetName = asset;
     return ShowForAnswer(std::move(parameters));
 }
 
 int MatchesAgainst(std::int64_t playerId) {
-    const auto& played = GameState::Player->record.versus_stats();
-    const auto found = played.find(playerId);
-    return found == played.end() ? 0 : found->second.my_stats().games_played();
+    const auto* versus = game::GetVersusStats(GameState::Player->record, playerId);
+    return versus ? versus->my_stats().games_played() : 0;
 }
 
 void Complain(const char* key) {
@@ -178,11 +176,9 @@ void FriendsListSearchDialog::Show() {
 
 void FriendsListSearchDialog::OnSearchClicked() {
     const std::string term(Trim(SearchInput->GetText()));
-    const auto letters = std::ranges::count_if(term, [](char c) { return (c & 0xC0) != 0x80; });
-    ShowHint(term.empty()             ? Loc::alize("player_search_error_empty")
-             : letters < shortestTerm ? Loc::alize("player_search_error_too_short")
-                                      : "");
-    if (letters >= shortestTerm) WrapErrors(BeginSearch(term));
+    const char* fault = FindSearchFault(term);
+    ShowHint(fault ? Loc::alize(fault) : "");
+    if (!fault) WrapErrors(BeginSearch(term));
 }
 
 Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
@@ -193,7 +189,7 @@ Task<void> FriendsListSearchDialog::BeginSearch(std::string term) {
         if (profile.IsDeleted || profile.IsMe()) continue;
         const auto row = std::make_shared<PersonRowData>();
         const bool isFriend = ServiceLocator::FriendsListManager->IsPlayerFriend(profile.PlayerId);
-        row->Info = isFriend ? Loc::alize("player_row_friend") : profile.LevelLocalized();
+        row->Info = isFriend ? Loc::alize("player_row_friend") : DescribeStranger(profile);
         row->Profile = std::move(profile);
         if (isFriend)
             row->Wanted = {Loc::alize("home_play"), [this](PlayerProfile chosen) { return Play(std::move(chosen)); }};

@@ -107,8 +107,7 @@ void PlayerCard::Show() {
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
     const auto& social = ServiceLocator::Social;
     const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
-    const auto board = GameState::Gameboard.lock(); // nobody dresses up in the middle of a match
-    editButton->SetActive(isMe && !(board && board->node->IsActiveInTree()));
+    editButton->SetActive(isMe && !ShownBoard()); // nobody dresses up in the middle of a match
     blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
     reportButton->SetActive(ShouldShowReportButton());
     actions->SetActive(blockButton->IsActive() || reportButton->IsActive());

@@ -42,6 +42,11 @@ std::string GetDisplayName(const PlayerProfile& profile) {
     return ShowForeignText(privateName.empty() ? profile.ScreenNameWithoutSuffix() : privateName, 40);
 }
 
+std::string DescribeStranger(const PlayerProfile& profile) {
+    const bool hasSuffix = profile.ScreenName.contains('#');
+    return (hasSuffix ? ShowForeignText(profile.ScreenNameSuffix(), 20) + "  " : "") + profile.LevelLocalized();
+}
+
 PlayerPicture ToPicture(PlayerProfile profile) {
     return {.PlayerId = profile.PlayerId,
             .AvatarUrl = profile.AvatarUrl,

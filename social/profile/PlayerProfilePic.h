@@ -63,6 +63,8 @@ private:
 int GetNameStyle(const PlayerProfile& profile);
 /// As it goes to a label: what he is called among friends, or his screen name.
 std::string GetDisplayName(const PlayerProfile& profile);
+/// What tells him from others of that name, and how far he has come.
+std::string DescribeStranger(const PlayerProfile& profile);
 /// What his picture is chosen from.
 PlayerPicture ToPicture(PlayerProfile profile);
 /// The same for the player of this device: what he has put on a moment ago counts already.

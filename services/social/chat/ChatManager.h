@@ -69,6 +69,8 @@ public:
     // --- Who is there
     platform::Task<std::map<std::int64_t, bool>> DoPresenceSubscribe(std::vector<std::int64_t> players);
     bool IsPlayerOnline(std::int64_t playerId) const;
+    /// Whether the service was asked to tell about him.
+    bool IsFollowing(std::int64_t playerId) const { return !client || presencePlayers.contains(playerId); }
     platform::Signal<std::int64_t, bool> OnPresenceChanged;
     platform::Signal<> OnPresenceSubscriptionChanged;
 

@@ -221,7 +221,7 @@ std::string Match::ModeStatString() const {
     if (IsFastMatch()) return "lightning";
     if (IsFastBotsMatch()) return "lightning_bots";
     if (IsDuelMatch()) return "duel";
-    if (IsPractice) return boost::to_lower_copy(Mode);
+    if (IsPractice) return Mode.starts_with("duels_") ? "duel_" + Mode.substr(6) : boost::to_lower_copy(Mode);
     return IsStakesMatch() ? "challenges" : "classic";
 }
 

@@ -41,9 +41,10 @@ auto MomentOf(const Match& match) {
 }
 
 json::object Pack(const WantedMatch& wanted) {
-    return {{"GameMeta", wanted.GameMeta},     {"Difficulty", wanted.Difficulty},
-            {"IsBotMatch", wanted.IsBotMatch}, {"Format", wanted.Format},
-            {"Stakes", wanted.Stakes},         {"ExpiryMessages", Pack(wanted.ExpiryMessages)}};
+    return {{"GameMeta", wanted.GameMeta},      {"Difficulty", wanted.Difficulty},
+            {"IsBotMatch", wanted.IsBotMatch},  {"Format", wanted.Format},
+            {"Stakes", wanted.Stakes},          {"ExpiryMessages", Pack(wanted.ExpiryMessages)},
+            {"TryId", TextOrNull(wanted.TryId)}};
 }
 
 } // namespace

@@ -31,6 +31,7 @@ struct BotAnswer {
 
 struct WantedMatch {
     std::string Difficulty, Format{"Default"}, Locale, QueueName, GameMeta, Source, RematchId, InvitationId;
+    std::string TryId; // asked once more with the same one, the service gives the same match
     int Stakes = 0;
     bool IsBotMatch = false;
     ExpiryNotifications ExpiryMessages;
@@ -68,7 +69,10 @@ public:
     void CacheMatch(Match match);
     /// Shows a match as it will be once the service has answered. Undone with the match as it was.
     void ShowMatch(Match match);
-    void ForgetMatch(const std::string& matchId) { matches.erase(matchId); }
+    /// The player has begun one on it: the next boards are others.
+    void RememberLevel(std::string levelId) {
+        if (me) me->RecentLevels.push_back(std::move(levelId));
+    }
 
     // --- Each answers how it went, when the list has changed already.
     using Answer = platform::Task<MatchAnswer>;

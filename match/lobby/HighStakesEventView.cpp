@@ -1,0 +1,44 @@
+#include "match/lobby/HighStakesEventView.h"
+
+#include "app/ServiceLocator.h"
+#include "app/util/Culture.h"
+#include "lobby/HomeEntries.h"
+#include "match/stakes/StarsEvent.h"
+#include "services/social/SocialManager.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+void HighStakesEventView::Describe(platform::Description& d) {
+    d.Bind<&HighStakesEventView::MyScore, &HighStakesEventView::TimeRemaining, &HighStakesEventView::TimeLeft,
+           &HighStakesEventView::OnTap>();
+}
+
+void HighStakesEventView::Render() {
+    const auto event = FindStarsEvent();
+    node->SetActive(event.has_value());
+    if (!event) return;
+    MyScore->SetText("0");
+    TimeLeft->Show({.End = event->EndsOn, .Format = &TimeLeftLabel::TwoParts, .OnOver = [this] {
+                        TimeLeft->Stop();
+                        TimeRemaining->SetText(Loc::alize("stakes_event_over"));
+                    }});
+    WrapErrors(LoadScore());
+}
+
+platform::Task<void> HighStakesEventView::LoadScore() {
+    const auto event = FindStarsEvent();
+    const auto ranking = co_await ServiceLocator::Social->Events->GetLeaderboardForEvent(*event);
+    if (ranking && ranking->Me) MyScore->SetText(FormatNumber(int(ranking->Me->Score)));
+}
+
+void HighStakesEventView::OnTap() { OpenLeaderboards(); }
+
+bool HasLeaderboards() { return HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards); }
+
+void OpenLeaderboards() {
+    const HomeEntry* entry = HomeEntries::Get().FindWanted(HomeShortcut::Leaderboards);
+    if (entry && entry->button) entry->button->open();
+}
+
+} // namespace client

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "services/social/events/EventManager.h"
+
+namespace client {
+
+// While an event for it runs, gems that are won at the tables count there as well.
+
+/// The one that runs, else the one that has ended last. None before the first has begun.
+std::optional<EventInstance> FindStarsEvent();
+bool IsStarsEventRunning();
+/// Tells it of a match that was won. It counts once.
+platform::Errand<void> CountForStarsEvent(std::string matchId, int gems);
+
+} // namespace client
