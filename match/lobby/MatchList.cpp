@@ -69,9 +69,12 @@ bool WasChallenged(const Match& match) {
 std::string DescribeLastMove(const Match& match) {
     if (match.Conceded) return DescribeResult(match);
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
-    return state && !state->history().empty()
-               ? game::GenerateMoveDescription(*state->history().rbegin(), match.MyPlayerId)
-               : "";
+    if (!state || state->history().empty()) return "";
+    const game::QuibbletTurn& last = *state->history().rbegin();
+    std::string text = game::GenerateMoveDescription(last, match.MyPlayerId);
+    return last.player_id() == match.MyPlayerId
+               ? Loc::alize("turn_description_format_you", {{"turnDescription", std::move(text)}})
+               : text;
 }
 
 std::string DescribeResult(const Match& match) {

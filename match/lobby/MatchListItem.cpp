@@ -54,7 +54,11 @@ std::string DescribeMove(const Match& match) {
     if (match.IsComplete()) return DescribeResult(match);
     if (WasChallenged(match)) return Loc::alize("match_challenged");
     const std::string move = DescribeLastMove(match);
-    return move.empty() && match.IsMyTurn() ? Loc::alize("play_first_turn") : move;
+    if (!move.empty()) return move;
+    if (match.IsMyTurn()) return Loc::alize("play_first_turn");
+    return match.Players.size() < 2
+               ? ""
+               : Loc::alize("turn_description_format_start", {{"screenName", GetOpponentName(match)}});
 }
 
 } // namespace
