@@ -140,8 +140,7 @@ void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> pla
         row->Play = [this](const PlayerSearchResultsData& chosen) {
             if (!Scene().InputEnabled()) return;
             WrapErrors(BeginAndOpen(Scene(), {.Source = chosen.Source,
-                                              .Wish = {.difficulty = stakes ? GameState::CurrentChallengesDifficulty()
-                                                                            : GameState::CurrentGameDifficulty(),
+                                              .Wish = {.difficulty = stakes ? "Hard" : GameState::CurrentGameDifficulty(),
                                                        .stakes = stakes,
                                                        .forceBotMatch = chosen.LoadedProfile.IsBot},
                                               .Opponent = chosen.LoadedProfile.PlayerId}));
