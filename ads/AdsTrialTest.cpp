@@ -48,11 +48,7 @@ private:
 
     void Begin() {
         Start();
-        if (!expected) {
-            expected = CoinsHeld();
-            WrapErrors(Enqueue(game::CreateSetFlagCommand("watched_rv", 100))); // no interstitial stands in any more
-            ServiceLocator::SimulationManager->ForceSave();
-        }
+        if (!expected) expected = CoinsHeld();
         Devices::Get().ads.events.Add(*listener, [this](const AdEvent& event) { Count(event); });
     }
     /// No goodbye: what is not on the disk is lost.

@@ -175,10 +175,10 @@ json::object DescribeStakes(Database& data, const MatchRecord& match) {
     for (const auto& [winner, score] :
          {std::pair(players[0], 1.0), std::pair(players[1], 0.0), std::pair(Id(0), 0.5)}) {
         const Id delta = std::lround(mostMoved * (score - expected));
+        const json::object other{{"BaseScore", ratings[1]}, {"Delta", -delta}};
         json::object results{{std::to_string(players[0]), {{"BaseScore", ratings[0]}, {"Delta", delta}}},
-                             {std::to_string(players[1]), {{"BaseScore", ratings[1]}, {"Delta", -delta}}}};
-        if (match.isBotMatch)
-            results["-1"] = results[std::to_string(players[1])]; // on the board a bot has no id of its own
+                             {std::to_string(players[1]), other}};
+        if (match.isBotMatch) results["-1"] = other; // on the board a bot has no id of its own
         outcomes[std::to_string(winner)] = {{"Results", std::move(results)}};
     }
     return outcomes;

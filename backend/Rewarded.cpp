@@ -72,7 +72,7 @@ std::optional<Offer> FindOffer(const Call& call, Id id) {
 Answer AnswerUser(const Call& call, Id) {
     Wallet wallet(call);
     json::object me = std::move(wallet.state);
-    me["RewardedUserId"] = me["PlayerId"] = call.caller.player;
+    for (const char* name : {"PlayerId", "RewardedUserId"}) me[name] = call.caller.player;
     me["AppId"] = call.app;
     return json::object{{"Me", std::move(me)}};
 }

@@ -56,7 +56,7 @@ void ServiceLocator::Bootstrap(std::shared_ptr<const game::CommandTable> command
 }
 
 void ServiceLocator::TearDown() {
-    if (Ads) Ads->views->TearDown();
+    if (Ads) Ads->TearDown();
     Ads.reset();
     if (Sound) Sound->TearDown();
 }

@@ -85,9 +85,12 @@ private:
         }
     }
 
-    /// What greets him there is closed.
+    /// What greets him there is closed. It may lead on to a match that asks before it is left.
     void GoHome() {
-        while (ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton")) PressBack();
+        for (int i = 0; ServiceLocator::UI->IsDialogOpen() || !driver.IsShown("PlayButton"); ++i) {
+            ASSERT_LT(i, 20) << "there must be a way home";
+            driver.IsShown("QuietButton") ? Tap("QuietButton") : PressBack();
+        }
     }
 
     /// What is written in the saved turn once it was used.
@@ -124,7 +127,7 @@ private:
     /// Whatever asks him something gets an answer, any of those it offers.
     void AnswerDialogs(int most = 100) {
         ComeToRest();
-        while (driver.IsShown("featurePrompt")) Tap("featurePrompt/continue");
+        for (int i = 0; driver.IsShown("featurePrompt") && i < 9; ++i) Tap("featurePrompt/continue");
         for (int i = 0; ServiceLocator::UI->IsDialogOpen(); ++i, ComeToRest()) {
             ASSERT_LT(i, 50) << "this never ends";
             if (i >= most) return;

@@ -1,6 +1,5 @@
 #include "ads/banner/AdViews.h"
 
-#include "ads/videos/LoadedAds.h"
 #include "analytics/AnalyticsManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
@@ -37,9 +36,8 @@ std::string PositionOf(const AdPlacement& placement) {
 }
 
 bool IsMatchInFront() {
-    const auto* scene = ServiceLocator::UI ? ServiceLocator::UI->ActiveScene() : nullptr;
-    const auto* screen = scene ? scene->GetActiveScreenView() : nullptr;
-    return screen && screen->Id() == LobbyScene::MatchViewId;
+    const auto* lobby = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
+    return lobby && lobby->IsMatchViewActive();
 }
 
 /// How large it is on a screen of this size.

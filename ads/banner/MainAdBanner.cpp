@@ -38,15 +38,16 @@ bool IsBannerWanted() {
     if (!CanAskForAds()) return false; // he may change his mind at any time
     const game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now();
-    if (IsAdFree(player, now)) return false;
+    if (!game::SeesAds(player, now)) return false;
     if (const auto* universal = game::BackendTuning(player))
         return game::SecondsSinceInstall(player, now) >= universal->BannerUnlockSeconds();
     return bool(ShouldShow(KnownETs::MainAdBarEtid));
 }
 
-bool IsAtHome() {
-    const auto* home = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
-    return home && home->IsAtHome();
+/// The button that ends them for good is no temptation in the middle of a match.
+bool MayBeClosed() {
+    const auto* lobby = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
+    return lobby && !lobby->IsMatchViewActive() && GetExperimentVariant("banner_close_btn") > 0;
 }
 
 } // namespace
@@ -81,7 +82,7 @@ void MainAdBanner::OnFrame() {
     }
     SafeSetActive(strip, IsVisible());
     ShowRectangle();
-    SafeSetActive(BannerCloseButton, GetExperimentVariant("banner_close_btn") > 0 && IsAtHome());
+    SafeSetActive(BannerCloseButton, MayBeClosed());
 }
 
 void MainAdBanner::AdjustFeatureVisibility() {

@@ -1,7 +1,6 @@
 #include "ads/native/NativeAds.h"
 
 #include "ads/network/AdRecords.h"
-#include "ads/videos/LoadedAds.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"

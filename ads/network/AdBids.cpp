@@ -56,7 +56,7 @@ void AdBids::Start() {
 
 Task<void> AdBids::RequestAndRetry(AdFormat format, std::string unit) {
     const Slot* slot = FindSlot(format);
-    if (!isStarted || !slot) co_return;
+    if (!isStarted || !slot || !CanAskForAds()) co_return;
     const bool mayRetry = slot->retryExperiment && GetExperimentVariant(slot->retryExperiment) == 1;
     // Banners are asked for with each new one, but one at a time; videos once.
     const std::string asker = mayRetry && slot->isVideo ? unit : slot->name;

@@ -1,5 +1,8 @@
 #include "ads/network/AdSettings.h"
 
+#include "analytics/consent/ComplianceManager.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/util/Json.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
@@ -83,6 +86,12 @@ std::expected<AdSettings, std::string> ReadPlatform(const json::object& section,
 }
 
 } // namespace
+
+bool CanAskForAds() {
+    const auto& compliance = ServiceLocator::Compliance;
+    return !GameState::ShouldAdRestrictDevice() && compliance &&
+           compliance->MayReport() == ComplianceManager::Permission::Given;
+}
 
 std::expected<AdSettings, std::string> AdSettings::Parse(std::string_view text, std::string_view platform) {
     const auto root = ParseJsonObject(text);

@@ -26,6 +26,9 @@ struct AdProvider {
     std::string ApiKey, AppId;
 };
 
+/// Whether ads may be asked for now: not without consent, nor on devices that cannot bear them.
+bool CanAskForAds();
+
 /// All placements of this kind of device, and the keys of the networks.
 struct AdSettings {
     bool Enabled = false;

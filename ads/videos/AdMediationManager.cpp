@@ -148,7 +148,13 @@ void AdMediationManager::LoadForExperiments() {
     natives->PreCacheNativeAdsIfRequired();
 }
 
+void AdMediationManager::TearDown() {
+    isTornDown = true;
+    views->TearDown();
+}
+
 void AdMediationManager::OnAdEvent(const AdEvent& event) {
+    if (isTornDown) return shown->OnEvent(event);
     switch (event.format) {
     case AdFormat::Banner:
     case AdFormat::Rectangle: return views->OnEvent(event);

@@ -16,11 +16,18 @@ class AdMediationManager : public platform::Object {
 public:
     /// Whether the game may go on; without ads it does.
     platform::Task<bool> Init();
-    void Update() { shown->Update(); }
     /// Experiments and remote values may be others now.
     void OnPlayerExperimentsLoaded();
     void OnRemoteConfigUpdated(const game::RemoteConfigUpdatedViewEvent&) { OnPlayerExperimentsLoaded(); }
 
+    void Update() { shown->Update(); }
+    /// The game begins anew. What is still shown has its reward all the same; all else is the next one's business.
+    void TearDown();
+    /// Ends once the network runs.
+    platform::Task<> UntilStarted() const { return started.Wait(); }
+
+    /// Whether an ad covers the screen, or somebody waits for one.
+    bool IsBusy() const { return isBusy; }
     bool IsRewardedVideoAvailable() const;
     bool IsInterstitialReady() const { return !isBusy && interstitials->IsReady(); }
     bool IsHighCPMInterstitialReady() const { return !isBusy && interstitials->ReadyHighCpm(); }
@@ -68,7 +75,7 @@ private:
                                      appOpenAds = std::make_shared<LoadedAds>(AppOpenFormat, settings, bids, advisor);
     const std::shared_ptr<ShownAds> shown = std::make_shared<ShownAds>(settings);
     platform::Promise<> started;
-    bool isBusy = false;
+    bool isBusy = false, isTornDown = false;
 };
 
 } // namespace client

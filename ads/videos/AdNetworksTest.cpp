@@ -50,7 +50,6 @@ TEST_F(AdNetworksTest, WithoutConsentNoAdIsEvenAskedFor) {
 /// The game has gone on, and the reward still arrives, unless what it was for is over.
 TEST_F(AdNetworksTest, ALateRewardIsGivenAsLongAsItFits) {
     Start();
-    WrapErrors(Enqueue(game::CreateSetFlagCommand("watched_rv", 100))); // no interstitial stands in any more
     const int before = CoinsHeld();
     Desk().Script("AdNetwork.Show", {.answer = {{"rewardLate", 3.}, {"rewards", 2}}});
     const auto watch = [](game::PlayerCommand reward) {
@@ -89,6 +88,12 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
         EXPECT_EQ(shown.Result().ErrorMessage, c.problem);
         EXPECT_EQ(shown.Result().ShownSuccessfully, !*c.problem);
     }
+    EXPECT_FALSE(game::FeatureHooks::IsRewardedVideoAvailable());
+    Desk().Script("AdNetwork.Load", {.delay = std::chrono::seconds(3)});
+    const auto watched = WatchRewardedVideo({.Reason = "test", .Placement = "test"}); // offered a moment ago
+    driver.Wait(Seconds(5));
+    ASSERT_TRUE(watched.IsReady());
+    EXPECT_TRUE(watched.Result());
 }
 
 /// Keys are all that the services beside the network need.
@@ -203,6 +208,12 @@ TEST_F(AdNetworksTest, WhoComesBackIsGreetedByAnAdUnderAnExperiment) {
     engine->Resume(Seconds(60));
     ComeToRest();
     EXPECT_EQ(Asked("AdNetwork.Show"), 1);
+    Record().mutable_forced_presentations()->clear(); // it is long ago
+    WrapErrors(Enqueue(game::CreateDummyCommand()));
+    engine->Pause();
+    engine->Resume(Seconds(1200)); // so long that the game begins anew
+    ComeToRest();
+    EXPECT_EQ(Asked("AdNetwork.Show"), 2);
 
     auto& natives = *ServiceLocator::Ads->natives;
     const std::string place = "NativeEndTurn"; // home shows its own

@@ -1,7 +1,6 @@
 #include "ads/videos/LoadedAds.h"
 
 #include "ads/network/AdRecords.h"
-#include "analytics/consent/ComplianceManager.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "platform/core/Log.h"
@@ -73,12 +72,6 @@ void CountBoth(bool isHigh, StatsAction action, StatsAction high, const StatsPro
 
 } // namespace
 
-bool CanAskForAds() {
-    const auto& compliance = ServiceLocator::Compliance;
-    return !GameState::ShouldAdRestrictDevice() && compliance &&
-           compliance->MayReport() == ComplianceManager::Permission::Given;
-}
-
 void LoadedAds::LoadFirst() {
     if (const auto* usual = settings->FirstEnabled(kind.usual))
         WrapErrors(Load(usual->Unit));
@@ -114,6 +107,7 @@ platform::Task<std::string> LoadedAds::Load(std::string unit, bool isAwaited) {
             settings->Override(unit, better, true);
             unit = better;
         }
+    if (!CanAskForAds()) co_return ""; // he has refused meanwhile
     const auto& remote = ServiceLocator::RemoteConfiguration;
     if (const std::string other = remote ? remote->GetString(unit + "_override") : ""; !other.empty()) {
         settings->Override(unit, other);

@@ -81,7 +81,4 @@ private:
     std::optional<float> lastCpm;
 };
 
-/// Whether ads may be asked for now: not without consent, nor on devices that cannot bear them.
-bool CanAskForAds();
-
 } // namespace client

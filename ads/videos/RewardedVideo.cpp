@@ -87,7 +87,7 @@ void CountOutcome(StatsProps properties, const VideoAdDisplayResult& result) {
 
 Errand<game::WatchedVideo> WatchRewardedVideo(game::RewardedVideoOffer offer) {
     const auto ads = ServiceLocator::Ads;
-    if (!ads || !ads->IsRewardedVideoAvailable()) co_return game::WatchedVideo(); // another tap, or gone meanwhile
+    if (!ads || ads->IsBusy()) co_return game::WatchedVideo(); // another tap
     Trace::LogOnce("Displayed Rewarded Video");
     WantedAd wanted{.Trigger = offer.Placement, .Reward = std::move(offer.Reward)};
     StatsProps properties{{StatsProp::placement, offer.Placement},

@@ -32,13 +32,10 @@ protected:
         EXPECT_FALSE(GameState::IsBeginningAd);
         EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable()) << "the next one";
     }
-    /// No interstitial stands in for his videos any more.
-    static void HasWatchedSome() { WrapErrors(Enqueue(game::CreateSetFlagCommand("watched_rv", 100))); }
     const int before = CoinsHeld();
 };
 
 TEST_F(RewardedVideoTest, PaysWhoWatchesToTheEnd) {
-    HasWatchedSome();
     for (const bool finishes : {false, true}) {
         SCOPED_TRACE(finishes);
         Behave({{"finishes", finishes}});
@@ -62,7 +59,6 @@ TEST_F(RewardedVideoTest, TwoTapsPlayOne) {
 }
 
 TEST_F(RewardedVideoTest, SaysSoWhenItFails) {
-    HasWatchedSome();
     Devices::Get().desk.Script("AdNetwork.Show", {.error = platform::DeviceError{5, "no picture"}});
     const auto watched = Watch();
     ComeToRest();
@@ -75,7 +71,6 @@ TEST_F(RewardedVideoTest, SaysSoWhenItFails) {
 }
 
 TEST_F(RewardedVideoTest, APlateStandsForTheNetwork) {
-    HasWatchedSome();
     ShowAdPlates();
     for (const char* button : {"finish", "close"}) {
         SCOPED_TRACE(button);
@@ -89,14 +84,16 @@ TEST_F(RewardedVideoTest, APlateStandsForTheNetwork) {
     EXPECT_EQ(CoinsHeld(), before + 7);
 }
 
-TEST_F(RewardedVideoTest, TheFirstOnesOfAPlayerMayBeInterstitialsThatPayOnceSeen) {
+TEST_F(RewardedVideoTest, AnInterstitialThatPaysMoreStandsInAndPaysOnceSeen) {
     Behave({{"finishes", false}});
-    for (const char* format : {"Interstitial", "Rewarded"}) {
+    for (const char* format : {"Rewarded", "Interstitial"}) {
         const auto watched = Watch();
         ComeToRest();
         EXPECT_EQ(Devices::Get().desk.CallsOf("AdNetwork.Show").back().at("format"), format);
         EXPECT_EQ(bool(watched.Result()), format == std::string("Interstitial"));
-        HasWatchedSome();
+        Devices::Get().desk.Script("AdNetwork.Load", {.answer = {{"revenue", .02}}});
+        WrapErrors(ServiceLocator::Ads->DisplayVideoInterstitial({"test"})); // the next one is worth more
+        ComeToRest();
     }
 }
 
@@ -115,7 +112,6 @@ TEST_F(RewardedVideoTest, AQuestionStandsForItInTestEnvironments) {
 }
 
 TEST_F(RewardedVideoTest, ARestartEndsTheSilenceOfAnAdThatIsLost) {
-    HasWatchedSome();
     Behave({{"ends", false}}); // the network has lost it
     (void)Watch();
     driver.Wait(platform::Seconds(1));
@@ -128,7 +124,6 @@ TEST_F(RewardedVideoTest, ARestartEndsTheSilenceOfAnAdThatIsLost) {
 
 /// Networks report late, twice, and about other ads.
 TEST_F(RewardedVideoTest, EachReportPaysForItsOwnVideoOnce) {
-    HasWatchedSome();
     static platform::Promise<bool> isClosed;
     isClosed = {};
     Devices::Get().desk.Serve("AdNetwork.Show",

@@ -1,6 +1,7 @@
 // The steps that bring the game to a loaded player.
 #include "ads/banner/MainAdBanner.h"
 #include "ads/videos/AdMediationManager.h"
+#include "ads/videos/AppOpenAd.h"
 #include "analytics/AnalyticsManager.h"
 #include "analytics/consent/ComplianceManager.h"
 #include "app/Environment.h"
@@ -18,7 +19,9 @@
 #include "content/ManifestManager.h"
 #include "content/PackedContent.h"
 #include "game/boot/LocalIdentity.h"
+#include "game/boot/MainLoadingScreen.h"
 #include "game/boot/StartupSteps.h"
+#include "game/MainGame.h"
 #include "levels/LevelCreatorManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
 #include "platform/core/Dates.h"
@@ -71,6 +74,16 @@ void SetExperimentalInitialFPS() {
     preferences.SetInt("ConserveBattery", 1);
     SetTargetFrameRate(true);
 }
+/// Who was away for so long that the game begins anew may be greeted, too, by an ad that is left from before.
+Task<void> GreetWithAd(Task<> networkStarted) {
+    const auto away = MainGame::GetLastSuspendDuration();
+    if (!away) co_return;
+    co_await networkStarted;
+    if (!CanShowAppOpenAd(*away)) co_return;
+    if (const auto& screen = MainGame::Instance->LoadingScreen) screen->ShowAdLoadingText();
+    co_await ShowAppOpenAdIfReady(*away);
+}
+
 } // namespace
 
 Task<void> BootstrapDependencyAction::Execute() {
@@ -151,6 +164,7 @@ Task<void> AdvertisingInitDependencyAction::Execute() {
     ServiceLocator::Ads = std::make_shared<AdMediationManager>();
     if (!co_await ServiceLocator::Ads->Init()) co_return OnFailed("Ad Mediation Init Failed", PanicSolution::Restart);
     MainAdBanner::Create();
+    WrapErrors(GreetWithAd(ServiceLocator::Ads->UntilStarted()));
     OnComplete();
 }
 

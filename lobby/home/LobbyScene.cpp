@@ -61,6 +61,11 @@ bool LobbyScene::IsAtHome() const {
     return InputEnabled() && home && home->IsHomeTabActive();
 }
 
+bool LobbyScene::IsMatchViewActive() const {
+    const auto* screen = GetActiveScreenView();
+    return screen && screen->Id() == MatchViewId;
+}
+
 void LobbyScene::SelectTab(const std::string& tabName, const std::string& source) { Home().SelectTab(tabName, source); }
 
 void LobbyScene::OnBackAtHome() {

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "match/game_over/MatchResult.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/streaks/MatchStreak.h"
@@ -84,8 +85,8 @@ Task<void> MatchView::GoHome() {
     const InputLock lock(Scene());
     const Match& match = Gameboard->Played().Match();
     const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
-    if (match.LocalType == game::LocalMatchType::ThemedDaily)
-        co_await game::FeatureHooks::ShowInterstitial("themed_daily");
+    if (const std::string mode = InterstitialModeOf(match); !mode.empty())
+        co_await game::FeatureHooks::ShowInterstitial(mode);
     co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between, InterstitialContext::BackToLobby);
     co_await Scene().HandleBackToNullScene();
 }

@@ -118,7 +118,8 @@ Task<> AdNetwork::FillView(std::string unit) {
         co_return;
     }
     events({AdEvent::Loaded, format, unit, *loaded, {}});
-    events({AdEvent::RevenuePaid, format, unit, *loaded, {}});
+    const auto view = views.find(unit);
+    if (view != views.end() && view->second.isShown) events({AdEvent::RevenuePaid, format, unit, *loaded, {}});
 }
 
 float AdNetwork::BannerPixels(const DeviceFacts& facts) {
