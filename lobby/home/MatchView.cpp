@@ -9,6 +9,7 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/streaks/MatchStreak.h"
 #include "match/waiting/MatchChat.h"
+#include "modes/duel_journey/JourneyCalls.h"
 #include "modes/wacky/WackyMode.h"
 #include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
@@ -78,7 +79,11 @@ bool MatchView::OnEscapePressed() {
 }
 
 void MatchView::Back() {
-    if (Scene().InputEnabled()) WrapErrors(GoHome());
+    if (!Scene().InputEnabled()) return;
+    const Match& match = Gameboard->Played().Match();
+    const bool isFreeToGo = match.IsPractice ? match.LocalType == game::LocalMatchType::Practice
+                                             : !match.IsDuelMatch() || match.IsComplete();
+    if (!isFreeToGo || !CallToJourney(JourneyCall::Home)) WrapErrors(GoHome());
 }
 
 Task<void> MatchView::GoHome() {
@@ -92,7 +97,7 @@ Task<void> MatchView::GoHome() {
 }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {
-    if (!Scene().InputEnabled()) co_return;
+    if (!Scene().InputEnabled() || (exit == MatchExit::NextMatch && CallToJourney(JourneyCall::NextMatch))) co_return;
     const InputLock lock(Scene());
     const Match match = Gameboard->Played().Match();
     const bool isRematch = exit == MatchExit::Rematch;

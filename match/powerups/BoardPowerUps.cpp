@@ -32,6 +32,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/widgets/FlyUpText.h"
+#include "ui/widgets/ResourceWidget.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -77,7 +78,8 @@ private:
 };
 
 void BoardPowerUps::Describe(platform::Description& d) {
-    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::PlacementEffect>();
+    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::PlacementEffect, &BoardPowerUps::CoinWidget,
+           &BoardPowerUps::OnCoinsClicked>();
 }
 
 void BoardPowerUps::OnCreated() { Played().changed.Add(*this, &BoardPowerUps::Follow); }
@@ -86,12 +88,23 @@ void BoardPowerUps::Follow() {
     if (std::exchange(phase, Played().Phase()) == phase) return;
     auto& bar = *PowerupBar;
     if (phase == MatchPhase::Opened) bar.Init(*this);
+    CoinWidget->node->SetActive(phase != MatchPhase::Opened && PowerupsEnabled());
+    if (CoinWidget->node->IsActive()) CoinWidget->Init(Coins);
     if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
     if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
     if (phase != MatchPhase::Playing) return bar.SetVisible(false);
     bar.SetVisible(PowerupsEnabled());
     bar.CoinVideo().TryShowMoreCoinsRv();
     if (!PowerupsEnabled() || !TeachPowerUp(*this)) ShowReminderIfNeeded();
+}
+
+void BoardPowerUps::OnCoinsClicked() {
+    if (Part<BoardButtons>().TakesTouches() && !IsPowerUpShowing()) WrapErrors(DisplayShopDialog());
+}
+
+Task<void> BoardPowerUps::DisplayShopDialog() {
+    const auto time = Part<MatchTimer>().Hold();
+    co_await game::FeatureHooks::OpenMiniShop(game::ShoppingContext::Default);
 }
 
 void BoardPowerUps::ShowReminderIfNeeded() {
