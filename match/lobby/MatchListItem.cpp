@@ -76,8 +76,8 @@ void MatchListItem::Describe(platform::Description& d) {
            &MatchListItem::lightningModeIcon, &MatchListItem::difficultyIcon, &MatchListItem::HighStakesFrame,
            &MatchListItem::HighStakesIcon, &MatchListItem::HighStakesAmount, &MatchListItem::timeRemaining,
            &MatchListItem::lastLine, &MatchListItem::StartButton, &MatchListItem::rematchButton,
-           &MatchListItem::detailsButton,
-           &MatchListItem::MatchDetails, &MatchListItem::concedeBtnText, &MatchListItem::blockButton>();
+           &MatchListItem::detailsButton, &MatchListItem::MatchDetails, &MatchListItem::concedeBtnText,
+           &MatchListItem::blockButton>();
     d.Bind<&MatchListItem::OnClicked, &MatchListItem::OnChatClicked, &MatchListItem::OnRematchClicked,
            &MatchListItem::OnDetailsClicked, &MatchListItem::OnDetailsUnderlayClicked, &MatchListItem::OnConcedeClicked,
            &MatchListItem::OnBlockClicked>();

@@ -48,8 +48,7 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<TextLabel> nameText;
-    platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, concedeBtnText,
-        HighStakesAmount;
+    platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, concedeBtnText, HighStakesAmount;
     platform::Ref<platform::Image> difficultyIcon, HighStakesIcon;
     platform::Ref<StateSwitch> stateSwitch; // active, waiting, complete
     platform::Ref<platform::Node> onlineBadge, chatIcon, duelModeIcon, lightningModeIcon, HighStakesFrame,

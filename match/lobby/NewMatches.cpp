@@ -83,13 +83,13 @@ Errand<void> BeginDuelMatch(BaseScene& scene) {
     if (co_await ExplainModeOnce(true)) co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.format = "Duel"}});
 }
 
-Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source,
-                                  std::string rematchOf) {
+Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source, std::string rematchOf) {
     if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return "";
     {
         const InputLock lock(scene);
         const LoadingCover cover("create_match_loading_screen");
-        const auto match = co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
+        const auto match =
+            co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
         if (match) co_return match->UniqueId;
     }
     co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),

@@ -133,8 +133,8 @@ TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
     const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
     const int before = gems();
     // It was made, and then the game was closed.
-    const auto made = Await(
-        ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
+    const auto made =
+        Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
     ASSERT_TRUE(made.NewMatch);
     ComeToRest();
     Tap("ContinueButton");
