@@ -107,6 +107,9 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
         EXPECT_EQ(CoinsHeld(), before + 5);
         EXPECT_EQ(begun, 1) << "the journey hears of it";
     }
+    driver.Back();
+    ComeToRest();
+    EXPECT_FALSE(board->node->IsActiveInTree()) << "nobody stays at its finished board";
 }
 
 TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {

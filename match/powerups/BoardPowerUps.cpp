@@ -250,7 +250,9 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
                    .Placement = "powerup-purchase",
                    .RewardedCurrency = GetPowerUp(etid).Name,
                    .RewardedAmount = 1};
-    offer.OnVideoBegan = [match = Played().Match()] { MatchNews::TimeNeeded(match, 90, "W2EPowerup"); };
+    offer.OnVideoBegan = [match = Played().Match(), left = int(Played().Turn().TimeRemaining)] {
+        MatchNews::TimeNeeded(match, left + 90, "W2EPowerup");
+    };
     co_return co_await HelpOfferDialog::Display(std::move(offer)) != HelpPayment::Declined;
 }
 
@@ -442,7 +444,7 @@ Task<bool> BoardPowerUps::ExtendTime(bool isFree) {
     turn.HasUsedTimeExtend = true;
     Part<MatchTimer>().AddTime(extendSeconds);
     Played().SaveLocalTurnState();
-    MatchNews::TimeNeeded(Played().Match(), 70, "Powerup Time Extended");
+    MatchNews::TimeNeeded(Played().Match(), int(turn.TimeRemaining) + extraSeconds, "Powerup Time Extended");
     PlayClip("TimeExtend");
     co_await FlyUpText::PlayGeneric(
         Loc::alize(game::General, "time_extend", {{"seconds", std::to_string(extendSeconds)}}));
