@@ -37,9 +37,9 @@ void MatchView::Init(BaseScene& scene, std::string id) {
     });
 }
 
-Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchOf) {
-    const auto match =
-        co_await PracticeStarter::Begin(PracticeStarter::ChooseDifficulty(), std::move(source), std::move(rematchOf));
+Task<std::string> MatchView::BeginMatch(std::string source, std::string rematchOf, std::string difficulty) {
+    if (difficulty.empty()) difficulty = PracticeStarter::ChooseDifficulty();
+    const auto match = co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
     if (match) co_return match->UniqueId;
     co_await AlertDialog::Display(Loc::alize(game::General, "create_match_error_generic_header"),
                                   Loc::alize(game::General, "create_match_error_generic_body"));
@@ -110,7 +110,11 @@ Task<void> MatchView::PlayOn(MatchExit exit) {
             another.Wish.format = mode->match_format();
         next = co_await BeginNewMatch(isRematch ? RematchOf(match) : std::move(another));
     } else if (next.empty()) {
-        next = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "");
+        // The boards of a beginner come in an order of their own.
+        const bool isBeginner =
+            match.IsMiniMatch() || game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
+        next = co_await BeginMatch(isRematch ? "rematch" : "game_over", isRematch ? match.UniqueId : "",
+                                   isRematch && !isBeginner ? match.Difficulty : "");
     }
     if (next.empty() || !isPlaying) co_return;
     if (!match.IsFastMatch() && !match.IsFastBotsMatch())

@@ -11,8 +11,9 @@ enum class MatchExit;
 class MatchView : public ScreenView {
 public:
     /// The id of a new match against the computer, which may make room for itself by taking another's place. Empty when
-    /// there is no board for it, which the player has then been told.
-    static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {});
+    /// there is no board for it, which the player has then been told. Without a difficulty one is chosen.
+    static platform::Task<std::string> BeginMatch(std::string source, std::string rematchOf = {},
+                                                  std::string difficulty = {});
 
     void Init(BaseScene& scene, std::string id) override;
     platform::Task<void> OnAboutToShow(std::shared_ptr<BaseScreenViewParams> parameters) override;

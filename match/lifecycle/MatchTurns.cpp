@@ -2,6 +2,8 @@
 
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
+#include "levels/LetterBag.h"
+#include "match/lifecycle/MatchProperties.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/records/MatchResult.h"
 #include "platform/core/Log.h"
@@ -107,8 +109,13 @@ Errand<bool> MatchTurns::ConcedeMatch(Match match, bool isByOpponent) {
 
 void LogMatchCompleteIfRequired(const Match& match, const QuibbletGameState& state) {
     if (!GameState::Player || GameState::Player->record.id() != match.MyPlayerId) return;
-    if (auto completed = game::CreateLogMatchCompletedCommand(*GameState::Player, match, state, 0))
-        WrapErrors(Enqueue(std::move(*completed)));
+    auto completed = game::CreateLogMatchCompletedCommand(*GameState::Player, match, state, 0);
+    if (!completed) return;
+    WrapErrors(Enqueue(std::move(*completed)));
+    StatsProps properties = GetMatchProperties(match);
+    AddScores(properties, match, game::FindPlayer(state, match.MyPlayerId)->score(),
+              game::FindOpponent(state, match.MyPlayerId)->score());
+    Stats::Count(StatsAction::game_finished, std::move(properties));
 }
 
 Task<MatchAnswer> MatchTurns::ExtendMatch(const Match& match, int extendBy, std::string extendReason) {

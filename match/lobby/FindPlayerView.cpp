@@ -139,12 +139,12 @@ void FindPlayerView::Show(std::vector<std::pair<PlayerProfile, std::string>> pla
         row->Source = std::move(source);
         row->Play = [this](const PlayerSearchResultsData& chosen) {
             if (!Scene().InputEnabled()) return;
-            WrapErrors(BeginAndOpen(Scene(), {.Source = chosen.Source,
-                                              .Wish = {.difficulty = stakes ? GameState::CurrentChallengesDifficulty()
-                                                                            : GameState::CurrentGameDifficulty(),
-                                                       .stakes = stakes,
-                                                       .forceBotMatch = chosen.LoadedProfile.IsBot},
-                                              .Opponent = chosen.LoadedProfile.PlayerId}));
+            WrapErrors(
+                BeginAndOpen(Scene(), {.Source = chosen.Source,
+                                       .Wish = {.difficulty = stakes ? "Hard" : GameState::CurrentGameDifficulty(),
+                                                .stakes = stakes,
+                                                .forceBotMatch = chosen.LoadedProfile.IsBot},
+                                       .Opponent = chosen.LoadedProfile.PlayerId}));
         };
         rows.push_back(row);
     }

@@ -12,8 +12,8 @@
 #include "match/lobby/DifficultyWidget.h"
 #include "match/lobby/MatchList.h"
 #include "match/lobby/MatchOpener.h"
+#include "match/lobby/NewMatches.h"
 #include "match/practice/PracticeCommands.h"
-#include "match/practice/PracticeStarter.h"
 #include "match/stakes/GameStakesManager.h"
 #include "modes/wacky/WackyMode.h"
 #include "platform/devices/Devices.h"
@@ -23,13 +23,18 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/HighlightableElements.h"
 #include "ui/Loc.h"
+#include "ui/UIManager.h"
+#include "ui/widgets/GameButton.h"
 
 namespace client {
 
 using platform::Errand;
 
 namespace {
+
+constexpr const char *usualColour = "#5B6B86", *lostColour = "#C2412B";
 
 std::string DescribeScore(const Match& match) {
     const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
@@ -70,8 +75,9 @@ void MatchListItem::Describe(platform::Description& d) {
            &MatchListItem::onlineBadge, &MatchListItem::chatIcon, &MatchListItem::duelModeIcon,
            &MatchListItem::lightningModeIcon, &MatchListItem::difficultyIcon, &MatchListItem::HighStakesFrame,
            &MatchListItem::HighStakesIcon, &MatchListItem::HighStakesAmount, &MatchListItem::timeRemaining,
-           &MatchListItem::lastLine, &MatchListItem::rematchButton, &MatchListItem::detailsButton,
-           &MatchListItem::MatchDetails, &MatchListItem::concedeBtnText, &MatchListItem::blockButton>();
+           &MatchListItem::lastLine, &MatchListItem::StartButton, &MatchListItem::rematchButton,
+           &MatchListItem::detailsButton, &MatchListItem::MatchDetails, &MatchListItem::concedeBtnText,
+           &MatchListItem::blockButton>();
     d.Bind<&MatchListItem::OnClicked, &MatchListItem::OnChatClicked, &MatchListItem::OnRematchClicked,
            &MatchListItem::OnDetailsClicked, &MatchListItem::OnDetailsUnderlayClicked, &MatchListItem::OnConcedeClicked,
            &MatchListItem::OnBlockClicked>();
@@ -83,14 +89,18 @@ void MatchListItem::OnNewDataReceived() {
     WrapErrors(playerProfile->InitAsOther(profile ? std::optional(*profile) : std::nullopt, match.IsPractice,
                                           match.OpponentIcon));
     nameText->SetText(GetOpponentName(match));
+    nameText->ResetFont();
+    if (const int style = profile ? GetNameStyle(*profile) : 0) nameText->UseCosmeticName(style);
     const std::string move = DescribeMove(match), score = match.IsComplete() ? "" : DescribeScore(match);
     descText->SetText(move);
     descText->node->SetActive(!move.empty());
+    const bool isLost = match.IsComplete() && !match.HasWon() && !match.WasDraw() && !match.WasCancelled();
+    descText->SetColour(*platform::Colour::Parse(isLost ? lostColour : usualColour));
     scoreText->SetText(score);
     scoreText->node->SetActive(!score.empty());
-    stateSwitch->SetState(match.IsComplete()                     ? "complete"
-                          : match.IsPractice || match.IsMyTurn() ? "active"
-                                                                 : "waiting");
+    const bool isWaiting = !match.IsComplete() && (match.IsPractice || match.IsMyTurn());
+    stateSwitch->SetState(match.IsComplete() ? "complete" : isWaiting ? "active" : "waiting");
+    ShowToLessons(isWaiting);
     playText->SetText(Loc::alize(WasChallenged(match) ? "accept_match" : "home_play"));
     ShowDifficulty(*difficultyIcon, match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty);
     duelModeIcon->SetActive(match.IsDuelMatch());
@@ -98,7 +108,8 @@ void MatchListItem::OnNewDataReceived() {
     ShowTable(match);
     const auto* rules = match.IsWackyMode() ? WackyMode::GetActiveMatchConfig() : nullptr;
     const bool isOffered = !match.IsWackyMode() || (rules && rules->match_format() == match.FormatName);
-    rematchButton->SetActive(match.IsComplete() && isOffered && (!profile || !profile->IsDeleted));
+    const bool isTrainer = match.IsPractice && !match.OpponentIcon.empty(); // he comes once
+    rematchButton->SetActive(match.IsComplete() && isOffered && !isTrainer && (!profile || !profile->IsDeleted));
     detailsButton->SetActive(!match.IsComplete());
     MatchDetails->SetActive(false);
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
@@ -106,6 +117,17 @@ void MatchListItem::OnNewDataReceived() {
                                                                                          : "concede"));
     blockButton->SetActive(profile && !profile->IsBot);
     UpdateTime();
+}
+
+void MatchListItem::ShowToLessons(bool isWaiting) {
+    const char* kind = DataAs<MatchItemData>().MatchInfo.IsPractice ? "Practice" : "";
+    for (const auto& [part, key] : {std::pair(node, "ActiveMatchItem"), {StartButton, "ActiveMatchItemStartButton"}}) {
+        auto& element = *part->Get<UXHighlightableElement>();
+        element.UnRegister();
+        element.HighlightKey = fmt::format("{}{}", key, kind);
+        if (isWaiting) element.Register();
+        part->Get<GameButton>()->EventButtonID = isWaiting ? fmt::format("ActiveMatchStartButton{}", kind) : "";
+    }
 }
 
 /// Where gems are at stake: at which table, and how many the winner takes.
@@ -138,7 +160,7 @@ void MatchListItem::UpdateTime() {
         isEnding ? Loc::alize("match_ending_soon")
                  : Loc::alize("match_time_left", {{"time", FormatTime(std::chrono::seconds(left), 1)}}));
     const bool isSoon = online && ExpiresSoon(match, online->Service().ExpiryReminders(), UnixNow());
-    timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? "#C2412B" : "#5B6B86"));
+    timeRemainingText->SetColour(*platform::Colour::Parse(isSoon ? lostColour : usualColour));
 }
 
 void MatchListItem::Open(bool showChat) {
@@ -156,12 +178,10 @@ Errand<void> MatchListItem::BeginRematch() {
     const auto row = std::make_shared<MatchItemData>(DataAs<MatchItemData>());
     const Match& match = row->MatchInfo;
     std::string next;
-    if (match.IsPractice) {
-        const auto begun = co_await PracticeStarter::Begin(match.Difficulty, "rematch", match.UniqueId);
-        if (begun) next = begun->UniqueId;
-    } else {
+    if (match.IsPractice)
+        next = co_await BeginPractice(*ServiceLocator::UI->ActiveScene(), match.Difficulty, "rematch", match.UniqueId);
+    else
         next = co_await BeginNewMatch(RematchOf(match));
-    }
     if (!next.empty()) row->Open(next, false);
 }
 

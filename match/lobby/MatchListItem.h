@@ -5,6 +5,7 @@
 #include "services/social/matches/Match.h"
 #include "ui/lists/ScrollingListView.h"
 #include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TextLabel.h"
 
 namespace client {
 
@@ -27,6 +28,7 @@ private:
     void OnNewDataReceived() override;
     void Refresh() override { OnNewDataReceived(); }
     void OnFrame() override;
+    void OnRecycled() override { ShowToLessons(false); }
 
     void Open(bool showChat);
     void OnClicked() { Open(false); }
@@ -39,16 +41,18 @@ private:
     platform::Errand<void> BeginRematch();
     platform::Errand<void> BeginConcede();
     void ShowTable(const Match& match);
+    /// They can point at a match that waits for the player.
+    void ShowToLessons(bool isWaiting);
     /// What changes with time: who is there, what he has written, how long is left.
     void UpdateTime();
 
     platform::Ref<PlayerProfilePic> playerProfile;
-    platform::Ref<platform::Text> nameText, descText, scoreText, timeRemainingText, playText, concedeBtnText,
-        HighStakesAmount;
+    platform::Ref<TextLabel> nameText;
+    platform::Ref<platform::Text> descText, scoreText, timeRemainingText, playText, concedeBtnText, HighStakesAmount;
     platform::Ref<platform::Image> difficultyIcon, HighStakesIcon;
     platform::Ref<StateSwitch> stateSwitch; // active, waiting, complete
     platform::Ref<platform::Node> onlineBadge, chatIcon, duelModeIcon, lightningModeIcon, HighStakesFrame,
-        timeRemaining, lastLine, rematchButton, detailsButton, MatchDetails, blockButton;
+        timeRemaining, lastLine, StartButton, rematchButton, detailsButton, MatchDetails, blockButton;
     platform::Seconds lastTick{0};
 };
 

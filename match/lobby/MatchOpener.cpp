@@ -8,6 +8,7 @@
 #include "match/lobby/MatchLimitW2EDialog.h"
 #include "match/lobby/StakesBuyinPrompt.h"
 #include "match/rules/Match.h"
+#include "modes/wacky/WackyMode.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
@@ -72,6 +73,10 @@ Errand<std::string> BeginNewMatch(NewMatch wanted) {
     // Tables stand in a format of their own.
     if (wanted.Wish.stakes > 0 && OnlineMatches()->Service().FindFormat("Challenges"))
         wanted.Wish.format = "Challenges";
+    // A match of an event is only listed while that very event runs.
+    if (WackyMode::GetMatchConfigByFormat(wanted.Wish.format))
+        if (const auto event = WackyMode::GetActiveEventInstance())
+            wanted.Wish.gameMeta = fmt::format(R"({{"eventId":{}}})", event->UniqueId);
     const CreateMatchResult begun = co_await Create(std::move(wanted));
     if (begun) LogMatchInitiated();
     if (begun) co_return begun->MatchState.UniqueId;
@@ -81,7 +86,10 @@ Errand<std::string> BeginNewMatch(NewMatch wanted) {
 
 NewMatch RematchOf(const Match& match) {
     return {.Source = "rematch",
-            .Wish = {.difficulty = match.Difficulty, .format = match.FormatName, .stakes = match.StakesAmount},
+            .Wish = {.difficulty = match.Difficulty,
+                     .locale = match.GetMatchLocale(),
+                     .format = match.FormatName,
+                     .stakes = match.StakesAmount},
             .Opponent = match.OpponentId(),
             .RematchOf = match.UniqueId};
 }
@@ -108,13 +116,15 @@ Errand<std::optional<StartedMatchResult>> LoadMatch(std::string matchId) {
     const game::Player& player = GameState::Player->record;
     if (const auto record = player.practice_matches().find(matchId); record != player.practice_matches().end())
         co_return StartedMatchResult{ToMatch(record->second, player.id()), record->second.save_state()};
-    const Match* known = OnlineMatches() ? OnlineMatches()->Service().Find(matchId) : nullptr;
+    const auto find = [&] { return OnlineMatches() ? OnlineMatches()->Service().Find(matchId) : nullptr; };
+    const Match* known = find();
+    if (known && known->IsStakesMatch() && !known->IsComplete() && !known->HasCurrentPlayerDepositedStakes()) {
+        if (!co_await StakesBuyinPrompt::Display(*known)) co_return std::nullopt;
+        known = find(); // which knows now that he has paid
+    }
     if (known && known->Status == MatchStatus_Init) co_return co_await DealBoard(*known);
     if (known) {
         Match match = *known;
-        if (match.IsStakesMatch() && !match.IsComplete() && !match.HasCurrentPlayerDepositedStakes() &&
-            !co_await StakesBuyinPrompt::Display(match))
-            co_return std::nullopt;
         std::optional<LoadingCover> covered;
         if (!OnlineMatches()->Boards().GetCachedGameState(match)) covered.emplace("loading_match_loading_screen");
         if (match.OpponentId() > 0) co_await ServiceLocator::Social->LoadPlayerProfiles({match.OpponentId()});

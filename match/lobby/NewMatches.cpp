@@ -83,20 +83,23 @@ Errand<void> BeginDuelMatch(BaseScene& scene) {
     if (co_await ExplainModeOnce(true)) co_await BeginAndOpen(scene, {.Source = "random", .Wish = {.format = "Duel"}});
 }
 
-Errand<void> BeginPracticeMatch(BaseScene& scene) {
-    if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return;
-    std::string id;
+Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source, std::string rematchOf) {
+    if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return "";
     {
         const InputLock lock(scene);
         const LoadingCover cover("create_match_loading_screen");
-        const auto match = co_await PracticeStarter::Begin(GameState::CurrentGameDifficulty(), "new_practice");
-        if (match) id = match->UniqueId;
+        const auto match =
+            co_await PracticeStarter::Begin(std::move(difficulty), std::move(source), std::move(rematchOf));
+        if (match) co_return match->UniqueId;
     }
-    if (id.empty())
-        co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
-                                      Loc::alize("create_match_error_generic_body"));
-    else
-        ServiceLocator::Matches->OnMatchWanted(id);
+    co_await AlertDialog::Display(Loc::alize("create_match_error_generic_header"),
+                                  Loc::alize("create_match_error_generic_body"));
+    co_return "";
+}
+
+Errand<void> BeginPracticeMatch(BaseScene& scene) {
+    const std::string id = co_await BeginPractice(scene, GameState::CurrentGameDifficulty(), "new_practice");
+    if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
 }
 
 Errand<void> BeginTableStakesMatch(BaseScene& scene, int buyIn) {

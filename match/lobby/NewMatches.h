@@ -17,6 +17,9 @@ platform::Errand<void> BeginFastMatch(BaseScene& scene);
 platform::Errand<void> BeginDuelMatch(BaseScene& scene);
 /// Against the computer, on the device.
 platform::Errand<void> BeginPracticeMatch(BaseScene& scene);
+/// The id of the match; empty when none has begun.
+platform::Errand<std::string> BeginPractice(BaseScene& scene, std::string difficulty, std::string source,
+                                            std::string rematchOf = {});
 /// For gems, at a table with this buy-in.
 platform::Errand<void> BeginTableStakesMatch(BaseScene& scene, int buyIn);
 

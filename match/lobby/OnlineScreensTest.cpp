@@ -129,6 +129,22 @@ TEST_F(OnlineScreensTest, TheWinnerTakesTheGems) {
     EXPECT_EQ(ranking->Me->Score, 24);
 }
 
+TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
+    const auto gems = [] { return game::GetGems(*GameState::Player, GameTime::Now()); };
+    const int before = gems();
+    // It was made, and then the game was closed.
+    const auto made =
+        Await(ServiceLocator::Social->Matches->CreateCustomMatch(SignIn().id, {.Difficulty = "Easy", .Stakes = 12}));
+    ASSERT_TRUE(made.NewMatch);
+    ComeToRest();
+    Tap("ContinueButton");
+    EXPECT_FALSE(driver.IsShown("StartGameBtn"));
+    Tap("BuyInButton");
+    EXPECT_EQ(gems(), before - 12);
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+    EXPECT_TRUE(ServiceLocator::Matches->Service().Find(made.NewMatch->UniqueId)->HasCurrentPlayerDepositedStakes());
+}
+
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {
     const auto make = [](const char* id, bool isWon) {
         Match match{.UniqueId = id, .Status = std::string(MatchStatus_Complete), .Difficulty = "Medium"};
