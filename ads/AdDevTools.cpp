@@ -1,4 +1,5 @@
 // What ads are there, and what they would pay.
+#include "ads/offers/AdOffers.h"
 #include "ads/offers/TrackingPrompts.h"
 #include "ads/planner/InterstitialPlanner.h"
 #include "ads/videos/AdMediationManager.h"
@@ -166,6 +167,7 @@ const DeveloperTools tools([](DeveloperTools& tools) {
         Place::Rare);
     tools.Page("Test Ads", &Ads, Place::Common);
     tools.Page("RV Before Turn", &VideoBeforeTurn, Place::Rare);
+    tools.Button("W2E Prompt", [] { WrapErrors(DisplayW2EPrompt()); }, Place::Rare);
     tools.Button("ATT Reminder", [] { WrapErrors(DisplayAttReminder()); }, Place::Rare);
     tools.Button("Toggle Ad Fill", [] {
         if (ServiceLocator::Ads) ServiceLocator::Ads->settings->TestNoAdFill ^= true;

@@ -81,6 +81,7 @@ const Samples
                     {"LowCoinsPackage", [] { return DisplayLowCoins(KnownETs::LowCoinsPayerDialog); }},
                     {"RVOffer01", [] { return DisplayRVOffer(1); }},
                     {"RVOffer02", [] { return DisplayRVOffer(2); }},
+                    {"W2EPrompt", &DisplayW2EPrompt},
                     {"VipOffer", [] { return DisplayVipOffer(anAd); }},
                     {"VipRvOffer", [] { return DisplayVipRvOffer(anAd); }},
                     {"TiredOfAds", &DisplayTiredOfAds, With({{"tired_of_ads", 1}})},

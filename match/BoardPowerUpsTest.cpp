@@ -134,10 +134,13 @@ TEST_F(BoardPowerUpsTest, WhoLeavesAsSoonAsHeHasPaidIsToldHisLetter) {
 }
 
 TEST_F(BoardPowerUpsTest, MoreTimeIsThereBeforeItIsShown) {
+    static int needed = 0;
+    MatchNews::TimeNeeded.Add(*board, [](const Match&, int seconds, const std::string&) { needed = seconds; });
     const float left = Turn().TimeRemaining;
     driver.Tap("PowerUpTimeExtend");
     driver.Wait(Seconds(.1));
     EXPECT_GT(Turn().TimeRemaining, left + 55) << "whoever leaves now has it";
+    EXPECT_GT(float(needed), Turn().TimeRemaining) << "the match must not run out before";
     driver.Tap("SubmitButton");
     Settle();
     EXPECT_GE(Record().save_state().history_size(), 2);

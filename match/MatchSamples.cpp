@@ -297,7 +297,7 @@ const Samples samples(
         {"Waiting-wacky", [] { return ShowWaiting(true, true, "WackyWords"); }},
         {"Waiting-live",
          [] {
-             game::FeatureHooks::IsRewardedVideoAvailable = [] { return true; };
+             game::FeatureHooks::IsRewardedVideoAvailable = [] { return false; };
              return ShowWaiting(true, true);
          }},
         {"Waiting-native-ad", [] { return ShowWithAd({{"native_ads", 2}}, [] { return ShowWaiting(false, true); }); }},

@@ -1,6 +1,5 @@
 #include "match/QuibbletsGameboard.h"
 
-#include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
@@ -17,6 +16,7 @@
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/rules/MatchNews.h"
+#include "match/turn/TurnRecords.h"
 #include "match/waiting/QuibbletChatView.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
@@ -64,6 +64,7 @@ void QuibbletsGameboard::StartGameLoop(std::vector<std::string> initialTrayConte
 }
 
 void QuibbletsGameboard::ExitMatchView() {
+    if (Played().Phase() != MatchPhase::Opened) MatchNews::ProgressDue(); // whatever button led out
     Part<TurnLetters>().DisableLetterTray();
     Played().SaveLocalTurnState();
     EndFlows();
@@ -79,7 +80,6 @@ void QuibbletsGameboard::OnBackClicked() {
 }
 
 void QuibbletsGameboard::GoBackToLobby() {
-    MatchNews::ProgressDue();
     ExitMatchView();
     MatchDone()(MatchExit::Lobby);
 }
@@ -103,15 +103,7 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
                                                               Loc::alize(game::General, "resign_duel_confirm_header"),
                                                               Loc::alize(game::General, "resign_duel_confirm_body"));
     if (match.IsDuelMatch()) {
-        const auto scoreOf = [&](std::int64_t id) {
-            const auto* player = game::FindPlayer(Played().State(), id);
-            return player ? player->score() : 0;
-        };
-        Stats::Count(StatsAction::duels_left_game, {{StatsProp::accepted, leaves},
-                                                    {StatsProp::game_id, match.UniqueId},
-                                                    {StatsProp::partial_your_score, scoreOf(Played().MyPlayerId())},
-                                                    {StatsProp::partial_their_score, scoreOf(Played().OpponentId())},
-                                                    {StatsProp::turn_submission_failed, false}});
+        Part<TurnRecords>().LogDuelLeft(leaves, false);
         const Match* now = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
         if (now && !now->IsComplete()) // the other one may have ended it while he thought it over
             WrapErrors(OnlineMatches()->Turns().ConcedeMatch(*now));

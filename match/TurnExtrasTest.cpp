@@ -1,6 +1,7 @@
 #include "match/BoardTest.h"
 
 #include "match/powerups/TurnOffers.h"
+#include "match/rules/MatchNews.h"
 #include "match/rules/TurnProgress.h"
 #include "match/rules/TurnReasons.h"
 #include "match/waiting/OnlineOpponent.h"
@@ -77,6 +78,50 @@ TEST_F(TurnExtrasTest, ABarGrowsWithWhatMovesItAndIsGoneWithTheTurn) {
     EXPECT_FALSE(driver.IsShown("EventBar"));
     TurnProgressBars::Add(TurnProgressBars::SoloEvent, {});
     TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
+}
+
+TEST_F(TurnExtrasTest, TheShopOpensOverTheBoardAndStopsTheClock) {
+    const game::TestHook shop(game::FeatureHooks::OpenMiniShop,
+                              [](game::ShoppingContext) -> game::FeatureHooks::Shopping {
+                                  co_await Wait(std::chrono::seconds(20));
+                                  co_return game::ShopPurchaseResult();
+                              });
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    Begin(Board());
+    const float left = Turn().TimeRemaining;
+    driver.Tap("CoinWidget");
+    driver.Wait(Seconds(19));
+    EXPECT_NEAR(Turn().TimeRemaining, left, .5);
+    driver.Wait(Seconds(4));
+    EXPECT_LT(Turn().TimeRemaining, left - 2);
+}
+
+TEST_F(TurnExtrasTest, AchievementsHearWhatTheTurnWasLike) {
+    static std::map<game::AchievementScoreRequirementType, std::vector<std::string>> heard;
+    heard.clear();
+    const game::TestHook bank(MatchNews::FillPiggyBank, []() -> Task<bool> { co_return true; });
+    const game::TestHook score(
+        game::FeatureHooks::ScoreAchievements,
+        [](game::AchievementScoreActionType action, std::vector<game::ScoreValue> values) -> Task<game::Scored> {
+            if (action == game::SubmitTurn)
+                for (const auto& each : values)
+                    heard[each.type].push_back(
+                        std::visit([](auto value) { return fmt::to_string(value); }, each.value));
+            co_return game::Scored();
+        });
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    ASSERT_EQ(PlaceAll(), 5);
+    driver.Tap("SubmitButton");
+    Settle();
+    using Values = std::vector<std::string>;
+    EXPECT_EQ(heard[game::CorrectLetters], Values{"5"});
+    EXPECT_EQ(heard[game::CompletedWorLen], (Values{"3", "2"}));
+    EXPECT_EQ(heard[game::PerfectTurn], Values{"1"});
+    EXPECT_EQ(heard[game::Vowels], Values{"2"});
+    EXPECT_EQ(heard[game::MatchType], Values{"practice"});
+    EXPECT_EQ(heard[game::PiggyBankFilled], Values{"1"});
+    EXPECT_EQ(heard[game::PowerUps], Values{});
 }
 
 TEST_F(TurnExtrasTest, ALeagueCountsEachRightLetterAndThePlayerSeesWhatTheyBring) {

@@ -7,6 +7,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -16,6 +17,8 @@
 #include "ui/Features.h"
 
 namespace game {
+
+static const platform::Log logger("game.AdOffers");
 
 PlayerCommand CreateIncrementRVPresentationCommand() { return Command(IncrementRVPresentationCommand()); }
 PlayerCommand CreateAdFreeBundleViewedCommand() { return Command(AdFreeBundleViewedCommand()); }
@@ -40,8 +43,10 @@ PlayerCommandResult ExecuteCommand(const ClaimW2EPromptReward& command, CommandS
     if (command.didclaim()) {
         constexpr auto longAgo = platform::Seconds(1e9);
         const auto* prompt = FindComponent<W2EPromptTuning>(scope.player, KnownETs::FeatureW2EPrompt);
-        if (!prompt || !ShouldShow(scope.player, KnownETs::FeatureW2EPrompt, scope.now, longAgo))
+        if (!prompt || !ShouldShow(scope.player, KnownETs::FeatureW2EPrompt, scope.now, longAgo)) {
+            logger.Error("Player couldn't be granted rewards successfully - they claimed too soon");
             return ErrorResult("Couldn't process ad rewards");
+        }
         GrantResult given;
         ProcessGrant(scope.player, prompt->grant(), scope.now, scope.Because(GrantContextType::W2E), given);
     }

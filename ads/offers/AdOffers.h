@@ -27,6 +27,7 @@ platform::Task<bool> DisplayLowCoins(int featureEtid);
 
 // --- More for a video. Whether one was watched.
 platform::Task<bool> DisplayRVOffer(int variant);
+/// A small gift, once in a while.
 platform::Task<bool> DisplayW2EPrompt();
 
 // --- Instead of ads

@@ -8,11 +8,13 @@
 #include "economy/offers/OfferDialog.h"
 #include "game/GameTest.h"
 #include "lobby/HomeEntries.h"
+#include "platform/devices/ProductStore.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
+#include "ui/dialogs/AlertDialog.h"
 
 namespace client {
 
@@ -44,6 +46,30 @@ TEST_F(AdOffersTest, WhoIsLowOnCoinsWatchesForSome) {
     EXPECT_EQ(Videos(), 1U);
     CloseRewards();
     EXPECT_TRUE(taken.Result());
+}
+
+TEST_F(AdOffersTest, ASmallGiftForAVideoComesOnceInAWhile) {
+    const int before = CoinsHeld();
+    const auto taken = DisplayW2EPrompt();
+    ComeToRest();
+    Tap("AdOfferDialog/rv/mainButton");
+    EXPECT_TRUE(taken.Result());
+    EXPECT_EQ(CoinsHeld(), before + 5);
+    EXPECT_FALSE(DisplayW2EPrompt().Result());
+}
+
+TEST_F(AdOffersTest, WhoDoesNotSubscribeAfterAllReadsWhyOnce) {
+    SetVariants({{"tired_of_ads", 1}});
+    const auto offer = DisplayTiredOfAds();
+    ComeToRest();
+    for (const int error : {platform::ProductStore::cancelled, 3}) {
+        Devices::Get().desk.Script("ProductStore.Buy", {.error = platform::DeviceError{error}, .times = 1});
+        Tap("AdOfferDialog/subscribe/mainButton");
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
+        PressBack();
+        EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<AlertDialog>());
+        EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<AdOfferDialog>()) << "he may try again";
+    }
 }
 
 TEST_F(AdOffersTest, PackagesTakeTurns) {

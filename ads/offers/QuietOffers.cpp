@@ -61,7 +61,9 @@ Task<std::string> Offer(std::vector<AdChoice> choices) {
 // --- After an ad
 
 Errand<bool> Subscribe(int productEtid) {
-    if (!co_await PurchaseSubscription(productEtid, "tired_of_ads")) {
+    const PurchaseResult bought = co_await PurchaseSubscription(productEtid, "tired_of_ads");
+    if (!bought) {
+        if (bought.IsExplained) co_return false;
         co_await AlertDialog::Display(Loc::alize(game::General, "tired_of_ads_alert_title"),
                                       Loc::alize(game::General, "tired_of_ads_alert_body"), {}, true);
         co_return false;

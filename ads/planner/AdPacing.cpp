@@ -4,6 +4,7 @@
 #include "app/GameConstants.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "state/AdRevenue.h"
 #include "state/Flags.h"
@@ -29,7 +30,9 @@ const AdTuningOption* FindOption(const LivePlayer& player, const AdTuningCompone
     return nullptr;
 }
 
+/// Ads wait until they are unlocked. Whoever adds a prompt says himself for whom it is.
 bool IsUnlocked(const LivePlayer& player, int etid, Time now) {
+    if (etid != KnownETs::InterstitialAdEtid && etid != KnownETs::MainAdBarEtid) return true;
     const auto* feature = FindComponent<FeatureComponent>(player, etid);
     return !feature || CheckUnlock(RequirementsOf(*feature), player, now);
 }

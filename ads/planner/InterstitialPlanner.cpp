@@ -270,7 +270,8 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
     }
     const PlannedPrompt* prompt = PlannedPrompts::Get().Find(etid);
     if (!prompt) {
-        logger.Warn("Nothing to show for {} - this may be a bug", etid);
+        logger.Warn("Unhandled case in IntersititalPlanner Display for etid: {} name: {} - this may be a bug", etid,
+                    GameState::Player->Templates().GetEntityTemplateName(etid));
         co_return false;
     }
     co_return co_await DisplayPrompt(*prompt, std::move(planned));

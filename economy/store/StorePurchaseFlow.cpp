@@ -77,7 +77,7 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
         co_await TellThatTheStoreIsClosed();
         if (const auto& store = ServiceLocator::IapManager; store && !store->IsLoaded())
             store->Init(); // for the next try
-        co_return PurchaseResult();
+        co_return PurchaseResult{.IsExplained = true};
     }
     const platform::StoreProduct product = *known; // the catalogue may be loaded anew meanwhile
     logger.Info("Buying {} from {}", product.id, source);
@@ -87,18 +87,19 @@ Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source) {
     screen.reset();
     if (!bought) {
         logger.Info("Not bought: {}", bought.error().message);
-        if (bought.error().code != platform::ProductStore::cancelled) co_await TellThatTheStoreIsClosed();
-        co_return PurchaseResult();
+        const bool isCancelled = bought.error().code == platform::ProductStore::cancelled;
+        if (!isCancelled) co_await TellThatTheStoreIsClosed();
+        co_return PurchaseResult{.IsExplained = !isCancelled};
     }
     co_return co_await ApplyPurchase(*bought);
 }
 
-Task<bool> PurchaseSubscription(int productEtid, std::string source) {
+Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source) {
     const bool isSignUp = !game::IsSubscriptionActive();
     if (isSignUp) co_await Enqueue(game::CreateSetFlagCommand(game::SubscriptionBegins, 1));
-    const PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
+    PurchaseResult bought = co_await PurchaseProduct(productEtid, std::move(source));
     if (bought && isSignUp) ReportSubscriptionBegin(productEtid);
-    co_return bought.IsBought;
+    co_return bought;
 }
 
 Task<PurchaseResult> ApplyPurchase(platform::StorePurchase purchase) {

@@ -11,12 +11,13 @@ namespace client {
 struct PurchaseResult {
     bool IsBought = false;
     std::vector<game::Grant> Given; // for the celebration
+    bool IsExplained = false;       // the player has read why nothing was bought
     explicit operator bool() const { return IsBought; }
 };
 
 /// Says what is wrong when the store does not answer. The source is what led here, for analytics.
 platform::Task<PurchaseResult> PurchaseProduct(int productEtid, std::string source);
-platform::Task<bool> PurchaseSubscription(int productEtid, std::string source);
+platform::Task<PurchaseResult> PurchaseSubscription(int productEtid, std::string source);
 /// One at a time in the whole game: an offer that is being bought neither changes nor closes.
 bool IsPurchaseRunning();
 bool IsStoreLoaded();

@@ -133,8 +133,8 @@ void SubscriptionSignupDialog::Select(int productEtid) {
 platform::Errand<void> SubscriptionSignupDialog::Subscribe() {
     const BusyScope busy(isBusy);
     if (!busy || !selectedEtid) co_return;
-    const bool isBought = co_await PurchaseSubscription(selectedEtid, "subscription_signup");
-    if (isBought && node) CloseWith(true);
+    const PurchaseResult bought = co_await PurchaseSubscription(selectedEtid, "subscription_signup");
+    if (bought && node) CloseWith(true);
 }
 
 void SubscriptionSignupDialog::Close() {

@@ -1,3 +1,4 @@
+#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -100,6 +101,20 @@ TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
     EXPECT_FALSE(twice.Result());
     EXPECT_EQ(held(), before + second.grant_amount() - paid);
     EXPECT_FALSE(GameState::Player->record.has_shop_prize_wheel_grant());
+}
+
+TEST_F(PrizeWheelTest, OpensByItselfOnlyForWhoHasNotSeenItLately) {
+    GameState::Player->record.set_turns_completed(100);
+    const auto isOffered = [] {
+        return PlannedPrompts::Get().Find(game::KnownETs::FeatureShopPrizeWheel)->isWanted("lobby_auto_pop");
+    };
+    ASSERT_TRUE(isOffered());
+    OpenWheel();
+    driver.Tap("close");
+    ComeToRest();
+    EXPECT_FALSE(isOffered()) << "though his spin still waits";
+    ComeBackAfter(std::chrono::hours(3));
+    EXPECT_TRUE(isOffered());
 }
 
 TEST_F(PrizeWheelTest, TheTenthSpinWinsFiftyCoins) {

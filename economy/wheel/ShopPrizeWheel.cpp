@@ -11,6 +11,7 @@
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
@@ -83,6 +84,12 @@ namespace {
 
 constexpr const char* Source = "infinite_roulette";
 constexpr int Wheel = game::KnownETs::FeatureShopPrizeWheel;
+
+/// Who has looked at it is not led there again so soon.
+bool HasSeenWheelLately() {
+    const auto seen = game::TryGetTimerDateTime(*GameState::Player, Source);
+    return seen && GameTime::Now() - *seen < 3h;
+}
 
 } // namespace
 
@@ -184,14 +191,15 @@ void RegisterPrizeWheels(Features& features) {
     HomeEntries::Get().Badge(HomeBadge::Coins, [] {
         return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady();
     });
-    PlannedPrompts::Get().Add(
-        game::KnownETs::FeatureShopPrizeWheel,
-        {.isWanted =
-             [](auto&) {
-                 return ShopPrizeWheelManager::IsUnlocked() && ShopPrizeWheelManager::IsFreeSpinReady() &&
-                        (game::FeatureHooks::IsRewardedVideoAvailable() || game::FeatureHooks::IsInterstitialReady());
-             },
-         .show = [] { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("automatic"); }});
+    PlannedPrompts::Get().Add(game::KnownETs::FeatureShopPrizeWheel,
+                              {.isWanted =
+                                   [](auto&) {
+                                       return ShopPrizeWheelManager::IsUnlocked() &&
+                                              ShopPrizeWheelManager::IsFreeSpinReady() && !HasSeenWheelLately() &&
+                                              (game::FeatureHooks::IsRewardedVideoAvailable() ||
+                                               game::FeatureHooks::IsInterstitialReady());
+                                   },
+                               .show = [] { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("automatic"); }});
     features.Widget<PrizeWheel>();
     features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
     features.Layout<GameFinishedPrizeWheelDialog>("UI/Dialogs/GameFinishedPrizeWheelDialog");

@@ -4,10 +4,12 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "match/game_over/MatchResult.h"
 #include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/streaks/MatchStreak.h"
 #include "match/waiting/MatchChat.h"
+#include "modes/duel_journey/JourneyCalls.h"
 #include "modes/wacky/WackyMode.h"
 #include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
@@ -77,21 +79,25 @@ bool MatchView::OnEscapePressed() {
 }
 
 void MatchView::Back() {
-    if (Scene().InputEnabled()) WrapErrors(GoHome());
+    if (!Scene().InputEnabled()) return;
+    const Match& match = Gameboard->Played().Match();
+    const bool isFreeToGo = match.IsPractice ? match.LocalType == game::LocalMatchType::Practice
+                                             : !match.IsDuelMatch() || match.IsComplete();
+    if (!isFreeToGo || !CallToJourney(JourneyCall::Home)) WrapErrors(GoHome());
 }
 
 Task<void> MatchView::GoHome() {
     const InputLock lock(Scene());
     const Match& match = Gameboard->Played().Match();
     const bool isBeginner = game::GetFtueMatchCount(*GameState::Player, match.Difficulty) >= 0;
-    if (match.LocalType == game::LocalMatchType::ThemedDaily)
-        co_await game::FeatureHooks::ShowInterstitial("themed_daily");
+    if (const std::string mode = InterstitialModeOf(match); !mode.empty())
+        co_await game::FeatureHooks::ShowInterstitial(mode);
     co_await PromptAt(isBeginner ? Transition::FirstMatches : Transition::Between, InterstitialContext::BackToLobby);
     co_await Scene().HandleBackToNullScene();
 }
 
 Task<void> MatchView::PlayOn(MatchExit exit) {
-    if (!Scene().InputEnabled()) co_return;
+    if (!Scene().InputEnabled() || (exit == MatchExit::NextMatch && CallToJourney(JourneyCall::NextMatch))) co_return;
     const InputLock lock(Scene());
     const Match match = Gameboard->Played().Match();
     const bool isRematch = exit == MatchExit::Rematch;

@@ -75,7 +75,7 @@ void BoardZoom::OnPointerClick(PointerEvent& event) {
     if (!takesTouches || !isDouble) return;
     lastTap = Seconds(-10); // a third tap begins anew
     const Vec2 point = ToFrame(event.position);
-    WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, glide) : ZoomTo(point * -maxZoom, maxZoom, glide));
+    WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, glide) : ZoomTo(point * (1 - maxZoom), maxZoom, glide));
 }
 
 void BoardZoom::OnWheel(Vec2 mouse, float notches) {

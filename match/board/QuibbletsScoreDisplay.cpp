@@ -7,7 +7,6 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
-#include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {
@@ -67,7 +66,7 @@ void QuibbletsScoreDisplay::OnFrame() {
 }
 
 void QuibbletsScoreDisplay::ShowPlayers() {
-    MyProfileName->SetText(Loc::alize(game::Embedded, "you"));
+    MyProfileName->SetText(GetMyName());
     ShowOpponentName(*TheirProfileName);
     if (MyProfilePic) ShowPicture(*MyProfilePic, true);
     if (TheirProfilePic) ShowPicture(*TheirProfilePic, false);

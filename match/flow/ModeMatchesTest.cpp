@@ -61,6 +61,31 @@ TEST_F(ModeMatchesTest, TimeEndsARoundWithWhatLiesThere) {
     EXPECT_EQ(roundEnd, std::pair(false, 0));
 }
 
+TEST_F(ModeMatchesTest, AdsBetweenTurnsComeInTheRhythmOfTheMode) {
+    static std::vector<std::string> asked;
+    const game::TestHook ads(game::FeatureHooks::ShowInterstitial, [](std::string context) -> Task<bool> {
+        asked.push_back(std::move(context));
+        co_return false;
+    });
+    const struct {
+        game::LocalMatchType type;
+        std::int64_t eventId;
+        std::vector<std::string> asked;
+    } cases[] = {{game::LocalMatchType::DuelsJourney, firstJourney, {}},
+                 {game::LocalMatchType::DuelsJourney, 5, {"duel_journey_match"}},
+                 {game::LocalMatchType::ThemedDaily, 0, {"themed_daily"}}};
+    for (const auto& c : cases) {
+        asked.clear();
+        BeginOf(c.type, c.eventId);
+        for (int turn = 0; turn < 2; ++turn) {
+            PlaceAll(1);
+            driver.Tap("SubmitButton");
+            Settle();
+        }
+        EXPECT_EQ(asked, c.asked) << "after every other turn";
+    }
+}
+
 TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
     begun = 0;
     const game::TestHook standing(DuelJourneyHooks::FindStanding, [] { return std::optional(journey); });
@@ -82,6 +107,9 @@ TEST_F(ModeMatchesTest, TheFirstJourneyPaysItsMatchOnce) {
         EXPECT_EQ(CoinsHeld(), before + 5);
         EXPECT_EQ(begun, 1) << "the journey hears of it";
     }
+    driver.Back();
+    ComeToRest();
+    EXPECT_FALSE(board->node->IsActiveInTree()) << "nobody stays at its finished board";
 }
 
 TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {

@@ -6,6 +6,7 @@
 #include "match/game_over/MatchResult.h"
 #include "match/rules/BoardThemes.h"
 #include "match/turn/PlayedMatch.h"
+#include "platform/core/Log.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -17,13 +18,14 @@ namespace client {
 
 namespace {
 
+const platform::Log hooksLog("client.QuibbletsGameboard");
 constexpr int firstMatches = 2; // in which a turn brings nothing in achievements
 
 bool IsVowel(const std::string& letter) {
     return letter.size() == 1 && std::string_view("aeiou").contains(boost::to_lower_copy(letter).front());
 }
 
-std::vector<game::ScoreValue> ScoreValues(const TurnNews& turn) {
+std::vector<game::ScoreValue> ScoreValues(const TurnNews& turn, bool hasFilledPiggyBank) {
     std::vector<game::ScoreValue> values{{game::CorrectLetters, int(turn.Letters.size())},
                                          {game::CompletedWords, int(turn.Words.size())},
                                          {game::TurnPoints, turn.Points},
@@ -31,6 +33,7 @@ std::vector<game::ScoreValue> ScoreValues(const TurnNews& turn) {
                                          {game::BounsTiles, turn.BonusCells},
                                          {game::SeasonalTilePlaced, turn.SeasonalTiles},
                                          {game::TurnDuration, turn.Seconds},
+                                         {game::PiggyBankFilled, int(hasFilledPiggyBank)},
                                          {game::MatchDifficulty, boost::to_lower_copy(turn.Match.Difficulty)},
                                          {game::MatchType, TypeForAchievements(turn.Match)},
                                          {game::MatchOpponent, OpponentForAchievements(turn.Match, turn.OpponentId)}};
@@ -77,6 +80,22 @@ static platform::Task<void> TellLeague(int letters) {
     co_return;
 }
 
+/// Those of the piggy bank follow what the turn has put into it.
+static platform::Errand<void> TellAchievements(TurnNews turn) {
+    bool hasFilledPiggyBank = false;
+    try {
+        if (MatchNews::FillPiggyBank && !turn.Match.IsWackyMode())
+            hasFilledPiggyBank = co_await MatchNews::FillPiggyBank();
+    } catch (const std::exception& error) {
+        hooksLog.Error("the piggy bank takes nothing: {}", error.what());
+    }
+    if (!turn.IsCounted) co_return;
+    co_await game::FeatureHooks::ScoreAchievements(game::SubmitTurn, ScoreValues(turn, hasFilledPiggyBank));
+    if (turn.CouldBePerfect)
+        co_await game::FeatureHooks::ScoreAchievements(game::PerfectTurnStreak,
+                                                       {{game::PerfectTurn, int(turn.IsPerfect)}});
+}
+
 static void CountSeasonalTiles(const TurnNews& turn) {
     const auto* season = turn.SeasonalTiles > 0 ? FindSeason(turn.Match) : nullptr;
     if (!season ||
@@ -90,11 +109,7 @@ void TellFeatures(const TurnNews& turn) {
     MatchNews::TurnTaken(turn);
     if (!turn.Match.IsWackyMode()) WrapErrors(TellLeague(int(turn.Letters.size())));
     CountSeasonalTiles(turn);
-    if (!turn.IsCounted) return;
-    WrapErrors(game::FeatureHooks::ScoreAchievements(game::SubmitTurn, ScoreValues(turn)));
-    if (turn.CouldBePerfect)
-        WrapErrors(
-            game::FeatureHooks::ScoreAchievements(game::PerfectTurnStreak, {{game::PerfectTurn, int(turn.IsPerfect)}}));
+    WrapErrors(TellAchievements(turn));
 }
 
 } // namespace client

@@ -28,10 +28,13 @@
 #include "match/presentation/TurnIntro.h"
 #include "match/presentation/TurnShow.h"
 #include "match/presentation/VideoBeforeTurn.h"
+#include "match/rules/MatchNews.h"
 #include "match/turn/MatchStore.h"
+#include "match/turn/TurnRecords.h"
 #include "match/waiting/MatchChat.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/PracticeOpponent.h"
+#include "match/waiting/TurnSubmissionUI.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
@@ -69,7 +72,13 @@ Task<void> TurnLoop::Play(std::vector<std::string> initialTrayContents) {
             if (!isSuppressed) WrapErrors(Part<TurnPrompts>().ShowOnce()); // now that all buttons are there
             WrapErrors(Part<BoardPowerUps>().FinishSuperSwap());
             co_await AwaitTurnEnd();
-            if (!co_await Part<TurnEnd>().SubmitTurn()) continue; // it was refused: he plays on
+            if (!co_await Part<TurnEnd>().SubmitTurn()) {
+                if (Part<TurnSubmissionUI>().WasGivenUp()) { // the turn waits for him as it is
+                    if (played.Match().IsDuelMatch()) Part<TurnRecords>().LogDuelLeft(true, true);
+                    co_await LeaveForHome();
+                }
+                continue; // the match has moved on without him
+            }
             if (played.Match().LocalType == game::LocalMatchType::SurvivorMode) co_return matchDone(MatchExit::Lobby);
             if (played.Match().IsComplete() && !played.Match().IsPractice)
                 co_await Part<OnlineOpponent>().ShowLastProgress();
@@ -108,7 +117,20 @@ void TurnLoop::ShowLastTurn() {
         Part<TurnLine>().Clear();
 }
 
+void TurnLoop::AskForTime() const {
+    constexpr int turnTime = 90; // seconds
+    if (Played().IsMyTurn()) MatchNews::TimeNeeded(Played().Match(), turnTime, "Turn Started");
+}
+
+Task<void> TurnLoop::LeaveForHome() {
+    matchDone(MatchExit::Lobby);
+    do // something may pop up on his way
+        co_await Wait(std::chrono::seconds(2));
+    while (ServiceLocator::UI->IsDialogOpen());
+}
+
 Task<void> TurnLoop::ShowNews() {
+    if (!Played().Turn().HasSeenTurnIntro) AskForTime();
     if (!Played().Match().IsPractice) co_await Part<MatchChat>().AwaitClosed();
     co_await Part<TurnIntro>().DoTurnIntroIfNecessary();
     if (const auto* turn = Played().UnseenTurn()) {
@@ -126,12 +148,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     auto& letters = Part<TurnLetters>();
     const bool isIntroDue = !played.Turn().HasSeenTurnIntro;
     played.GoTo(MatchPhase::MyTurn);
-    while (isIntroDue && !co_await AwaitFreeTurns()) { // he would rather leave
-        matchDone(MatchExit::Lobby);
-        do // something may pop up on his way
-            co_await Wait(std::chrono::seconds(2));
-        while (ServiceLocator::UI->IsDialogOpen());
-    }
+    while (isIntroDue && !co_await AwaitFreeTurns()) co_await LeaveForHome(); // he would rather not watch a video
     if (isIntroDue && !played.State().history().empty()) co_await AwaitLesson();
     if (isIntroDue && co_await HasHadEnoughLessons()) co_return;
     if (isIntroDue && !played.Match().IsMiniMatch()) co_await Part<TurnIntro>().ShowCountDownTimer();
@@ -153,6 +170,7 @@ Task<void> TurnLoop::BeginPlayersTurn(std::vector<std::string> initialTrayConten
     letters.EnableLetterTray();
     letters.Keep();
     LogLetterMismatchBug();
+    AskForTime(); // he may have looked at the card for long
     if (!IsTimerDelayed()) Part<MatchTimer>().BeginTicking();
     RaiseViewEvent(game::TurnIntroCompleteViewEvent());
 }

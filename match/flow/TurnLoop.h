@@ -37,6 +37,10 @@ private:
     void ShowLastTurn();
     /// What the player has not seen yet.
     platform::Task<void> ShowNews();
+    /// Whoever begins his turn in the match's last moment can still end it.
+    void AskForTime() const;
+    /// Ends with the board's tasks when he is gone. Should he stay after all, the match goes on.
+    platform::Task<void> LeaveForHome();
     /// The player's letters appear, and his time runs.
     platform::Task<void> BeginPlayersTurn(std::vector<std::string> initialTrayContents);
     /// One that belongs to this moment comes before the card that begins the turn.

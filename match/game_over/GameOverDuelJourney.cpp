@@ -127,7 +127,8 @@ Errand<void> GameOverDuelJourney::BeginDuelJourneyMatch() {
                                         Loc::alize("create_match_error_generic_body")));
         co_return;
     }
-    co_await game::FeatureHooks::ShowInterstitial("duel_journey_match");
+    co_await game::FeatureHooks::ShowInterstitial(eventId == firstJourney ? "duel_journey_first_match"
+                                                                          : "duel_journey_match");
     ServiceLocator::Matches->OnMatchWanted(next);
 }
 

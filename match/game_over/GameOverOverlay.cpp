@@ -96,7 +96,7 @@ void GameOverOverlay::Display(const MatchResult& result, bool hasNextMatch) {
 
     rewards->node->SetActive(rewards->Show(result) && !isCancelled && !match.IsPractice);
     ShowModeRewards(result);
-    gameStats->node->SetActive(!isCancelled);
+    gameStats->node->SetActive(!isCancelled && match.LocalType != game::LocalMatchType::ThemedDaily);
     gameStats->Show(result);
     ShowStreaks(result);
     ShowJourney(result);
@@ -203,7 +203,9 @@ void GameOverOverlay::Choose(MatchExit exit) {
 }
 
 void GameOverOverlay::Close() {
-    if (node->IsActive()) closed();
+    if (!node->IsActive()) return;
+    if (duelJourney->node->IsActive()) return Choose(MatchExit::Lobby); // nobody stays at a board of the journey
+    closed();
 }
 
 } // namespace client

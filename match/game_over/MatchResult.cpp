@@ -51,6 +51,12 @@ bool IsDuelJourneyMatch(const Match& match) {
 
 bool IsOfMode(const Match& match) { return match.IsPractice && match.LocalType != game::LocalMatchType::Practice; }
 
+std::string InterstitialModeOf(const Match& match) {
+    if (IsDuelJourneyMatch(match))
+        return JourneyOf(match) == firstJourney ? "duel_journey_first_match" : "duel_journey_match";
+    return match.IsPractice && match.LocalType == game::LocalMatchType::ThemedDaily ? "themed_daily" : "";
+}
+
 std::string TypeForAchievements(const Match& match) {
     if (match.IsStakesMatch()) return "challenge";
     if (match.IsFastMatch() || match.IsFastBotsMatch()) return "lightning";

@@ -27,6 +27,8 @@ int WithLeagueBooster(int points);
 bool IsDuelJourneyMatch(const Match& match);
 /// Of a mode that keeps its own match on the device, such as the daily puzzle with a theme.
 bool IsOfMode(const Match& match);
+/// What the planner of ads knows such a match by; empty where a match has no rhythm of its own.
+std::string InterstitialModeOf(const Match& match);
 
 // --- How achievements name it.
 std::string TypeForAchievements(const Match& match);

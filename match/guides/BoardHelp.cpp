@@ -45,7 +45,8 @@ void BoardHelp::OnOpponentStatsClicked() {
 
 platform::Task<void> BoardHelp::ShowCard(PlayerProfile profile) {
     const BusyScope busy(isOpen);
-    if (!busy || !Part<BoardButtons>().TakesTouches()) co_return;
+    const bool isCardShown = Played().Phase() == MatchPhase::MyTurn && !Played().Turn().HasSeenTurnIntro;
+    if (!busy || isCardShown || !Part<BoardButtons>().TakesTouches()) co_return;
     const auto time = Part<MatchTimer>().Hold();
     if (profile.PlayerId <= 0 && ServiceLocator::Social) profile = ServiceLocator::Social->Me();
     co_await PlayerCard::Display(std::move(profile));

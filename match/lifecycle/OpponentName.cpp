@@ -1,9 +1,13 @@
 #include "match/lifecycle/OpponentName.h"
 
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/PlayerStatsGenerator.h"
+#include "state/experiments/FTUEExperiments.h"
+#include "state/Flags.h"
+#include "state/LivePlayer.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -18,6 +22,13 @@ std::string GetOpponentName(const Match& match) {
     if (match.Players.size() < 2) return Loc::alize("WaitingForMatch");
     const PlayerProfile* profile = FindOpponentProfile(match);
     return profile ? GetDisplayName(*profile) : Loc::alize("UnknownPlayer");
+}
+
+std::string GetMyName() {
+    const bool hasName = ServiceLocator::Social && GameState::Player &&
+                         (game::HasSetupAccount(*GameState::Player) || !FTUEExperiments::DeferAccountSetup());
+    const std::string name = hasName ? GetDisplayName(ServiceLocator::Social->Me()) : "";
+    return name.empty() ? Loc::alize(game::Embedded, "you") : name;
 }
 
 int GetOpponentWinStreak(const Match& match) {

@@ -9,6 +9,8 @@ namespace client {
 const PlayerProfile* FindOpponentProfile(const Match& match);
 /// As it goes to a label; also where nobody has joined yet.
 std::string GetOpponentName(const Match& match);
+/// The player's own, as others read it; "You" as long as he has no account.
+std::string GetMyName();
 /// How many matches of that size he has won in a row; 0 where nobody knows.
 int GetOpponentWinStreak(const Match& match);
 

@@ -14,7 +14,7 @@ struct Played {
 };
 
 /// One turn, sent until it has arrived or somebody has ended the match. Whether it counted.
-bool SendTurn(OnlineTest& test, Player& player, const Match& match, Random& random) {
+bool SendTurn(OnlineTest& test, Player& player, Match match, Random& random) {
     const auto before = test.Await(player.matches->Boards().FetchMatchState(match));
     if (!before) throw std::runtime_error("a player has no board");
     const auto state = PlayTurn(match, *before, random);
@@ -45,8 +45,9 @@ void PlayMatch(OnlineTest& test, std::array<Player*, 2> players, Random& random,
         Player& player = *players[size_t(round) % 2];
         test.Await(player.social->Matches->RefreshMatches(false));
         const Match* known = player.Find(id);
+        if (known && known->IsComplete()) break;
         if (!known || !known->IsInProgress() || !known->IsMyTurn()) continue;
-        if (givesUp && counted > 4)
+        if (givesUp && counted > 2)
             test.Await<bool>(player.matches->Turns().ConcedeMatch(*known));
         else
             counted += SendTurn(test, player, *known, random);

@@ -20,7 +20,7 @@ using platform::Task;
 bool IsMatchLimitW2EHit() {
     const GameMatchManager* matches = OnlineMatches();
     const auto most = ServiceLocator::Ads ? ServiceLocator::Ads->turnLimits.MostMatches() : std::nullopt;
-    if (!most || !matches || !game::FeatureHooks::IsRewardedVideoAvailable()) return false;
+    if (!most || !matches || !matches->Service().Me() || !game::FeatureHooks::IsRewardedVideoAvailable()) return false;
     const game::Player& player = GameState::Player->record;
     if (game::AreAdsDisabled(player) || IsAdFree(player, GameTime::Now())) return false;
     const auto isOpen = [](const auto& entry) {

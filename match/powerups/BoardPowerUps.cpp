@@ -32,6 +32,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/widgets/FlyUpText.h"
+#include "ui/widgets/ResourceWidget.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -77,7 +78,8 @@ private:
 };
 
 void BoardPowerUps::Describe(platform::Description& d) {
-    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::PlacementEffect>();
+    d.Bind<&BoardPowerUps::PowerupBar, &BoardPowerUps::PlacementEffect, &BoardPowerUps::CoinWidget,
+           &BoardPowerUps::OnCoinsClicked>();
 }
 
 void BoardPowerUps::OnCreated() { Played().changed.Add(*this, &BoardPowerUps::Follow); }
@@ -86,12 +88,23 @@ void BoardPowerUps::Follow() {
     if (std::exchange(phase, Played().Phase()) == phase) return;
     auto& bar = *PowerupBar;
     if (phase == MatchPhase::Opened) bar.Init(*this);
+    CoinWidget->node->SetActive(phase != MatchPhase::Opened && PowerupsEnabled());
+    if (CoinWidget->node->IsActive()) CoinWidget->Init(Coins);
     if (phase == MatchPhase::MyTurn && GameState::Player) BeginPowerUpLessons();
     if (phase == MatchPhase::Judged) bar.CoinVideo().OnTurnSubmitted();
     if (phase != MatchPhase::Playing) return bar.SetVisible(false);
     bar.SetVisible(PowerupsEnabled());
     bar.CoinVideo().TryShowMoreCoinsRv();
     if (!PowerupsEnabled() || !TeachPowerUp(*this)) ShowReminderIfNeeded();
+}
+
+void BoardPowerUps::OnCoinsClicked() {
+    if (Part<BoardButtons>().TakesTouches() && !IsPowerUpShowing()) WrapErrors(DisplayShopDialog());
+}
+
+Task<void> BoardPowerUps::DisplayShopDialog() {
+    const auto time = Part<MatchTimer>().Hold();
+    co_await game::FeatureHooks::OpenMiniShop(game::ShoppingContext::Default);
 }
 
 void BoardPowerUps::ShowReminderIfNeeded() {
@@ -237,7 +250,9 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
                    .Placement = "powerup-purchase",
                    .RewardedCurrency = GetPowerUp(etid).Name,
                    .RewardedAmount = 1};
-    offer.OnVideoBegan = [match = Played().Match()] { MatchNews::TimeNeeded(match, 90, "W2EPowerup"); };
+    offer.OnVideoBegan = [match = Played().Match(), left = int(Played().Turn().TimeRemaining)] {
+        MatchNews::TimeNeeded(match, left + 90, "W2EPowerup");
+    };
     co_return co_await HelpOfferDialog::Display(std::move(offer)) != HelpPayment::Declined;
 }
 
@@ -429,7 +444,7 @@ Task<bool> BoardPowerUps::ExtendTime(bool isFree) {
     turn.HasUsedTimeExtend = true;
     Part<MatchTimer>().AddTime(extendSeconds);
     Played().SaveLocalTurnState();
-    MatchNews::TimeNeeded(Played().Match(), 70, "Powerup Time Extended");
+    MatchNews::TimeNeeded(Played().Match(), int(turn.TimeRemaining) + extraSeconds, "Powerup Time Extended");
     PlayClip("TimeExtend");
     co_await FlyUpText::PlayGeneric(
         Loc::alize(game::General, "time_extend", {{"seconds", std::to_string(extendSeconds)}}));

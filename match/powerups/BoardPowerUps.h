@@ -5,6 +5,8 @@
 
 namespace client {
 
+class ResourceWidget;
+
 /// The power-ups of a match: when each can be used, and what it does to the board. Each use is paid first, then noted
 /// in the saved turn, then shown, so that whoever leaves in the middle of it loses nothing. Until it has ended the
 /// turn's time stands still, and the turn does not end.
@@ -58,7 +60,11 @@ private:
     std::set<std::string> GetPossibleSuperSwapLetters() const;
     bool PowerupsEnabled() const;
 
+    void OnCoinsClicked();
+    platform::Task<void> DisplayShopDialog();
+
     platform::Ref<MatchPowerUpBar> PowerupBar;
+    platform::Ref<ResourceWidget> CoinWidget;      // what he could buy them with
     platform::Ref<platform::Node> PlacementEffect; // around a letter that a power-up has placed
     std::string powerupAnimationShowing;           // what is in use now
     platform::Promise<void> useEnded;

@@ -87,7 +87,7 @@ Task<bool> TurnOffers::OfferMoreTime() {
     offer.OnVideoBegan = [match, seconds] { MatchNews::TimeNeeded(match, 2 * seconds, "Turn Extend W2E"); };
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
 
-    MatchNews::TimeNeeded(match, 90, "Turn Extend Accept");
+    MatchNews::TimeNeeded(match, seconds + 30, "Turn Extend Accept");
     turn.HasDoneFreeTimeExtend = true;
     turn.DidGratisTurnExtend = payment == HelpPayment::Free;
     turn.DidRVTurnExtend = payment == HelpPayment::Video;

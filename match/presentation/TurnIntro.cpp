@@ -82,7 +82,7 @@ Task<void> TurnIntro::DoMatchIntroIfNecessary() {
 
 Task<void> TurnIntro::ShowMatchSplash() {
     const auto& scores = Part<QuibbletsScoreDisplay>();
-    SplashMyName->SetText(Loc::alize(game::Embedded, "you"));
+    SplashMyName->SetText(GetMyName());
     scores.ShowOpponentName(*SplashTheirName);
     const auto* mode =
         Played().Match().IsWackyMode() ? WackyMode::GetMatchConfigByFormat(Played().Match().FormatName) : nullptr;

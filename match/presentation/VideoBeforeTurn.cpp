@@ -87,11 +87,13 @@ platform::Errand<void> VideoBeforeTurn::DoRvBeforeTurn() {
     const BusyScope busy(isBusy);
     if (!busy || !isShown) co_return;
     const game::Grant offered = reward;
+    const bool isForCoins = offered.grant_subject_id() == game::KnownETs::Coins;
+    const auto& tuning = game::Tuning(*GameState::Player).rv_before_turn();
     const auto watchedVideo = co_await game::FeatureHooks::WatchRewardedVideo(
         {.Reason = source,
          .Placement = source,
-         .RewardedCurrency = game::KnownETs::Coins == offered.grant_subject_id() ? "coins" : "hint",
-         .RewardedAmount = offered.grant_amount(),
+         .RewardedCurrency = isForCoins ? "coins" : "hint",
+         .RewardedAmount = isForCoins ? tuning.coins_reward() : tuning.tl_hint_reward(), // as networks know it
          .Reward = {game::CreateRewardGrantsCommand({offered}, game::GrantContextType::RvBeforeTurn)}});
     if (!watchedVideo) co_return;
     WrapErrors(FlyUpText::Play(offered));

@@ -35,6 +35,8 @@ struct MatchNews {
     static inline platform::Signal<> ProgressDue;
     /// What each right letter is called in the player's league.
     static constexpr auto LetterInLeague = "PlayValidLetter";
+    /// Each turn puts something into the player's piggy bank. Says whether that has filled it.
+    static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
     /// What a feature adds to the celebration of a perfect turn, in that place on the board, such as a coin that falls
     /// into a piggy bank. Ends with it.
     static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place) = nullptr;

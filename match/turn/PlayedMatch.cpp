@@ -94,7 +94,8 @@ int PlayedMatch::FTUEMatchCount() const {
 }
 
 bool PlayedMatch::BackButtonAllowed() const {
-    if (match.IsPractice && match.Difficulty == "Tutorial" && !match.IsComplete()) return false;
+    const bool isRound = match.LocalType == game::LocalMatchType::SurvivorMode;
+    if (match.IsPractice && (isRound || match.Difficulty == "Tutorial") && !match.IsComplete()) return false;
     if (FTUEMatchCount() < 1) return true;
     const auto isOn = [](std::string_view experiment) { return game::GetExperimentVariant(experiment) > 0; };
     if (isOn(ExperimentNames::CuratedFtueAdditions01)) return false;

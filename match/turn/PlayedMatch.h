@@ -55,7 +55,7 @@ public:
     /// Which of the boards that were chosen for newcomers this is; -1 for any other.
     int FTUEMatchCount() const;
     bool IsInFTUEMatches() const { return FTUEMatchCount() >= 0; }
-    /// The first lessons are not left half-way.
+    /// The first lessons are not left half-way, nor is a survivor's round.
     bool BackButtonAllowed() const;
 
     /// Throws the saved turn away and begins a new one with the letters of the tray.

@@ -169,6 +169,16 @@ void TurnRecords::LogMatchCompletion() {
     WrapErrors(Enqueue(game::CreateIncrementFlagCommand(*GameState::Player, flag)));
 }
 
+void TurnRecords::LogDuelLeft(bool leaves, bool hasSubmissionFailed) const {
+    const auto& state = Played().State();
+    Stats::Count(StatsAction::duels_left_game,
+                 {{StatsProp::accepted, leaves},
+                  {StatsProp::game_id, Played().Match().UniqueId},
+                  {StatsProp::partial_your_score, ScoreOf(game::FindPlayer(state, Played().MyPlayerId()))},
+                  {StatsProp::partial_their_score, ScoreOf(game::FindOpponent(state, Played().MyPlayerId()))},
+                  {StatsProp::turn_submission_failed, hasSubmissionFailed}});
+}
+
 StatsProps TurnRecords::GetMatchProperties(std::string_view source) const {
     const auto& match = Played().Match();
     StatsProps properties = client::GetMatchProperties(match);

@@ -15,6 +15,8 @@ public:
     game::PlayerCommand DescribeTurnTaken(const game::ScoredTurn& scored) const;
     void LogTurnCompleted(const game::ScoredTurn& scored, int trashedLetters, bool hadHelp);
     static void LogMatchCompletion();
+    /// In a duel that is not over the player was asked whether he goes, or his turn did not arrive.
+    void LogDuelLeft(bool leaves, bool hasSubmissionFailed) const;
     /// An experiment: letters that were lost or doubled are put right, and counted. `whose`: the turn that was played.
     void RepairLetters(game::QuibbletGameState& state, std::string whose) const;
 

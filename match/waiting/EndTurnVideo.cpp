@@ -62,14 +62,16 @@ void EndTurnVideo::ApplyEOTRVLimits() {
     const VideoLimits limits = CurrentLimits();
     const int coins = OfferedCoins();
     const bool isLimited = limits.IsDayLimited();
-    node->SetActive((coins > 0 || crownReward) && !limits.IsTurnLimited() &&
-                    (isLimited || game::FeatureHooks::IsRewardedVideoAvailable()));
-    activeButton->SetActive(!isLimited);
+    node->SetActive((coins > 0 || crownReward) && !limits.IsTurnLimited());
+    activeButton->node->SetActive(!isLimited);
     limitedButton->SetActive(isLimited);
     CoinsRewardAmount->SetText(fmt::format("x{}", coins));
 }
 
-void EndTurnVideo::OnW2EClicked() { WrapErrors(BeginW2E()); }
+void EndTurnVideo::OnW2EClicked() {
+    activeButton->SetDisabled();
+    WrapErrors(BeginW2E());
+}
 
 void EndTurnVideo::OnW2ELimitClicked() {
     WrapErrors(AlertDialog::Display(

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/draw/Text.h"
-#include "platform/scene/Description.h"
+#include "ui/widgets/RewardedVideoButtonToggle.h"
 
 namespace client {
 
@@ -20,7 +20,8 @@ private:
     platform::Errand<void> BeginW2E();
 
     bool crownReward = false; // it brings a crown as well
-    platform::Ref<platform::Node> activeButton, limitedButton;
+    platform::Ref<RewardedVideoButtonToggle> activeButton;
+    platform::Ref<platform::Node> limitedButton;
     platform::Ref<platform::Text> CoinsRewardAmount;
     bool isShowing = false;
 };

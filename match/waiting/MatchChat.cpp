@@ -5,7 +5,6 @@
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lifecycle/OpponentName.h"
-#include "match/rules/MatchNews.h"
 #include "match/waiting/OnlineOpponent.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -22,7 +21,6 @@ const platform::Log logger("client.QuibbletsGameboard");
 
 constexpr const char* turnStarted = "**_TurnStarted_**";
 constexpr int longestLine = 750;
-constexpr int turnTime = 90; // seconds
 
 platform::Preferences& Kept() { return platform::Devices::Get().store.preferences; }
 std::string MarkerOf(const std::string& roomId) { return roomId + "_lastMessage"; }
@@ -71,14 +69,9 @@ void MatchChat::Follow() {
         }
     }
     ChatButton->SetActive(isOpen && MayTalk(match));
-    if (!isOpen || Played().Phase() != MatchPhase::Playing || announcedTurn == match.TurnCount) return;
-    if (room) {
-        announcedTurn = match.TurnCount;
-        ServiceLocator::Chat->PostGameplayUpdate(turnStarted, roomId);
-    }
-    // Whoever begins in the last moment gets the time to end his turn.
-    if (std::exchange(extendedTurn, match.TurnCount) != match.TurnCount)
-        MatchNews::TimeNeeded(match, turnTime, "Turn Started");
+    if (!isOpen || !room || Played().Phase() != MatchPhase::Playing || announcedTurn == match.TurnCount) return;
+    announcedTurn = match.TurnCount;
+    ServiceLocator::Chat->PostGameplayUpdate(turnStarted, roomId);
 }
 
 platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
@@ -97,7 +90,7 @@ platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
 }
 
 void MatchChat::Leave() {
-    announcedTurn = extendedTurn = -1;
+    announcedTurn = -1;
     room = nullptr;
     if (!roomId.empty() && ServiceLocator::Social) ServiceLocator::Social->Chat->LeaveChatRoom(roomId);
 }

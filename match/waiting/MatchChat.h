@@ -32,7 +32,7 @@ private:
     platform::Ref<QuibbletChatView> ChatView;
     std::string roomId; // that the player is in, or on his way to
     std::shared_ptr<ChatRoom> room;
-    int announcedTurn = -1, extendedTurn = -1;
+    int announcedTurn = -1;
 };
 
 } // namespace client

@@ -87,7 +87,6 @@ void MatchTurnWaitingState::OnFrame() {
     const platform::Seconds now = platform::MainLoop::Get().RealTime();
     if (now < nextLook) return;
     nextLook = now + platform::Seconds(1);
-    // A video may be there now that was not when the turn ended.
     if (isWacky && game::DaysSinceInstall(*GameState::Player) > 0)
         Video->node->SetActive(false);
     else

@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "app/ViewEventBus.h"
+#include "match/game_over/MatchResult.h"
 #include "match/presentation/QuibbletBotTurnSplash.h"
 #include "match/rules/BotReply.h"
 #include "match/rules/BotTurn.h"
@@ -34,11 +35,12 @@ Errand<void> PracticeOpponent::Store(game::QuibbletGameState state, bool isOver)
 
 Task<void> PracticeOpponent::ShowInterstitialIfDue() {
     const Match& match = Played().Match();
-    if (match.LocalType != game::LocalMatchType::ThemedDaily)
+    const std::string mode = InterstitialModeOf(match);
+    if (mode.empty())
         co_await PromptAt(Played().FTUEMatchCount() < 0 ? Transition::Between : Transition::FirstMatches,
                           "practice_match");
-    else if (match.TurnCount % 2 == 1)
-        co_await game::FeatureHooks::ShowInterstitial("themed_daily");
+    else if (match.TurnCount % 2 == 1 && mode != "duel_journey_first_match")
+        co_await game::FeatureHooks::ShowInterstitial(mode);
 }
 
 Task<void> PracticeOpponent::TakePracticeTurn(std::vector<game::Cell> scripted) {

@@ -114,6 +114,7 @@ Errand<PassTurnResult> TurnSubmissionUI::Send(std::shared_ptr<Parcel> parcel) {
 Errand<bool> TurnSubmissionUI::BeginSubmit(game::QuibbletGameState state, bool endsMatch) {
     const Match match = Played().Match();
     const auto matches = ServiceLocator::Matches;
+    wasGivenUp = false;
     const auto parcel =
         std::make_shared<Parcel>(Parcel{.Match = match, .State = std::move(state), .EndsMatch = endsMatch});
     while (true) {
@@ -144,7 +145,9 @@ Errand<bool> TurnSubmissionUI::BeginSubmit(game::QuibbletGameState state, bool e
         }
         choice = {};
         ShowError(result);
-        if (!co_await choice) co_return false;
+        if (co_await choice) continue;
+        if (Shows(match.UniqueId)) wasGivenUp = true;
+        co_return false;
     }
 }
 

@@ -7,12 +7,14 @@
 
 namespace client {
 
-/// Hands a turn to the service. When that fails the player may try again as often as he likes, or play on.
+/// Hands a turn to the service. When that fails the player may try again as often as he likes, or give up and leave.
 class TurnSubmissionUI : public BoardPart {
 public:
     /// Whether the turn counts; the match on the board is then the one that the service has. Goes on when the player
     /// leaves meanwhile.
     platform::Errand<bool> BeginSubmit(game::QuibbletGameState state, bool endsMatch);
+    /// The last turn did not arrive, and the player has stopped trying. It stays saved as it was.
+    bool WasGivenUp() const { return wasGivenUp; }
     void OnRetryClicked();
     void OnCancelClicked();
 
@@ -31,6 +33,7 @@ private:
     platform::Ref<platform::OpacityGroup> ErrorSection;
     platform::Ref<platform::Text> ErrorLabelUserFacing, ErrorLabelActual;
     platform::Promise<bool> choice;
+    bool wasGivenUp = false;
 };
 
 } // namespace client

@@ -162,7 +162,7 @@ TEST_F(WaitingTest, AnEmojiReachesTheOtherSide) {
     EXPECT_TRUE(Until([&] { return room->GetLastEmojiMessage(ServiceLocator::Social->Me().PlayerId); }));
 }
 
-TEST_F(WaitingTest, ATurnThatDoesNotArriveIsPlayedOnOrSentAgain) {
+TEST_F(WaitingTest, ATurnThatDoesNotArriveWaitsForThePlayerOrIsSentAgain) {
     const auto& record = GameState::Player->record;
     const int turns = game::TotalTurnsAndFTUETurns(record), atService = TurnsAtService();
     host.Fail("Social/Match/PassTurn", 100);
@@ -170,6 +170,9 @@ TEST_F(WaitingTest, ATurnThatDoesNotArriveIsPlayedOnOrSentAgain) {
     ASSERT_TRUE(driver.IsShown("retryTurn"));
     Tap("cancelTurn");
     const QuibbletsGameboard& board = *GameState::Gameboard.lock();
+    EXPECT_EQ(board.Played().Phase(), MatchPhase::Opened) << "he is at home, though no time may be left in the turn";
+    ServiceLocator::Matches->OnMatchWanted(id);
+    ComeToRest();
     EXPECT_EQ(board.Played().Phase(), MatchPhase::Playing);
     EXPECT_FALSE(board.node->Get<TurnLetters>()->All().empty());
     EXPECT_EQ(game::TotalTurnsAndFTUETurns(record), turns);

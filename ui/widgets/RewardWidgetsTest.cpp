@@ -1,7 +1,9 @@
 #include "content/KnownETs.h"
 #include "platform/core/Log.h"
 #include "platform/widgets/Button.h"
+#include "state/FeatureHooks.h"
 #include "state/Resources.h"
+#include "state/TestHook.h"
 #include "ui/Loc.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/AmountWidgets.h"
@@ -10,6 +12,7 @@
 #include "ui/widgets/FlyUpText.h"
 #include "ui/widgets/GameWidgetTest.h"
 #include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/RewardedVideoButtonToggle.h"
 #include "ui/widgets/RewardLineItem.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
 #include "ui/widgets/TimeLeftLabel.h"
@@ -94,6 +97,25 @@ TEST_F(RewardWidgetsTest, AnEndIsCountedDownToAndToldOnce) {
     wait(3s);
     EXPECT_EQ(TextOf(*label.node, "Label"), "00:00:00");
     EXPECT_EQ(told, 1);
+}
+
+TEST_F(RewardWidgetsTest, AVideoButtonShowsWhetherThereIsOne) {
+    static bool isThere;
+    isThere = false;
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return isThere; });
+    auto& toggle = Build<RewardedVideoButtonToggle>(
+        R"(<RewardedVideoButtonToggle><Node name="ready"/><Node name="notReady"/></RewardedVideoButtonToggle>)");
+    const auto expect = [&](const char* shown, const char* hidden) {
+        EXPECT_TRUE(toggle.node->Find(shown)->IsActive());
+        EXPECT_FALSE(toggle.node->Find(hidden)->IsActive());
+    };
+    Pass(100ms);
+    expect("notReady", "ready");
+    isThere = true;
+    Pass(600ms);
+    expect("ready", "notReady");
+    toggle.SetDisabled();
+    expect("notReady", "ready");
 }
 
 TEST_F(RewardWidgetsTest, AResourceCountsToItsNewAmount) {

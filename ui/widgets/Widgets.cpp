@@ -29,6 +29,7 @@
 #include "ui/widgets/RawImageS3.h"
 #include "ui/widgets/RectTransformSwitch.h"
 #include "ui/widgets/ResourceWidget.h"
+#include "ui/widgets/RewardedVideoButtonToggle.h"
 #include "ui/widgets/RewardLineItem.h"
 #include "ui/widgets/RotateComponent.h"
 #include "ui/widgets/RubberBanner.h"
@@ -86,6 +87,7 @@ void RegisterWidgets(Features& features) {
     features.Widget<RawImageS3>();
     features.Widget<RectTransformSwitch>();
     features.Widget<ResourceWidget>();
+    features.Widget<RewardedVideoButtonToggle>();
     features.Widget<RewardLineItem>();
     features.Widget<RotateComponent>();
     features.Widget<RubberBanner>();

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "state/Commands.h"
+
+namespace game {
+
+void AddDuelJourneyCommands(CommandTable& commands);
+
+} // namespace game
+
+namespace client {
+
+/// An experiment: whoever has not been on his journey of duels for two days finds himself there instead of at home or
+/// in his next match, once a day each.
+enum class JourneyCall { Home, NextMatch };
+
+bool IsCalledToJourney(const game::Player& player, int variant, JourneyCall insteadOf, platform::Time now);
+/// Whether he is on his way there now.
+bool CallToJourney(JourneyCall insteadOf);
+
+} // namespace client
