@@ -12,6 +12,8 @@ struct PassTurnResult {
     int ErrorCode = 0;
     /// The match has gone on without this turn, perhaps because somebody gave up: it has to be shown anew.
     bool IsOutdated = false;
+    /// An earlier try had arrived, perhaps with other letters, and may have been answered since.
+    bool HadArrived = false;
     std::optional<Match> MatchState; ///< as the service has it now
 };
 

@@ -7,6 +7,7 @@
 #include "match/board/OtherMatches.h"
 #include "match/board/TurnPace.h"
 #include "match/lifecycle/GameMatchManager.h"
+#include "match/lifecycle/MatchTimes.h"
 #include "match/rules/BotDelay.h"
 #include "match/waiting/BotMatchList.h"
 #include "match/waiting/MatchTurnWaitingState.h"
@@ -58,11 +59,11 @@ void OnlineOpponent::OnCreated() {
 bool OnlineOpponent::PlaysIn(const Match& match) const { return !match.IsPractice && OnlineMatches(); }
 
 void OnlineOpponent::Follow() {
+    if (Played().Phase() == MatchPhase::Opened || Played().IsMyTurn()) isLiveOverlayVisible = false;
     const bool isWaiting = Played().Phase() == MatchPhase::Answering && PlaysIn(Played().Match());
     const std::array panels{NotYourTurnOverlay->node, BotMatchList->node, DuelJourneyFtueStartOverlay};
     const bool wasWaiting = std::ranges::any_of(panels, [](const auto& panel) { return panel->IsActive(); });
     if (isWaiting == wasWaiting) return;
-    isLiveOverlayVisible = false;
     for (const auto& panel : panels) panel->SetActive(false);
     if (isWaiting) PopulateWaitingOverlay();
 }
@@ -71,6 +72,9 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     lastWaitingMatchPollTime = MainLoop::Get().RealTime();
     waitingSince = GameTime::Now();
     const Match& match = Played().Match();
+    const auto turn = std::exchange(lastTurn, std::nullopt);
+    hasJustPlayed = turn && turn->Match.UniqueId == match.UniqueId;
+    if (IsBotTurnMatchActive(match, UnixNow())) ShowLiveDisplay(true); // it was told before anybody looked
     if (DuelJourneyHooks::ShouldStartFtue()) return DuelJourneyFtueStartOverlay->SetActive(true);
     const bool hasNextMatch = Part<OtherMatches>().HasWaiting();
     if (!hasNextMatch && GetExperimentVariant("bot_match_list") != 0) {
@@ -80,15 +84,15 @@ void OnlineOpponent::PopulateWaitingOverlay() {
     }
     NotYourTurnOverlay->node->SetActive(true);
     NotYourTurnOverlay->Setup(match, Played().State(), hasNextMatch);
-    NotYourTurnOverlay->ShowOpponent(match, match.IsDuelMatch());
-    if (const auto turn = std::exchange(lastTurn, std::nullopt); turn && turn->Match.UniqueId == match.UniqueId)
-        WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
+    NotYourTurnOverlay->ShowOpponent(match, match.IsDuelMatch() || isLiveOverlayVisible);
+    if (hasJustPlayed) WrapErrors(NotYourTurnOverlay->ShowProgress(TurnProgressBars::Of(*turn)));
 }
 
 void OnlineOpponent::ShowLiveDisplay(bool isLive) {
-    if (!NotYourTurnOverlay->node->IsActive() || Played().Match().IsDuelMatch()) return;
+    if (Played().IsMyTurn() || Played().Match().IsDuelMatch()) return;
     liveOverlayStartTime = MainLoop::Get().RealTime();
-    if (std::exchange(isLiveOverlayVisible, isLive) != isLive)
+    // He may begin while the player still sees what his own turn has brought.
+    if (std::exchange(isLiveOverlayVisible, isLive) != isLive && NotYourTurnOverlay->node->IsActive())
         NotYourTurnOverlay->ShowOpponent(Played().Match(), isLive);
 }
 
@@ -110,7 +114,7 @@ void OnlineOpponent::OnPaused(bool paused) {
 bool OnlineOpponent::HasNews() const {
     const Match& shown = Played().Match();
     const Match* now = OnlineMatches() ? OnlineMatches()->Service().Find(shown.UniqueId) : nullptr;
-    return now && (now->IsComplete() || (now->IsMyTurn() && now->TurnCount > shown.TurnCount));
+    return now && (now->IsComplete() || (now->IsMyTurn() && now->TurnCount >= shown.TurnCount));
 }
 
 Task<void> OnlineOpponent::Welcome(Match match) {
@@ -135,7 +139,7 @@ Task<bool> OnlineOpponent::AwaitPlayer() {
 
 std::chrono::milliseconds OnlineOpponent::DelayOf(const game::QuibbletGameState& answer) const {
     const Match& match = Played().Match();
-    if (!match.IsBotMatch || GetExperimentVariant("bot_playback_delay") < 1) return 0ms;
+    if (!match.IsBotMatch || !hasJustPlayed || GetExperimentVariant("bot_playback_delay") < 1) return 0ms;
     Time mine{}, theirs{};
     for (const game::QuibbletTurn& turn : answer.history())
         (turn.player_id() == match.MyPlayerId ? mine : theirs) = game::ToTime(turn.turn_finished_on());

@@ -55,7 +55,7 @@ private:
     platform::Promise<void> news;
     platform::Seconds lastWaitingMatchPollTime{0}, liveOverlayStartTime{0};
     platform::Time waitingSince;
-    bool isLiveOverlayVisible = false;
+    bool isLiveOverlayVisible = false, hasJustPlayed = false;
 };
 
 } // namespace client

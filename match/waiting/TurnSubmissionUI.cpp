@@ -124,6 +124,9 @@ Errand<bool> TurnSubmissionUI::BeginSubmit(game::QuibbletGameState state, bool e
             SubmissionPanel->SetActive(true);
         }
         const PassTurnResult result = co_await Send(parcel);
+        if (result.HadArrived)
+            if (auto there = co_await matches->Boards().FetchMatchState(*result.MatchState))
+                parcel->State = std::move(*there);
         if (!Shows(match.UniqueId)) co_return result.WasSuccessful;
         if (result.WasSuccessful) {
             SubmissionPanel->SetActive(false);

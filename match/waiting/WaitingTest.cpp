@@ -5,6 +5,7 @@
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/TurnProgress.h"
 #include "match/waiting/EndTurnVideo.h"
+#include "match/waiting/OnlineOpponent.h"
 #include "match/waiting/QuibbletChatView.h"
 #include "services/social/chat/GameChatManager.h"
 #include "state/TestHook.h"
@@ -94,6 +95,32 @@ TEST_F(WaitingTest, TheOpponentIsSeenPlayingUntilHeLeaves) {
     EXPECT_TRUE(Until([&] { return driver.IsShown("LiveMark"); }));
     room->LeaveChatRoom();
     EXPECT_TRUE(Until([&] { return !driver.IsShown("LiveMark"); }));
+}
+
+TEST_F(WaitingTest, TheOpponentMayBeginWhileTheTurnIsStillShown) {
+    const auto board = GameState::Gameboard.lock();
+    Tap("StartGameBtn");
+    driver.Tap("SubmitButton");
+    ASSERT_TRUE(Until([&] { return board->Played().Match().ActivePlayer == other->id; }));
+    ASSERT_FALSE(driver.IsShown("NotYourTurnOverlay"));
+    board->node->Get<OnlineOpponent>()->ShowLiveDisplay(true);
+    ComeToRest();
+    EXPECT_TRUE(driver.IsShown("LiveMark"));
+}
+
+TEST_F(WaitingTest, ATurnThatWasThereAlreadyMayHaveBeenAnswered) {
+    host.Fail("Social/Match/PassTurn", 100);
+    TakeTurn();
+    ASSERT_TRUE(driver.IsShown("retryTurn"));
+    host.Fail("Social/Match/PassTurn", 0);
+    const auto board = GameState::Gameboard.lock();
+    const Match match = board->Played().Match();
+    const auto sent = PlayTurn(match, board->Played().State(), random);
+    EXPECT_TRUE(Await<PassTurnResult>(OnlineMatches()->Turns().PassTurn(match, sent, {})).WasSuccessful);
+    Answer();
+    Tap("retryTurn");
+    EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
+    EXPECT_EQ(board->Played().State().history_size(), TurnsAtService());
 }
 
 TEST_F(WaitingTest, AVideoThatFailsHoldsUpNoAnswer) {
