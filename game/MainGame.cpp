@@ -235,7 +235,7 @@ bool MainGame::CheckForReloadRequired() {
 
 platform::Errand<void> MainGame::TryShowingAppOpenAd() {
     using namespace std::chrono_literals;
-    if (!lastSuspendDuration || !CanShowAppOpenAd(*lastSuspendDuration)) co_return;
+    if (!GameState::LoadComplete || !lastSuspendDuration || !CanShowAppOpenAd(*lastSuspendDuration)) co_return;
     const platform::Ref<MainLoadingScreen> screen = LoadingScreen;
     WrapErrors(screen->BeginLoad(true));
     co_await platform::Wait(200ms);

@@ -13,7 +13,7 @@ public:
     /// Divides every length.
     float Speed() const { return speed; }
     platform::Seconds Length(double seconds) const { return platform::Seconds(seconds / speed); }
-    /// Of what is no part of the turn that is told, and slows down for nobody but those who are in a hurry.
+    /// Of what is no part of the turn that is told, and is shorter for those who are in a hurry only.
     platform::Seconds PlainLength(double seconds) const {
         return platform::Seconds(speed == hurried ? seconds / speed : seconds);
     }

@@ -49,6 +49,7 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
 }
 
 platform::Task<void> TurnPrompts::ShowOnce() {
+    co_await platform::NextFrame(); // by then a lesson of this turn has begun
     const auto& lessons = ServiceLocator::UXScripts;
     if (!GameState::Player || (lessons && lessons->IsScriptActive())) co_return;
     if (ZoomTutorialDialog::ShouldShow()) {

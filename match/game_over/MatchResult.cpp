@@ -195,8 +195,9 @@ platform::Errand<MatchResult> RecordMatchComplete(MatchResult result) {
     if (IsOfMode(match)) {
         const auto settlement = MatchNews::Settlements.find(match.LocalType);
         if (settlement != MatchNews::Settlements.end()) result = co_await settlement->second(result);
+        if (!result.IsFirstView) co_return result;
         MatchNews::MatchOver(result);
-        if (result.IsFirstView) co_await ScoreMatch(result);
+        co_await ScoreMatch(result);
         co_return result;
     }
     if (IsRecorded(match.UniqueId)) co_return result;

@@ -129,11 +129,14 @@ MatchStarter::Result MatchStarter::Try(std::int64_t opponentId, WantedMatch want
         logger.Error("Failed to create a new match");
         co_return std::unexpected(made.ErrorCode);
     }
-    if (made.NewMatch->IsComplete()) co_return std::unexpected(AlreadyOver); // the player has given it up meanwhile
+    const bool isDuel = !opponentId && (wish.format == "Duel" || wish.format == "FastBots");
+    const Match& found = *made.NewMatch;
+    // The answer to an earlier try was lost: the player has found it in his list and played there, or given it up.
+    const bool isPlayed = found.TurnCount > 1 || (!isDuel && !found.IsMyTurn());
+    if (found.IsComplete() || isPlayed) co_return std::unexpected(AlreadyOver);
     const auto paid = co_await BuyIn(*made.NewMatch);
     if (!paid) co_return std::unexpected(BuyInFailed);
     if (paid->TurnCount > 0) co_return co_await AddPlayerToMatch(*paid);
-    const bool isDuel = !opponentId && (wish.format == "Duel" || wish.format == "FastBots");
     co_return co_await StartMatch(*paid, made.Opponent, wish, isDuel && IsNextDuelMatchBotFirst());
 }
 

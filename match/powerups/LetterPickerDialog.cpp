@@ -5,6 +5,7 @@
 #include "app/util/Culture.h"
 #include "platform/input/PointerEvents.h"
 #include "platform/motion/Move.h"
+#include "platform/scene/Arrangers.h"
 #include "platform/scene/Engine.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
@@ -70,7 +71,8 @@ void LetterPickerDialog::Carry(int index, platform::Vec2 finger) {
     StopTweens(letter);
     const auto place = platform::Engine::Get().ScreenToWorld(finger);
     letter.SetWorldPosition({place.x, place.y, letter.WorldPosition().z});
-    letter.Parent()->SetAsLastSibling(); // over its neighbours
+    letter.Parent()->Parent()->Get<platform::Row>()->SetEnabled(false); // the others stay where they are
+    letter.Parent()->SetAsLastSibling();                                // over its neighbours
 }
 
 void LetterPickerDialog::SetChosen(int index, bool isChosen) {

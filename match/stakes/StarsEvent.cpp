@@ -31,8 +31,12 @@ bool IsStarsEventRunning() {
 
 platform::Errand<void> CountForStarsEvent(std::string matchId, int gems) {
     const auto event = FindStarsEvent();
-    if (event && GameTime::Now() < event->EndsOn)
-        co_await ServiceLocator::Social->Events->AddScore(*event, gems, "stars " + matchId);
+    if (!event || GameTime::Now() >= event->EndsOn) co_return;
+    const std::shared_ptr<EventManager> events = ServiceLocator::Social->Events;
+    for (const int pause : {5, 30, 300, 0}) { // seconds; however often it is sent, it counts once
+        if (co_await events->AddScore(*event, gems, "stars " + matchId)) co_return;
+        co_await platform::Wait(std::chrono::seconds(pause));
+    }
 }
 
 } // namespace client

@@ -261,7 +261,7 @@ Task<void> VaravView::WatchForHint() {
     game::RewardedVideoOffer video{"challenge_hint", "challenge_hint", "", -1};
     video.Reward = WithCompletion(game::CreateHintVaravCommand(0), hint->completesWord);
     auto watched = co_await game::FeatureHooks::WatchRewardedVideo(std::move(video));
-    if (!watched) co_return SetIdle(true);
+    if (!watched || watched.Given.empty()) co_return SetIdle(true);
     Stats::Count(StatsAction::daily_varav_hint, {{StatsProp::type, "RV"}});
     co_await ShowHint(std::move(watched.Given));
 }

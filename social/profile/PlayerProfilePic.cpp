@@ -171,7 +171,7 @@ Task<void> PlayerProfilePic::InitAsOther(std::optional<PlayerProfile> profile, b
 }
 
 Task<void> PlayerProfilePic::InitAsOther(std::int64_t playerId) {
-    const int before = timesBound;
+    const int before = ++timesBound; // whoever is asked for last is shown
     const auto loaded = co_await ServiceLocator::Social->LoadPlayerProfiles({playerId});
     if (timesBound != before) co_return; // it shows somebody else by now
     const auto found = loaded.find(playerId);

@@ -51,7 +51,7 @@ void SoloJourneyManager::Init() { GameState::Player->events.On(*this, &SoloJourn
 /// The service tells all events anew whenever a session begins.
 void SoloJourneyManager::Update() {
     const auto social = ServiceLocator::Social;
-    if (!social || !social->Events || source == social->Events) return;
+    if (!social || !social->Events || source == social->Events || social->Events->Catalog().empty()) return;
     source = social->Events;
     std::vector<SoloJourneyEvent> read;
     for (const auto& event : source->Catalog())
