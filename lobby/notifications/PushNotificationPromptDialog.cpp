@@ -71,8 +71,9 @@ Task<void> ShowNotification(platform::LocalNotification notification) {
         co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, notification.title, notification.text,
                                         Loc::alize("notification_open"), Loc::alize("notification_later"), true);
     if (!opens) co_return;
-    LocalNotifManager::Get().NotificationClicked(notification.data);
-    HomeEntries::Get().promptIsDue();
+    LocalNotifManager& reminders = LocalNotifManager::Get();
+    reminders.NotificationClicked(notification.data);
+    if (const int feature = reminders.TakeFeature()) HomeEntries::Get().Go(feature, "notification");
 }
 
 void ShowWhatIsDue() {

@@ -27,7 +27,8 @@ void QuibbletLetterTray::Describe(Description& d) {
 void QuibbletLetterTray::Follow() {
     const MatchPhase phase = Played().Phase();
     const bool hasPanel = phase == MatchPhase::Over || (phase == MatchPhase::Answering && !Played().Match().IsPractice);
-    LyingLetters->opacity = hasPanel ? 0 : 1; // it would cover half of them
+    LyingLetters->opacity = hasPanel ? 0 : 1;                    // it would cover half of them
+    if (phase == MatchPhase::Opened) SetRollButtonActive(false); // he has left before he pressed it
 }
 
 void QuibbletLetterTray::SetHasTrash(bool has) { TrashCan->SetActive(has); }

@@ -73,6 +73,8 @@ Errand<bool> TurnEnd::Store(game::QuibbletGameState state, game::ScoredTurn scor
     }
     if (isHere) Played().BeginFreshTurn(true);
     GameState::HasSubmittedTurnSinceLastAd = true;
+    // Here, as the player may have left while his turn was on its way.
+    if (scored.turn.total_score() > 0 && TurnOffers::ExtraPoints(1) > 0) TurnOffers::ForgetExtraPoints();
     WrapErrors(Enqueue(taken));
     if (isHere) Part<TurnRecords>().LogTurnCompleted(scored, trashedLetters, hadHelp);
     if (isOver) TurnRecords::LogMatchCompletion();
@@ -102,7 +104,6 @@ Task<bool> TurnEnd::BeginScoringSequence() {
 
     // Stored before it is shown: whoever quits now finds the computer's answer, not the old turn.
     if (!co_await Store(std::move(state), scored, int(submitted.tray.trashed.size()), letters, isOver)) co_return false;
-    if (extraPoints > 0) TurnOffers::ForgetExtraPoints();
     co_await Part<TurnShow>().DisplayPlayerTurnSequence(scored.turn, submitted.Views(scored.right),
                                                         submitted.ViewsWithSlots(scored.wrong, slots));
     co_await Part<MatchFeedback>().Play(scored.turn.total_score());

@@ -36,8 +36,13 @@ void MatchFeedback::Describe(platform::Description& d) {
     d.Bind<&MatchFeedback::MatchFeedbackContainer, &MatchFeedback::feedbackLabel>();
 }
 
+void MatchFeedback::OnCreated() {
+    Played().changed.Add(*this, [this] { // he has left in the middle of it
+        if (Played().Phase() == MatchPhase::Opened) MatchFeedbackContainer->node->SetActive(false);
+    });
+}
+
 platform::Task<void> MatchFeedback::Play(int points) {
-    MatchFeedbackContainer->node->SetActive(false); // of a turn that was left half-way
     const auto* feedback = FindFeedback(points);
     if (!feedback || GetExperimentVariant(ExperimentNames::MatchFeedback) < 1) co_return;
     feedbackLabel->SetText(Loc::alize(game::General, PickRandom(feedback->feedbackKeys)));

@@ -15,6 +15,8 @@ public:
     static void Describe(platform::Description& d);
 
 private:
+    void OnCreated() override;
+
     platform::Ref<platform::OpacityGroup> MatchFeedbackContainer;
     platform::Ref<platform::Text> feedbackLabel;
 };

@@ -61,7 +61,7 @@ Task<void> TurnIntro::FadeCover(bool covered) {
 
 Task<void> TurnIntro::DoTurnIntroIfNecessary() {
     const auto& played = Played();
-    const bool isDue = !played.Turn().HasSeenTurnIntro;
+    const bool isDue = !played.Turn().HasSeenTurnIntro && (played.IsMyTurn() || played.Match().IsComplete());
     Reset(isDue && BoardCover->node->IsActive()); // the player may have wanted to leave in the middle of it
     if (!isDue) co_return;
     const auto& history = played.State().history();
