@@ -122,7 +122,9 @@ int GetAdLadderTier(const LivePlayer& player, int ladderEtid, Time now) {
     const AdLadderState* state = GetAdLadderState(player, ladderEtid);
     const auto* ladder = FindComponent<AdLadderComponent>(player, ladderEtid);
     if (!state || !ladder || !state->has_begin_claim_time()) return 0;
-    const bool isOver = now - ToTime(state->begin_claim_time()) >= std::chrono::seconds(ladder->duration_seconds());
+    const std::chrono::seconds duration(ladder->duration_seconds());
+    const auto since = now - ToTime(state->begin_claim_time());
+    const bool isOver = since >= duration || since < -duration; // a clock that was wrong once locks nothing
     return isOver ? 0 : state->current_tier();
 }
 

@@ -12,7 +12,8 @@ constexpr auto Day = std::chrono::hours(24);
 
 TimeSpan CrownsChestTimeRemaining(const Player& player, Time now) {
     if (!player.has_daily_point_turn_in_time()) return {};
-    return std::max(TimeSpan{}, TimeSpan(ToTime(player.daily_point_turn_in_time()) + Day - now));
+    const TimeSpan left = ToTime(player.daily_point_turn_in_time()) + Day - now;
+    return left > 2 * Day ? TimeSpan{} : std::max(TimeSpan{}, left); // a clock that was wrong once locks nothing
 }
 
 CrownsChestState GetCrownsChestState(const Player& player, Time now) {
@@ -43,8 +44,8 @@ PlayerCommandResult ExecuteCommand(const TurnInDailyWinCommand&, CommandScope& s
     if (record.daily_point_count() < CrownsInChest) return ErrorResult("Player didn't have enough points to turn in!");
     record.set_daily_point_count(0);
     record.set_daily_point_w2e_wins(0);
-    const bool isSecondToday =
-        record.has_daily_point_free_reset() && scope.now - ToTime(record.daily_point_free_reset()) < Day;
+    const bool isSecondToday = record.has_daily_point_free_reset() &&
+                               std::chrono::abs(scope.now - ToTime(record.daily_point_free_reset())) < Day;
     *(isSecondToday ? record.mutable_daily_point_turn_in_time() : record.mutable_daily_point_free_reset()) =
         ToTimestamp(scope.now);
 

@@ -33,7 +33,9 @@ bool IsRegenerating(const LivePlayer& player, int resourceEtid, Time now) {
 
 bool IsRegenerationDue(const LivePlayer& player, int resourceEtid, Time now) {
     const auto* timer = FindTimer(player, resourceEtid);
-    return IsRegenerating(player, resourceEtid, now) && (!timer || ToTime(*timer) <= now);
+    // What lies more than a period ahead comes from a clock that was wrong once.
+    return IsRegenerating(player, resourceEtid, now) &&
+           (!timer || ToTime(*timer) <= now || ToTime(*timer) > now + Period(player, resourceEtid));
 }
 
 int GetSecondsUntilNextResource(const LivePlayer& player, int resourceEtid, Time now) {
@@ -62,7 +64,7 @@ PlayerCommandResult ExecuteCommand(const RegenerateResourcesCommand& command, Co
         const seconds period = Period(player, etid);
         if (period < seconds(1) || !IsRegenerating(player, etid, scope.now)) continue;
         const auto* timer = FindTimer(player, etid);
-        Time next = timer ? ToTime(*timer) : scope.now + period;
+        Time next = timer ? std::min<Time>(ToTime(*timer), scope.now + period) : scope.now + period;
         while (next < scope.now && IsRegenerating(player, etid, scope.now)) {
             const int before = GetResourceValue(player, etid, scope.now);
             GrantResource(player, etid, GetRegenerateAmount(player, etid), scope.now,

@@ -40,9 +40,10 @@ const ShopTilePriceBand* FindBand(const Prices& prices, double value) {
     return found == prices.end() ? nullptr : &*found;
 }
 
-/// Also what lies more than a period ahead: that comes from a clock that was wrong once.
-bool IsOver(const google::protobuf::Timestamp& reset, int periodSeconds, Time now) {
-    return ToTime(reset) <= now || ToTime(reset) > now + std::chrono::seconds(periodSeconds);
+/// Also what lies beyond the next border: that comes from a clock that was wrong once.
+bool IsOver(const google::protobuf::Timestamp& reset, const Date& start, int periodSeconds, Time now) {
+    const auto next = NextPeriodStart(start, periodSeconds, now);
+    return ToTime(reset) <= now || !next || ToTime(reset) > *next;
 }
 
 } // namespace
@@ -73,7 +74,8 @@ std::optional<Time> NextPremiumTile(const LivePlayer& player, Time now) {
 bool IsFreeGemDue(const LivePlayer& player, Time now) {
     const auto& state = player.record.shop_tile_state();
     const auto* shop = FindComponent<ShopTileComponent>(player, KnownETs::FeatureShopTile);
-    return shop && (!state.free_gem_claimed() || IsOver(state.free_gem_reset(), shop->free_gem_period_seconds(), now));
+    return shop && (!state.free_gem_claimed() || IsOver(state.free_gem_reset(), shop->free_gem_period_start(),
+                                                        shop->free_gem_period_seconds(), now));
 }
 
 std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& player, Time now) {
@@ -81,10 +83,12 @@ std::optional<PlayerCommand> CreateShopTileSelectCommand(const LivePlayer& playe
     if (!shop) return {};
     const auto& state = player.record.shop_tile_state();
     ShopTileSelectCommand select;
-    select.set_set_basic_tile(shop->basic_tile_period_seconds() > 0 &&
-                              IsOver(state.basic_tile_reset(), shop->basic_tile_period_seconds(), now));
+    select.set_set_basic_tile(
+        shop->basic_tile_period_seconds() > 0 &&
+        IsOver(state.basic_tile_reset(), shop->basic_tile_period_start(), shop->basic_tile_period_seconds(), now));
     select.set_set_premium_tile(shop->premium_tile_period_seconds() > 0 &&
-                                IsOver(state.premium_tile_reset(), shop->premium_tile_period_seconds(), now));
+                                IsOver(state.premium_tile_reset(), shop->premium_tile_period_start(),
+                                       shop->premium_tile_period_seconds(), now));
     if (!select.set_basic_tile() && !select.set_premium_tile()) return {};
 
     const Choice basic =

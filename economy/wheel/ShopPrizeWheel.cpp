@@ -108,8 +108,7 @@ const game::Grant* ShopPrizeWheelManager::WaitingPrize() {
 }
 
 void ShopPrizeWheelManager::OnSpun(const game::PrizeWheelRewardGrantedModelEvent& event) {
-    if (!isSpinning) return; // another wheel
-    spun = event;
+    if (isSpinning) spun = event; // else its video was reported late; the prize waits all the same
     // Stands in the save of the payment, and of the spin itself.
     WrapErrors(Enqueue(game::CreateSetShopPrizeWheelGrantCommand(event.prizes(event.prize_index()).grant())));
 }
