@@ -33,8 +33,10 @@ Task<std::optional<PassTurnResult>> MatchTurns::FindArrived(Match match) {
     const Match* now = service->Find(match.UniqueId);
     if (!now) co_return PassTurnResult{.IsOutdated = true};
     unsure.erase(match.UniqueId);
-    if (now->TurnCount > match.TurnCount)
-        co_return PassTurnResult{.WasSuccessful = true, .HadArrived = true, .MatchState = *now};
+    if (now->TurnCount > match.TurnCount) {
+        const bool isNew = counted.emplace(match.UniqueId, match.TurnCount).second;
+        co_return PassTurnResult{.WasSuccessful = isNew, .IsOutdated = !isNew, .HadArrived = true, .MatchState = *now};
+    }
     if (now->IsComplete()) co_return PassTurnResult{.IsOutdated = true, .MatchState = *now};
     co_return std::nullopt;
 }
@@ -52,7 +54,8 @@ Errand<PassTurnResult> MatchTurns::Send(Match match, Task<MatchAnswer> sending) 
         co_return result;
     }
     // A turn out of order changes nothing there, and is answered with the match as it stands.
-    result.WasSuccessful = answer.NewMatch->TurnCount > match.TurnCount;
+    result.WasSuccessful =
+        answer.NewMatch->TurnCount > match.TurnCount && counted.emplace(match.UniqueId, match.TurnCount).second;
     result.IsOutdated = !result.WasSuccessful;
     result.HadArrived = answer.NewMatch->TurnCount > match.TurnCount + 1;
     service->OnMatchUpdated(match.UniqueId);

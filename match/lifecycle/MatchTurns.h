@@ -44,7 +44,8 @@ private:
 
     std::shared_ptr<MatchManager> service;
     std::shared_ptr<MatchBoards> boards;
-    std::set<std::string> unsure; ///< matches whose last turn was sent without an answer
+    std::set<std::pair<std::string, int>> counted; ///< turns that arrived: who left and came back may send one twice
+    std::set<std::string> unsure;                  ///< matches whose last turn was sent without an answer
 };
 
 /// Into the player's record: once for each match that has ended, wherever that was noticed.

@@ -17,6 +17,7 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
 
     const auto now = UtcClock::now();
     const auto transaction = fmt::format("T{}", now.time_since_epoch().count());
+    const std::string formerEnd = subscriptions->GetString(product.id);
     unfinished->SetString(transaction, product.id);
     if (product.periodDays > 0) { // one that still runs goes on from its end
         const auto end = ParseIsoTime(subscriptions->GetString(product.id));
@@ -25,6 +26,8 @@ Task<DeviceAnswer<StorePurchase>> Complete(Task<DeviceAnswer<bool>> choice, Stor
     }
     if (!unfinished->Save() || !subscriptions->Save()) {
         unfinished->DeleteKey(transaction);
+        unfinished->Save();
+        if (product.periodDays > 0) subscriptions->SetString(product.id, formerEnd);
         co_return std::unexpected(DeviceError{0, "the purchase could not be kept"});
     }
     co_return StorePurchase{product.id, transaction, "test:" + transaction};

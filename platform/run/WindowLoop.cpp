@@ -70,7 +70,11 @@ void WindowLoop::HandleEvents() {
         state->pausedAt = Clock::now();
         engine.Pause();
     };
-    const auto resume = [&] { engine.Resume(Clock::now() - state->pausedAt); };
+    const auto resume = [&] {
+        if (!engine.IsPaused()) return;
+        engine.Resume(Clock::now() - state->pausedAt);
+        state->last = Clock::now(); // the time away is counted already
+    };
     for (SDL_Event event; SDL_PollEvent(&event);) {
         const auto& finger = event.tfinger;
         const Vec2 touched{finger.x * screen.x, (1 - finger.y) * screen.y};
