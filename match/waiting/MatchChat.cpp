@@ -51,6 +51,10 @@ void MatchChat::OnCreated() {
         ServiceLocator::Matches->OnMatchUpdated.Add(*this, [this](const Match& match) {
             if (!roomId.empty() && match.UniqueId == Played().Match().UniqueId) Render();
         });
+    if (ServiceLocator::Chat) // joined again after the line was cut, a room is a new one
+        ServiceLocator::Chat->Service().OnChatRoomLoaded.Add(*this, [this](const std::shared_ptr<ChatRoom>& joined) {
+            if (joined->RoomId == roomId) Enter(joined);
+        });
 }
 
 void MatchChat::Follow() {
@@ -78,8 +82,12 @@ platform::Task<void> MatchChat::Join(ChatRoomMembership membership) {
     const std::string joining = membership.RoomId;
     auto joined = co_await ServiceLocator::Social->Chat->BeginJoinRoomIfRequired(std::move(membership));
     if (!joined) logger.Error("Failed to join chat room {}", joining);
-    if (!node || joining != roomId || !joined) co_return;
-    room = std::move(joined);
+    if (node && joining == roomId && joined) Enter(joined);
+}
+
+void MatchChat::Enter(const std::shared_ptr<ChatRoom>& joined) {
+    if (room == joined) return;
+    room = joined;
     room->OnNewMessageReceived.Add(*this, &MatchChat::Receive);
     room->OnPresenceChanged.Add(*this, [this](const TeamPresenceUpdate& update) {
         if (update.RoomId == roomId && !update.Joined && update.Player == Played().Match().OpponentId())

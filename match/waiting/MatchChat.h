@@ -20,6 +20,7 @@ private:
     void OnCreated() override;
     void Follow();
     platform::Task<void> Join(ChatRoomMembership membership);
+    void Enter(const std::shared_ptr<ChatRoom>& joined);
     void Leave();
     void Receive(const ChatMessage& message);
     void Send(const std::string& text);

@@ -61,9 +61,8 @@ platform::Errand<void> ChangePasswordDialog::Submit() {
     }
     if (node) CloseWith(true);
     co_await AlertDialog::Display(Loc::alize("password_updated_title"), Loc::alize("password_updated_body"));
-    if (changed.DidSwitchAccounts) co_return RestartGame();
-    co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
-    AccountCreationFlow::LeaveForHome();
+    if (!changed.DidSwitchAccounts) co_await Enqueue(game::CreateFinalizeAccountSetupCommand());
+    RestartGame(); // with the old password ended the tokens that all services were started with
 }
 
 } // namespace client
