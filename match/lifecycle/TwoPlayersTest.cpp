@@ -111,6 +111,21 @@ TEST_F(OnlineTest, AMatchWhoseAnswerWasLostIsFoundAgain) {
     EXPECT_GT(lost, 2);
 }
 
+TEST_F(OnlineTest, ATurnThatIsSentTwiceCountsOnce) {
+    OnlinePlayer &one = SignIn(), &two = SignIn();
+    const auto begun =
+        Await<CreateMatchResult>(one.matches->Starter().CreateCustomMatch(two.id, "test", {.difficulty = "Easy"}));
+    ASSERT_TRUE(begun);
+    const Match match = *one.Find(begun->MatchState.UniqueId);
+    Random random(1);
+    const auto state = PlayTurn(match, *Await(one.matches->Boards().FetchMatchState(match)), random);
+    // He leaves while it is on its way, opens the match again and sends what he finds there.
+    EXPECT_TRUE(Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {})).WasSuccessful);
+    const auto again = Await<PassTurnResult>(one.matches->Turns().PassTurn(match, state, {}));
+    EXPECT_FALSE(again.WasSuccessful);
+    EXPECT_TRUE(again.IsOutdated) << "the board shows the match as it is now";
+}
+
 TEST_F(OnlineTest, AMatchGoesToItsEnd) {
     Random random(1);
     Played played;
