@@ -73,6 +73,7 @@ std::optional<PendingSubscriberGrant> CheckForSubscriberGrants(const LivePlayer&
         const Time last = ToTime(player.record.subscriber_rewards().last_reward_date());
         const int period = GetSubscriberRewardGrantFrequencySeconds(player);
         due = period > 0 ? std::chrono::duration_cast<seconds>(asOf - last).count() / period : 0;
+        if (due < -1) due = 1; // a clock that was wrong once locks nothing
     }
     if (due < 1) return {};
     return PendingSubscriberGrant{int(due), GetSubscriberGrants(player)};
@@ -86,7 +87,7 @@ void ApplySubscriberRewards(LivePlayer& player, int cycleCount, Time now) {
     const bool isFirst = !player.record.has_subscriber_rewards();
     auto& last = *player.record.mutable_subscriber_rewards()->mutable_last_reward_date();
     const std::int64_t period = GetSubscriberRewardGrantFrequencySeconds(player);
-    last = ToTimestamp(isFirst ? now : ToTime(last) + seconds(cycleCount * period));
+    last = ToTimestamp(isFirst || ToTime(last) > now ? now : ToTime(last) + seconds(cycleCount * period));
 }
 
 void SetSubscriberRewardClaimableOnDate(LivePlayer& player, Time claimableDate) {

@@ -33,6 +33,7 @@ private:
     friend class ParallelDependencyExecutor;
     ParallelDependencyExecutor* executor = nullptr;
     platform::Seconds startTime{}, completeTime{}; // of the frames
+    platform::Seconds waitsSince{};                // without the time that the player was away
     std::chrono::steady_clock::time_point begun;   // most steps need less than a frame
 };
 

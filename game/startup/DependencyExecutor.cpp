@@ -18,7 +18,9 @@ const platform::Log logger("client.ParallelDependencyExecutor");
 
 constexpr const char* PleaseTryAgain = "An error occurred while loading, please try again";
 
-Seconds Now() { return platform::MainLoop::Get().FrameTime(); } // while he is away nothing takes too long
+Seconds Now() { return platform::MainLoop::Get().RealTime(); }
+/// While the player is away nothing takes too long.
+Seconds Waited() { return platform::MainLoop::Get().FrameTime(); }
 double Milliseconds(Seconds time) { return time.count() * 1000; }
 
 } // namespace
@@ -68,8 +70,9 @@ bool ParallelDependencyExecutor::CanRun(const BaseDependencyAction& step) const 
 void ParallelDependencyExecutor::Update() {
     if (!started || allCompleted) return;
     if (checksTimeOuts) {
-        const auto overdue = std::ranges::find_if(
-            inProgress, [](const Step& step) { return (Now() - step->startTime).count() > step->TimeOutSeconds(); });
+        const auto overdue = std::ranges::find_if(inProgress, [](const Step& step) {
+            return (Waited() - step->waitsSince).count() > step->TimeOutSeconds();
+        });
         if (overdue != inProgress.end()) {
             const Step step = *overdue;
             return OnFailed(*step, {"load step failed", PleaseTryAgain, step->GetDescription() + " timed out",
@@ -94,6 +97,7 @@ void ParallelDependencyExecutor::Start(Step step) {
     inProgress.push_back(step);
     if (progressCallback) progressCallback(*step, *results);
     step->startTime = Now();
+    step->waitsSince = Waited();
     step->begun = std::chrono::steady_clock::now();
     Begin(std::move(step));
 }
