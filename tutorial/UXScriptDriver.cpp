@@ -176,8 +176,8 @@ void UXScriptDriver::Finish(End how) {
     if (std::exchange(hasEnded, true)) return;
     ++step;
     EndStep();
-    ShowUnderlay(false, 0);
     if (Script().suspend_persistence()) ServiceLocator::SimulationManager->SetPersistenceEnabled(true);
+    ShowUnderlay(false, 0);
     driverLog.Debug("{} FTUE script {}", how == End::Complete ? "Completed" : "Left", Name());
     onEnd(how);
 }

@@ -23,10 +23,8 @@ namespace client {
 
 using platform::Task;
 
-static int Variant(std::string_view experiment) { return GetExperimentVariant(*GameState::Player, experiment); }
-
 int GetAdFreeBundle() {
-    switch (Variant("ad_free_bundle_01")) {
+    switch (GetExperimentVariant("ad_free_bundle_01")) {
     case 1: return KnownETs::AdFreeBundleVariant1;
     case 2: return KnownETs::AdFreeBundleVariant2;
     default: return KnownETs::AdFreeBundleVariant3;
@@ -70,7 +68,7 @@ Task<bool> DisplayAdFreeTimeUp() {
             {game::CreateSetTimerCommand("ad_free_prompt_over", GameTime::Now() + std::chrono::hours(24)),
              game::CreateSetFlagCommand("ad_free_prompt", 2)}));
     const std::string ended = WhatHasEnded(*GameState::Player);
-    const bool isSubscription = Variant("ad_free_time_up") == 2;
+    const bool isSubscription = GetExperimentVariant("ad_free_time_up") == 2;
     bool isBought = false;
     if (isSubscription)
         isBought = co_await BeginSubscriptionSignup();

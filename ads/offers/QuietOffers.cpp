@@ -26,8 +26,6 @@ using Ad = std::shared_ptr<const InterstitialResult>;
 
 namespace {
 
-int Variant(std::string_view experiment) { return GetExperimentVariant(*GameState::Player, experiment); }
-
 // --- Instead of an ad
 
 constexpr const char *seeAd = "ad", *subscribe = "subscribe", *watchVideo = "rv";
@@ -44,7 +42,8 @@ int ChooseVipBundle() {
     constexpr const char* seenCounter = "vip_interstitial_seen";
     constexpr int bundles[] = {0, KnownETs::VipIapBundleVariant1, KnownETs::VipIapBundleVariant2,
                                KnownETs::VipIapBundleVariant3};
-    const int variant = Variant("vip_iap_bundle"), seen = game::GetCounterValue(*GameState::Player, seenCounter);
+    const int variant = GetExperimentVariant("vip_iap_bundle"),
+              seen = game::GetCounterValue(*GameState::Player, seenCounter);
     if (variant <= 0) return 0;
     const bool isDue = seen >= 3;
     WrapErrors(Enqueue(game::CreateSetCounterCommand(seenCounter, isDue ? 0 : seen + 1)));
@@ -113,7 +112,7 @@ Task<bool> DisplayVipOffer(Ad ad) {
     const int bundle = ChooseVipBundle();
     std::vector<AdChoice> choices;
     if (game::FeatureHooks::IsRewardedVideoAvailable()) choices.push_back(ChooseShortVideo());
-    if (bundle && Variant("vip_ad_interstitial_03") != 1)
+    if (bundle && GetExperimentVariant("vip_ad_interstitial_03") != 1)
         choices.push_back(ChooseProduct(bundle, "vip_ad_interstitial"));
     else
         choices.push_back(ChooseToLeave(subscribe, "ad_offer_subscribe"));
@@ -121,8 +120,9 @@ Task<bool> DisplayVipOffer(Ad ad) {
     std::string choice = co_await Offer(std::move(choices));
     if (choice == subscribe && !co_await BeginSubscriptionSignup()) choice = seeAd; // he has to see it after all
     if (!choice.empty())
-        Stats::Count(StatsAction::view_vip_popup,
-                     {{StatsProp::choice, choice}, {StatsProp::variant, Variant("vip_ad_interstitial_02")}});
+        Stats::Count(
+            StatsAction::view_vip_popup,
+            {{StatsProp::choice, choice}, {StatsProp::variant, GetExperimentVariant("vip_ad_interstitial_02")}});
     if (choice == seeAd) co_await DisplayPlanned(*ad);
     co_return choice == watchVideo || choice == subscribe;
 }
@@ -140,7 +140,7 @@ Task<bool> DisplayVipRvOffer(Ad ad) {
 Task<bool> DisplayTiredOfAds() {
     const auto subscriptions = GetOfferedSubscriptions();
     AdOffer offer{.Title = Loc::alize(game::General, "tired_of_ads_title"), .Body = {}, .Choices = {}};
-    switch (Variant("tired_of_ads")) {
+    switch (GetExperimentVariant("tired_of_ads")) {
     case 1:
         offer.Body = PriceOfMonth(subscriptions.Monthly);
         offer.Choices = {ChooseSubscription(subscriptions.Monthly)};

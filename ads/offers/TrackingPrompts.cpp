@@ -69,8 +69,6 @@ using platform::Task;
 namespace {
 
 std::string Text(const char* key) { return Loc::alize(game::General, key); }
-int Variant(std::string_view experiment) { return GetExperimentVariant(*GameState::Player, experiment); }
-
 // --- What the device says
 
 constexpr int allowed = 3;
@@ -94,7 +92,7 @@ platform::Errand<bool> AskDevice(std::string context) {
 
 /// The game's question before it, which players may decline without the device remembering that for ever.
 Task<bool> AskSoftly() {
-    if (Variant("idfa_native_prompt") > 0) {
+    if (GetExperimentVariant("idfa_native_prompt") > 0) {
         co_await Devices::Get().sheets.Alert(Text("idfa_native_preprompt_header"), Text("idfa_native_preprompt_body"),
                                              Text("idfa_native_preprompt_confirm"));
         co_return true;
@@ -112,7 +110,7 @@ Task<bool> AskSoftly() {
 
 bool IsRewardOffered() {
     const game::Player& player = *GameState::Player;
-    return Variant("feature_incentivized_idfa") > 0 && !player.has_claimed_incentivized_idfa() &&
+    return GetExperimentVariant("feature_incentivized_idfa") > 0 && !player.has_claimed_incentivized_idfa() &&
            !game::IsSubscriber(player);
 }
 
@@ -152,7 +150,7 @@ Task<bool> TrackingBackdrop::Display(std::string context) {
 
 Task<bool> DoAttPrompt(std::string context) {
     Stats::Count(StatsAction::att_prompt, {{StatsProp::context, context}});
-    if (Variant("idfa_background_prompt") > 0) {
+    if (GetExperimentVariant("idfa_background_prompt") > 0) {
         co_await TrackingBackdrop::Display(std::move(context));
         co_return false;
     }

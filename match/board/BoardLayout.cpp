@@ -148,8 +148,7 @@ void BoardLayout::SetTileThemes(const game::QuibbletGameState& state) {
     ThemedBackground->node->SetActive(theme || isSurvivor);
     ThemedBackground->SetColour(theme ? theme->Colour : survivorColour);
     ThemedBackground->SetOpacity(.55f);
-    const auto* mode =
-        Played().Match().IsWackyMode() ? WackyMode::GetMatchConfigByFormat(Played().Match().FormatName) : nullptr;
+    const auto* mode = WackyMode::GetMatchConfig(Played().Match());
     if (mode) TileAt({-1, -1})->SetThemeIcon(mode->icon_asset().path());
     if (!theme) return;
     TileAt({-1, -1})->SetThemeIcon(theme->Icon);

@@ -1,9 +1,7 @@
 #include "match/board/QuibbletsScoreDisplay.h"
 
 #include "app/GameState.h"
-#include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
-#include "cosmetics/CosmeticsManager.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/OpponentName.h"
 #include "platform/motion/Move.h"
@@ -76,10 +74,7 @@ void QuibbletsScoreDisplay::ShowOpponentName(TextLabel& label) const {
     label.ResetFont();
     label.SetText(Played().OpponentName());
     const PlayerProfile* opponent = FindOpponentProfile(Played().Match());
-    const auto& cosmetics = ServiceLocator::CosmeticsManager;
-    if (!opponent || !cosmetics || !CosmeticsManager::IsCosmeticNameStyleEnabled()) return;
-    const int style = opponent->IsBot ? cosmetics->GetCosmeticNameForBot(opponent->PlayerId) : opponent->CosmeticNameId;
-    if (style) label.UseCosmeticName(style);
+    if (const int style = opponent ? GetNameStyle(*opponent) : 0) label.UseCosmeticName(style);
 }
 
 void QuibbletsScoreDisplay::ShowPicture(PlayerProfilePic& place, bool isMine) const {

@@ -4,9 +4,8 @@
 
 namespace client {
 
-/// The journey for which a match was played; the first one, a lesson, has a number of its own.
+/// The journey for which a match was played.
 std::int64_t JourneyOf(const Match& match);
-constexpr std::int64_t firstJourney = -999;
 
 /// Tells the journey of duels how a match on it has ended, once. Only who beats a level for the first time is paid.
 platform::Errand<MatchResult> SettleDuelJourney(MatchResult result);

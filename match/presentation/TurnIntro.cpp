@@ -84,8 +84,7 @@ Task<void> TurnIntro::ShowMatchSplash() {
     const auto& scores = Part<QuibbletsScoreDisplay>();
     SplashMyName->SetText(GetMyName());
     scores.ShowOpponentName(*SplashTheirName);
-    const auto* mode =
-        Played().Match().IsWackyMode() ? WackyMode::GetMatchConfigByFormat(Played().Match().FormatName) : nullptr;
+    const auto* mode = WackyMode::GetMatchConfig(Played().Match());
     SafeSetActive(ModeIcon, mode != nullptr);
     if (mode) SafeSetIcon(ModeIcon, mode->icon_asset());
     scores.ShowPicture(*SplashMyPic, true);

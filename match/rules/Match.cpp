@@ -6,8 +6,6 @@ namespace client {
 
 namespace {
 
-constexpr std::int64_t firstJourney = -999; // the one that explains it
-
 /// With the difficulty it says how long turns take.
 std::string ModeOf(const game::PracticeMatch& record) {
     switch (record.local_match_type()) {

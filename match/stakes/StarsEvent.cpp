@@ -16,7 +16,7 @@ std::optional<EventInstance> FindStarsEvent() {
     const platform::Time now = GameTime::Now();
     std::optional<EventInstance> last;
     for (const EventInstance& event : social->Events->Catalog()) { // the one that ends first comes first
-        if (event.RegistrationActions.empty() || event.RegistrationActions.front() != starsWon || event.StartsOn > now)
+        if (event.Registration.empty() || event.Registration.front().ActionType != starsWon || event.StartsOn > now)
             continue;
         last = event;
         if (now < event.EndsOn) break;

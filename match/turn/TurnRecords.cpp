@@ -73,15 +73,6 @@ bool IsAmongFriends(const Match& match) {
            match.Source == "facebook" || match.Source.contains("findplayer");
 }
 
-/// The lesson that opens the journey brings no feature nearer.
-bool IsJourneysLesson(const Match& match) {
-    constexpr int lesson = -999;
-    if (!match.IsPractice || match.LocalType != game::LocalMatchType::DuelsJourney) return false;
-    const auto& matches = GameState::Player->record.practice_matches();
-    const auto found = matches.find(match.UniqueId);
-    return found != matches.end() && found->second.event_id() == lesson;
-}
-
 } // namespace
 
 void TurnRecords::LogMatchStarted() {
@@ -127,7 +118,8 @@ game::PlayerCommand TurnRecords::DescribeTurnTaken(const game::ScoredTurn& score
                                             .numWords = counts.words,
                                             .lettersPlaced = int(scored.right.size()),
                                             .difficulty = Played().State().difficulty(),
-                                            .incFeatureTurns = !IsJourneysLesson(Played().Match()),
+                                            // The lesson that opens the journey brings no feature nearer.
+                                            .incFeatureTurns = Played().Match().Mode != "duels_journey_ftue",
                                             .skipTurnsCompleted = Played().IsInFTUEMatches()});
 }
 

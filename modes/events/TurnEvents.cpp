@@ -3,7 +3,6 @@
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "levels/BoardGrid.h"
 #include "match/rules/TurnProgress.h"
@@ -27,7 +26,7 @@ std::optional<EventInstance> FindSoloEvent(const GameEventManager& events) {
     constexpr std::array counted{"PlayWord", "PerfectTurn", "BonusTiles", "BigScore"};
     for (EventInstance& event : events.GetActiveEvents())
         if (event.Scope == "Solo" && !events.HasClaimedAllThresholdRewards(event) &&
-            std::ranges::any_of(counted, [&](const char* type) { return Contains(event.RegistrationActions, type); }))
+            std::ranges::any_of(counted, [&](const char* type) { return event.IsJoinedBy(type); }))
             return std::move(event);
     return std::nullopt;
 }
@@ -71,7 +70,7 @@ void LogSeasonalLeagueEventIfAny(const TurnNews& turn) {
     if (turn.SeasonalTiles < 1) return;
     const auto events = ServiceLocator::Events->GetActiveEvents();
     const bool isRunning = std::ranges::any_of(events, [](const EventInstance& event) {
-        return event.Scope == "Seasonal" && Contains(event.RegistrationActions, "SeasonalPointsEarned");
+        return event.Scope == "Seasonal" && event.IsJoinedBy("SeasonalPointsEarned");
     });
     if (isRunning) ServiceLocator::Events->LogAction("SeasonalPointsEarned", {}, turn.SeasonalTiles);
 }

@@ -63,8 +63,12 @@ const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& form
     return FindConfig([&](const auto& config) { return config.match_format() == format; });
 }
 
+const game::WackyModeMatchConfig* GetMatchConfig(const Match& match) {
+    return match.IsWackyMode() ? GetMatchConfigByFormat(match.FormatName) : nullptr;
+}
+
 bool DoOnlyWordsScore(const Match& match) {
-    const auto* config = match.IsWackyMode() ? GetMatchConfigByFormat(match.FormatName) : nullptr;
+    const auto* config = GetMatchConfig(match);
     return config && config->only_words_score();
 }
 

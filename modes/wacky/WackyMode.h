@@ -16,6 +16,8 @@ std::string GetEventModeId(const EventInstance& event);
 const game::WackyModeMatchConfig* GetActiveMatchConfig();
 /// Null for every other format.
 const game::WackyModeMatchConfig* GetMatchConfigByFormat(const std::string& format);
+/// Null for matches by the usual rules.
+const game::WackyModeMatchConfig* GetMatchConfig(const Match& match);
 /// The whole ranking of the event in which matches of that format count. Null until somebody shows it.
 inline platform::Task<void> (*ShowLeaderboard)(std::string format) = nullptr;
 /// Then letters bring nothing, and no turn is perfect.

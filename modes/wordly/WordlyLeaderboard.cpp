@@ -17,8 +17,7 @@ std::optional<EventInstance> FindWordlyLeaderboard() {
     const auto& social = ServiceLocator::Social;
     if (!social || !social->Events) return std::nullopt;
     for (const EventInstance& event : social->Events->GetCurrentActiveEvents())
-        if (event.Scope == "WordlyGlobalDaily" && Contains(event.RegistrationActions, "WordlyPointsEarned"))
-            return event;
+        if (event.Scope == "WordlyGlobalDaily" && event.IsJoinedBy("WordlyPointsEarned")) return event;
     return std::nullopt;
 }
 

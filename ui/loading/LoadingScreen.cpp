@@ -35,10 +35,6 @@ Task<void> LoadingScreen::Hide() {
     if (shown) platform::Destroy(shown->node);
 }
 
-void LoadingScreen::HideImmediate() {
-    if (const Ref<LoadingScreen> shown = std::exchange(instance, nullptr)) platform::DestroyNow(shown->node);
-}
-
 void LoadingScreen::SetVisible(bool visible) {
     if (instance) SafeSetActive(instance->LoadingScreenCanvasGroup, visible);
 }

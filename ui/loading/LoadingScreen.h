@@ -16,7 +16,6 @@ public:
     static platform::Task<void> Display(std::string title = {}, std::string body = {}, std::string assetPath = Asset);
     /// Ends once it is gone.
     static platform::Task<void> Hide();
-    static void HideImmediate();
     /// Makes way for something for a while.
     static void SetVisible(bool visible);
     static bool IsShowing() { return bool(instance); }

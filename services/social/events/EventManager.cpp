@@ -51,7 +51,6 @@ std::vector<EventAction> ActionsIn(const json::object& rules) {
 void ReadRegistration(const json::object& rules, EventInstance& event) {
     event.Registration = ActionsIn(rules);
     event.Requirements = RequirementsIn(rules);
-    for (const EventAction& action : event.Registration) event.RegistrationActions.push_back(action.ActionType);
 }
 
 json::object Naming(const EventInstance& event) { return {{"EventId", event.UniqueId}}; }
@@ -174,8 +173,8 @@ Task<std::shared_ptr<const EventLeaderboard>> EventManager::GetLeaderboardForEve
 
 StatsProps EventManager::GetEventProperties(const EventInstance& event) const {
     StatsProps properties{{StatsProp::id, event.UniqueId}, {StatsProp::event_template, event.TemplateName}};
-    if (const std::string& kind = event.PrimaryScoreName.empty() && !event.RegistrationActions.empty()
-                                      ? event.RegistrationActions.front()
+    if (const std::string& kind = event.PrimaryScoreName.empty() && !event.Registration.empty()
+                                      ? event.Registration.front().ActionType
                                       : event.PrimaryScoreName;
         !kind.empty())
         properties[StatsProp::event_type] = kind;

@@ -22,9 +22,7 @@ struct EventInstance {
     std::string TemplateName;
     /// What kind of event it is, such as "WordlyGlobalDaily".
     std::string Scope;
-    /// What a player does to take part, such as "WordlyPointsEarned".
-    std::vector<std::string> RegistrationActions;
-    std::vector<EventAction> Registration, Scoring; // the same in full, and what brings points
+    std::vector<EventAction> Registration, Scoring; // what a player does to take part, and what brings points
     game::RequirementList Requirements;             // who may take part
     std::string PrimaryScoreName;
     /// All that the service says of it; features read what is theirs.
@@ -32,6 +30,10 @@ struct EventInstance {
 
     /// For those who reach so many points, or end in these places.
     std::vector<EventRewardTier> PrizeTiers() const;
+    /// Whether that is how one takes part: "WordlyPointsEarned".
+    bool IsJoinedBy(std::string_view action) const {
+        return std::ranges::find(Registration, action, &EventAction::ActionType) != Registration.end();
+    }
 
     static std::optional<EventInstance> Parse(const json::object& members);
 };
