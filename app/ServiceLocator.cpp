@@ -11,6 +11,8 @@ std::vector<std::function<void()>>& AllSlots() {
 
 } // namespace
 
+void ReportEmptySlot(const char* asked) { throw std::logic_error(fmt::format("nothing is there yet: {}", asked)); }
+
 template <class T> Slot<T>::Slot() {
     AllSlots().push_back([this] { this->reset(); });
 }

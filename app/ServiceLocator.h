@@ -93,11 +93,19 @@ class WordJumbleManager;
 class WordlyManager;
 class XPromoManager;
 
+[[noreturn]] void ReportEmptySlot(const char* asked);
+
 /// Holds one service. Behaves as the pointer that it is. Each is defined in ServiceLocator.cpp, once for the whole
 /// program: files that only ask for a service compile a third faster for it.
 template <class T> struct Slot : std::shared_ptr<T> {
     Slot();
     using std::shared_ptr<T>::operator=;
+    /// Who asks too early ends his own task or hook, and the game goes on.
+    T* operator->() const {
+        if (!*this) ReportEmptySlot(__PRETTY_FUNCTION__);
+        return this->get();
+    }
+    T& operator*() const { return *operator->(); }
 };
 
 /// One slot per service, filled while the game starts. A slot is empty until its step has run, so every reader tests
