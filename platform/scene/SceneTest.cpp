@@ -144,6 +144,14 @@ TEST_F(SceneTest, ARestartSparesOnlyFlaggedNodesAndEndsAllWaits) {
     EXPECT_FALSE(wentOn);
 }
 
+TEST_F(SceneTest, NobodyListensInHisConstructor) {
+    struct Butler : Object {
+        explicit Butler(Signal<>& bell) { bell.Add(*this, [] {}); }
+    };
+    Signal<> bell;
+    EXPECT_THROW(std::make_shared<Butler>(bell), std::logic_error) << "it would never call him";
+}
+
 TEST_F(SceneTest, LooksUpByClassNameAndPath) {
     Node& root = Node::Create("r");
     Node& hidden = Node::Create("card", &root);

@@ -18,6 +18,7 @@ public:
     using Handler = std::function<void(Args...)>;
 
     void Add(const Object& owner, Handler handler) {
+        if (owner.weak_from_this().expired()) throw std::logic_error("an object can listen only once it is made");
         handlers.push_back({&owner, std::make_shared<Handler>(std::move(handler)), nullptr, {}});
     }
     template <class Owner, class Base, class Result>
