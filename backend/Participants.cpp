@@ -11,6 +11,7 @@ namespace {
 constexpr Id invitationsAtOnce = 25;
 constexpr Id invitationLife = threeDays;
 constexpr Id recentPlayers = 20;
+constexpr Id usualMatchLimit = 50; // of those for whom nobody has set another
 
 Made UpdateBlockList(const Call& call) {
     const Id other = call.Number("TargetPlayer"), player = call.caller.player;
@@ -104,7 +105,7 @@ json::object DescribeParticipant(const Call& call, Id player) {
     json::object described{{"PlayerId", player},
                            {"RecentLevels", json::parse(levels)},
                            {"Scores", {{"DefaultMatchmaking", rating}}},
-                           {"MatchLimit", limit},
+                           {"MatchLimit", limit > 0 ? limit : usualMatchLimit},
                            {"LastQueuedForInvites", invitedFrom}};
     json::array active, plans, invitations;
     json::object blocked;

@@ -42,6 +42,16 @@ protected:
     Random random{3};
 };
 
+TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
+    GameState::Player->record.set_bot_match_create_count(1); // who has met one already
+    ComeBackAfter(std::chrono::minutes(1));
+    EXPECT_EQ(OnlineMatches()->CountMyTurns(), 0);
+    constexpr std::chrono::hours day(24);
+    host.SetClockOffset(std::chrono::seconds(day).count());
+    ComeBackAfter(day);
+    EXPECT_GT(OnlineMatches()->CountMyTurns(), 0);
+}
+
 TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     OnlinePlayer& other = SignIn();
     const std::string id = IsChallengedBy(other);
