@@ -9,6 +9,7 @@
 #include "main/Gallery.h"
 #include "main/Options.h"
 #include "platform/core/Files.h"
+#include "platform/core/TestDate.h"
 #include "platform/devices/DeviceDesk.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
@@ -109,6 +110,7 @@ bool Run(const Options& options) {
 
     std::unique_ptr<WindowLoop> window;
     if (!options.Has("--headless") && !options.Has("--shot")) window = std::make_unique<WindowLoop>("Quibblets");
+    if (!window) SetTestDate(UtcClock::now()); // which runs as fast as the frames: a script reaches tomorrow
     if (!window) HttpClient::Get().SetPatience(std::chrono::milliseconds(16)); // as long as a frame counts
     if (window && !options.Has("--drive")) {
         client::ShowConsentSheets();
