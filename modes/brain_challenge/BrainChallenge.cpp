@@ -26,6 +26,10 @@ void DailyBrainChallengeCarouselItem::Describe(platform::Description& d) {
            &DailyBrainChallengeCarouselItem::days, &DailyBrainChallengeCarouselItem::OnClick>();
 }
 
+void DailyBrainChallengeCarouselItem::OnFirstFrame() {
+    HomeEntries::Get().changed.Add(*this, &DailyBrainChallengeCarouselItem::Setup);
+}
+
 void DailyBrainChallengeCarouselItem::Setup() {
     if (!GameState::Player) return;
     const bool isComplete = game::IsBrainTodayComplete(State());

@@ -35,6 +35,7 @@ TEST_F(BrainChallengeTest, SevenFullDaysMakeAChallenge) {
     Tap("start");
     EXPECT_EQ(State().selected_goal_minutes(), 5);
     Tap("go"); // today's goal follows at once
+    EXPECT_TRUE(driver.IsShown("goBrain")) << "so does home's card";
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
         PlayTurn(1000, true);

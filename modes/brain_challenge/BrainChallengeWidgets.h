@@ -11,6 +11,7 @@ public:
 
 private:
     void OnEnabled() override { Setup(); }
+    void OnFirstFrame() override;
     void Setup();
     void OnClick();
 
