@@ -48,7 +48,7 @@ void SoloInterstitials::Init(PlayClock& newClock, std::function<bool()> newIsCom
 
 void SoloInterstitials::SetNextAdTime() {
     interstitialAt.reset();
-    if (isComplete() || !AreInterstitialsAllowed()) return;
+    if (isComplete()) return;
     const std::chrono::seconds interval(FeatureHooks::InterstitialInterval());
     if (interval < 1s) return;
     const auto now = GameTime::Now();
@@ -57,13 +57,13 @@ void SoloInterstitials::SetNextAdTime() {
 
 void SoloInterstitials::OnUpdate() {
     if (interstitialAt && !isInterstitialFlowActive && *interstitialAt - GameTime::Now() <= warningTime &&
-        GetExperimentVariant("no_itt_01") <= 0 && !RestsAfterVideo())
+        GetExperimentVariant("no_itt_01") <= 0 && !RestsAfterVideo() && AreInterstitialsAllowed())
         WrapErrors(StartInterstitialFlow());
 }
 
 Task<void> SoloInterstitials::StartInterstitialFlow() {
     const BusyScope busy(isInterstitialFlowActive);
-    if (!busy || isComplete() || !AreInterstitialsAllowed()) co_return;
+    if (!busy || isComplete()) co_return;
     InterstitialSwitch->SetState("ad");
     platform::TweenValue(
         *InterstitialSlider, [this] { return InterstitialSlider->Value(); },

@@ -6,6 +6,7 @@
 #include "modes/solo/SoloModeManager.h"
 #include "platform/core/Dates.h"
 #include "state/PuzzleDates.h"
+#include "state/TestHook.h"
 
 namespace client {
 
@@ -40,6 +41,14 @@ protected:
         return nullptr;
     }
 };
+
+TEST_F(SoloScreenTest, AdsKeepTheirRhythmWhileABoardIsPlayed) {
+    const game::TestHook often(game::FeatureHooks::InterstitialInterval, [] { return 60; });
+    GameState::Player->record.set_turns_completed(30); // who is new sees none
+    Play();
+    driver.Wait(Seconds(200));
+    EXPECT_GT(platform::Devices::Get().desk.CallsOf("AdNetwork.Show").size(), 1u);
+}
 
 TEST_F(SoloScreenTest, ABoardIsPlayedFromHomeToItsStars) {
     Play();
