@@ -8,6 +8,7 @@
 #include "match/rules/TestBoard.h"
 #include "platform/scene/Assets.h"
 #include "tutorial/ScriptActions.h"
+#include "tutorial/TutorialOverlay.h"
 #include "ui/HighlightableElements.h"
 #include "ui/Loc.h"
 
@@ -89,8 +90,12 @@ TEST_F(LessonsTest, EveryLessonCanBePlayed) {
                 const auto& says = step.tutorial_overlay();
                 if (says.reparent_gesture())
                     EXPECT_TRUE(keys.contains(says.gesture_target().name())) << step.DebugString();
-                if (says.has_body_text())
+                if (says.has_body_text()) {
                     EXPECT_TRUE(Loc::HasKey(says.body_text().sheet(), says.body_text().key())) << step.DebugString();
+                    TutorialOverlay::Display(says);
+                    EXPECT_TRUE(driver.IsShown("NarrativeLayouts")) << "no place for its words: " << step.DebugString();
+                }
+                if (step.show_underlay()) EXPECT_GT(step.underlay_transparency(), 0) << "hides what it points at";
             }
     }
 }

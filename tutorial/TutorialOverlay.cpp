@@ -14,6 +14,12 @@ namespace client {
 
 using platform::Node;
 
+/// Some types have two names.
+static bool IsNameOf(game::UxTutorialOverlayType type, const std::string& name) {
+    game::UxTutorialOverlayType named{};
+    return game::UxTutorialOverlayType_Parse(name, &named) && named == type;
+}
+
 void TutorialTextLayout::Describe(platform::Description& d) {
     d.Bind<&TutorialTextLayout::Text, &TutorialTextLayout::ContinueButton>();
     d.Optional<&TutorialTextLayout::Name>();
@@ -43,9 +49,8 @@ void TutorialOverlay::OnDestroyed() {
 }
 
 void TutorialOverlay::Render() {
-    const std::string name(game::UxTutorialOverlayType_Name(action.overlay_type()));
     for (const auto& layout : NarrativeLayouts) {
-        const bool isMeant = name == layout->Name && !action.body_text().key().empty();
+        const bool isMeant = IsNameOf(action.overlay_type(), layout->Name) && !action.body_text().key().empty();
         layout->node->SetActive(isMeant);
         if (!isMeant) continue;
         layout->Text->SetText(Loc::alize(action.body_text()));
