@@ -1,5 +1,6 @@
 // The step that begins the session with the other players.
 #include "app/GameConstants.h"
+#include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
 #include "game/boot/StartupSteps.h"
@@ -14,6 +15,7 @@
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SignIn.h"
 #include "state/FeatureHooks.h"
+#include "state/LivePlayer.h"
 #include "ui/Features.h"
 #include "ui/Reminders.h"
 #include "ui/UIManager.h"
@@ -40,6 +42,8 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
             WrapErrors(ServiceLocator::GameProfileManager->UpdateProfileMeta(true));
     };
     PictureService::Current.reset();
+    social->KeepLetters(platform::Devices::Get().store.Folder() /
+                        fmt::format("Letters-{}.json", GameState::Player->record.id()));
     social->Events = std::make_shared<EventManager>();
     social->PushNotifs = std::make_shared<PushNotificationManager>();
     if (ApiHost().empty() || GameConstants::SocialOffline) {

@@ -157,7 +157,7 @@ Errand<void> GameStakesManager::Synchronize(Match match) {
     if (match.IsComplete()) {
         const game::StakesConclusion conclusion = GetMatchConclusion(match, hasPaid);
         if (conclusion.DidWin && conclusion.DidBothPlayersDeposit)
-            WrapErrors(CountForStarsEvent(match.UniqueId, conclusion.Payout));
+            CountForStarsEvent(match.UniqueId, conclusion.Payout);
         co_await Enqueue(game::CreateConcludeStakesMatchCommand(match.UniqueId, etid, conclusion));
     } else if (hasPaid && !match.HasCurrentPlayerDepositedStakes())
         co_await Deposit(std::move(match));

@@ -29,14 +29,10 @@ bool IsStarsEventRunning() {
     return event && GameTime::Now() < event->EndsOn;
 }
 
-platform::Errand<void> CountForStarsEvent(std::string matchId, int gems) {
+void CountForStarsEvent(const std::string& matchId, int gems) {
     const auto event = FindStarsEvent();
-    if (!event || GameTime::Now() >= event->EndsOn) co_return;
-    const std::shared_ptr<EventManager> events = ServiceLocator::Social->Events;
-    for (const int pause : {5, 30, 300, 0}) { // seconds; however often it is sent, it counts once
-        if (co_await events->AddScore(*event, gems, "stars " + matchId)) co_return;
-        co_await platform::Wait(std::chrono::seconds(pause));
-    }
+    if (event && GameTime::Now() < event->EndsOn)
+        ServiceLocator::Social->Events->Earn(*event, gems, "stars " + matchId);
 }
 
 } // namespace client

@@ -10,6 +10,6 @@ namespace client {
 std::optional<EventInstance> FindStarsEvent();
 bool IsStarsEventRunning();
 /// Tells it of a match that was won. It counts once.
-platform::Errand<void> CountForStarsEvent(std::string matchId, int gems);
+void CountForStarsEvent(const std::string& matchId, int gems);
 
 } // namespace client

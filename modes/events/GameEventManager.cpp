@@ -3,10 +3,8 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "app/util/Guid.h"
 #include "content/KnownETs.h"
 #include "modes/events/TurnEvents.h"
-#include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/EngagementMods.h"
 #include "state/Feature.h"
@@ -14,12 +12,9 @@
 
 namespace client {
 
-using namespace std::chrono_literals;
 namespace KnownETs = game::KnownETs;
 
 namespace {
-
-const platform::Log logger("client.GameEventManager");
 
 EventManager& Service() { return *ServiceLocator::Social->Events; }
 
@@ -68,20 +63,7 @@ bool GameEventManager::LogAction(const std::string& action, const Values& values
     return isCounted;
 }
 
-void GameEventManager::ForceRegisterAndScore(const EventInstance& event, int amount) {
-    Service().CountHere(event, amount);
-    WrapErrors(Send(event, amount));
-}
-
-platform::Errand<void> GameEventManager::Send(EventInstance event, int points) {
-    const std::shared_ptr<EventManager> service = ServiceLocator::Social->Events;
-    const std::string name = NewGuid(); // however often it is sent, it counts once
-    for (const auto pause : {0s, 5s, 30s, 300s}) {
-        co_await platform::Wait(pause);
-        if (co_await (points > 0 ? service->AddScore(event, points, name) : service->Register(event))) co_return;
-    }
-    logger.Error("{} points for the event {} did not arrive", points, event.UniqueId);
-}
+void GameEventManager::ForceRegisterAndScore(const EventInstance& event, int amount) { Service().Earn(event, amount); }
 
 std::optional<int> GameEventManager::NextGoal(const EventInstance& event, int score) const {
     const auto tiers = event.PrizeTiers();

@@ -26,9 +26,6 @@ public:
     /// Of events that pay for points: so many are needed for the next prize; none without prizes.
     std::optional<int> NextGoal(const EventInstance& event, int score) const;
     bool HasClaimedAllThresholdRewards(const EventInstance& event) const;
-
-private:
-    platform::Errand<void> Send(EventInstance event, int points);
 };
 
 } // namespace client

@@ -18,6 +18,7 @@ protected:
         for (const int feature : {game::KnownETs::FeatureEvents, game::KnownETs::FeatureEventsSolo})
             templates->Add(feature, std::to_string(feature), R"({"feature": {}})");
         ServiceLocator::Social = std::make_shared<SocialManager>();
+        ServiceLocator::Social->KeepLetters({});
         ServiceLocator::Social->Events = std::make_shared<EventManager>();
         ServiceLocator::Events = std::make_shared<GameEventManager>();
         FollowTurns();

@@ -9,8 +9,6 @@ namespace client {
 std::optional<EventInstance> FindWordlyLeaderboard();
 
 /// Tells the service what a finished word has brought. It counts once, however often it is told.
-platform::Task<bool> SubmitLeaderboardScore(WordlyActiveBoardWord word);
-/// All of today that it may not know yet: a request can get lost.
-platform::Task<void> SubmitLeaderboardScores();
+void SubmitLeaderboardScore(const WordlyActiveBoardWord& word);
 
 } // namespace client

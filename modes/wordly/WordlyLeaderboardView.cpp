@@ -75,10 +75,7 @@ void WordlyLeaderboardView::ShowWords(const std::vector<WordlyActiveBoardWord>& 
 
 Task<void> WordlyLeaderboardView::ShowLeaderboard() {
     ListItems rows;
-    if (const auto event = FindWordlyLeaderboard()) {
-        co_await SubmitLeaderboardScores();
-        rows = co_await LoadEventLeaderboard(*event, placesShown);
-    }
+    if (const auto event = FindWordlyLeaderboard()) rows = co_await LoadEventLeaderboard(*event, placesShown);
     SafeSetActive(EmptyLeaderboard, rows.empty());
     Leaderboard->Populate(std::move(rows));
 }

@@ -245,7 +245,7 @@ Task<bool> WordlyManager::FinishBoard(WordlyActiveBoardWord word, bool isProgres
     if (isRewarded)
         co_await game::FeatureHooks::ScoreAchievements(game::CompleteWordOfTheDay, {{game::AttemptsUsed, guesses}});
     co_await saved;
-    if (isRewarded && IsLeaderboardVariant()) WrapErrors(SubmitLeaderboardScore(word));
+    if (isRewarded && IsLeaderboardVariant()) SubmitLeaderboardScore(word);
     if (isProgressionQuest) co_await HandleQuestResult(isFound);
     co_return isRewarded;
 }

@@ -146,7 +146,9 @@ TEST_F(SceneTest, ARestartSparesOnlyFlaggedNodesAndEndsAllWaits) {
 
 TEST_F(SceneTest, NobodyListensInHisConstructor) {
     struct Butler : Object {
-        explicit Butler(Signal<>& bell) { bell.Add(*this, [] {}); }
+        explicit Butler(Signal<>& bell) {
+            bell.Add(*this, [] {});
+        }
     };
     Signal<> bell;
     EXPECT_THROW(std::make_shared<Butler>(bell), std::logic_error) << "it would never call him";

@@ -9,6 +9,7 @@
 #include "platform/core/Log.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/matches/MatchManager.h"
+#include "services/social/Outbox.h"
 #include "state/LivePlayer.h"
 
 namespace client {
@@ -49,8 +50,18 @@ Task<ServiceAnswer> SocialManager::PostCommand(std::string action, json::object 
     co_return co_await AskService(form, caller, std::move(action), std::move(subAction), std::move(members));
 }
 
+void SocialManager::KeepLetters(std::filesystem::path file) {
+    Letters = std::make_shared<Outbox>(std::move(file), [this](const Letter& letter) {
+        json::object members = letter.Members;
+        members["AdToken"] = letter.Name;
+        if (letter.Amount > 0) members["Amount"] = letter.Amount;
+        return PostCommand(letter.Action, std::move(members), letter.Action + "Action", letter.SubAction);
+    });
+}
+
 Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
     caller = std::move(who);
+    if (Letters) co_await Letters->Deliver(); // what the service tells then has it all
     // This one alone tells the language that the player has chosen.
     json::object members{{"ClientMeta", meta.text},
                          {"Level", meta.level},

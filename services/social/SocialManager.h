@@ -5,6 +5,8 @@
 #include "platform/scene/Signal.h"
 #include "services/social/PlayerProfile.h"
 
+#include <filesystem>
+
 namespace platform {
 struct OutsideIdentity;
 }
@@ -18,6 +20,7 @@ constexpr int FailedToRetrievePlayerProfile = 9100;
 class ChatManager;
 class EventManager;
 class MatchManager;
+class Outbox;
 class PushNotificationManager;
 
 /// What the game tells of its player when it begins, and whenever that has changed.
@@ -32,6 +35,8 @@ const char* FindSearchFault(std::string_view term);
 /// The door to everything that players do together: who they are to each other, and how one talks to that service.
 class SocialManager : public platform::Object {
 public:
+    /// Keeps there what the service must still hear of.
+    void KeepLetters(std::filesystem::path file);
     /// Begins the session. 0, or why that failed.
     platform::Task<int> Init(ServiceCaller caller, ClientMeta meta);
     /// Nobody else is there, and nothing is asked.
@@ -80,6 +85,7 @@ public:
     platform::Task<int> ClaimInstallAttributions();
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
 
+    std::shared_ptr<Outbox> Letters;      ///< what must reach the service, though it may take days
     std::shared_ptr<EventManager> Events; ///< without any while offline
     std::shared_ptr<PushNotificationManager> PushNotifs;
     std::shared_ptr<ChatManager> Chat;     ///< silent while offline

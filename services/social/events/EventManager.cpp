@@ -53,6 +53,16 @@ void ReadRegistration(const json::object& rules, EventInstance& event) {
     event.Requirements = RequirementsIn(rules);
 }
 
+/// What the service has not heard yet.
+const std::deque<Letter>& Letters() {
+    static const std::deque<Letter> none;
+    const auto& social = ServiceLocator::Social;
+    return social && social->Letters ? social->Letters->Waiting() : none;
+}
+bool IsAbout(const Letter& letter, std::int64_t eventId) {
+    return letter.Action == "Event" && SafeGetLong(letter.Members, "EventId") == eventId;
+}
+
 json::object Naming(const EventInstance& event) { return {{"EventId", event.UniqueId}}; }
 
 Task<ServiceAnswer> Post(json::object members, const char* subAction) {
@@ -93,6 +103,8 @@ std::vector<EventRewardTier> EventInstance::PrizeTiers() const {
 }
 
 void EventManager::Init(const json::object& initAnswer) {
+    if (const auto& social = ServiceLocator::Social; social && social->Letters)
+        social->Letters->answered.Add(*this, &EventManager::OnAnswered);
     const json::object* told = SafeGetDict(initAnswer, "EventInit");
     if (!told) return;
     const auto forEach = [](const json::object* parent, const char* name, auto call) {
@@ -119,11 +131,26 @@ std::vector<EventInstance> EventManager::GetCurrentActiveEvents() const {
     return active;
 }
 
-Task<bool> EventManager::Register(EventInstance event) {
-    const ServiceAnswer answer = co_await Post(Naming(event), "EventRegister");
-    if (const json::object* now = SafeGetDict(answer.Members, "UpdatedState")) ReadStates(*now);
-    if (answer.Successful) states.try_emplace(event.UniqueId);
-    co_return answer.Successful;
+bool EventManager::HasRegistered(std::int64_t eventId) const {
+    return states.contains(eventId) ||
+           std::ranges::any_of(Letters(), [&](const Letter& letter) { return IsAbout(letter, eventId); });
+}
+
+void EventManager::Earn(const EventInstance& event, int points, std::string name) {
+    const auto& outbox = ServiceLocator::Social->Letters;
+    if (!HasRegistered(event.UniqueId)) outbox->Add({"Event", "EventRegister", Naming(event)});
+    if (points < 1) return;
+    json::object members = Naming(event);
+    members["ScoreName"] = event.PrimaryScoreName;
+    outbox->Add({"Event", "IncrementScore", std::move(members), points, std::move(name)});
+}
+
+void EventManager::OnAnswered(const Letter& letter, const ServiceAnswer& answer) {
+    if (const json::object* now = SafeGetDict(answer.Members, "UpdatedState"))
+        ReadStates(*now);
+    else if (letter.Action == "Event" && answer.Successful)
+        states[SafeGetLong(letter.Members, "EventId")].Scores[SafeGetString(letter.Members, "ScoreName")] +=
+            int(letter.Amount);
 }
 
 void EventManager::ReadStates(const json::object& participant) {
@@ -135,7 +162,7 @@ void EventManager::ReadStates(const json::object& participant) {
         const json::object* scores = SafeGetDict(raw, "Scores");
         for (const auto& [name, score] : scores ? *scores : json::object())
             if (score.is_int64()) state.Scores[name] = int(score.get_int64());
-        states.try_emplace(SafeGetLong(raw, "EventId"), std::move(state)); // of the others more was earned here since
+        states.insert_or_assign(SafeGetLong(raw, "EventId"), std::move(state));
     }
 }
 
@@ -145,25 +172,17 @@ const EventManager::EventState* EventManager::GetEventState(std::int64_t eventId
 }
 
 int EventManager::GetScore(const EventInstance& event) const {
-    const auto valueIn = [](const auto& map, const auto& key) {
-        const auto found = map.find(key);
-        return found == map.end() ? 0 : found->second;
-    };
-    const EventState* state = GetEventState(event.UniqueId);
-    return (state ? valueIn(state->Scores, event.PrimaryScoreName) : 0) + valueIn(earnedHere, event.UniqueId);
-}
-
-Task<bool> EventManager::AddScore(EventInstance event, int points, std::string name) {
-    if (!HasRegistered(event.UniqueId) && !co_await Register(event)) co_return false;
-    json::object members = Naming(event);
-    members["ScoreName"] = event.PrimaryScoreName;
-    members["Amount"] = points;
-    members["AdToken"] = name;
-    const ServiceAnswer answer = co_await Post(std::move(members), "IncrementScore");
-    co_return answer.Successful;
+    std::int64_t score = 0;
+    if (const EventState* state = GetEventState(event.UniqueId))
+        if (const auto told = state->Scores.find(event.PrimaryScoreName); told != state->Scores.end())
+            score = told->second;
+    for (const Letter& letter : Letters())
+        if (IsAbout(letter, event.UniqueId)) score += letter.Amount;
+    return int(score);
 }
 
 Task<std::shared_ptr<const EventLeaderboard>> EventManager::GetLeaderboardForEvent(EventInstance event) {
+    if (const auto& social = ServiceLocator::Social; social && social->Letters) co_await social->Letters->Deliver();
     const ServiceAnswer answer = co_await Post(Naming(event), "RefreshEventLeaderboard");
     if (answer.Successful)
         if (const json::object* board = SafeGetDict(answer.Members, "UpdatedLeaderboard")) AddLoadedLeaderboard(*board);

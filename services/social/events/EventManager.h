@@ -5,6 +5,7 @@
 #include "platform/core/Task.h"
 #include "services/social/EventLeaderboard.h"
 #include "services/social/events/EventRewardTier.h"
+#include "services/social/Outbox.h"
 #include "state/Requirements.h"
 
 namespace client {
@@ -48,7 +49,8 @@ public:
     const std::vector<EventInstance>& Catalog() const { return catalog; }
     /// Those that run now; the one that ends first comes first.
     std::vector<EventInstance> GetCurrentActiveEvents() const;
-    bool HasRegistered(std::int64_t eventId) const { return states.contains(eventId); }
+    /// He takes part from his first points on.
+    bool HasRegistered(std::int64_t eventId) const;
     struct EventState {
         std::map<std::string, int> Scores;
         int HighestThresholdClaimed = 0; // prizes that he has had
@@ -57,11 +59,9 @@ public:
     const EventState* GetEventState(std::int64_t eventId) const;
     /// With what he has earned here, though the service may not know of it yet.
     int GetScore(const EventInstance& event) const;
-    void CountHere(const EventInstance& event, int points) { earnedHere[event.UniqueId] += points; }
-    platform::Task<bool> Register(EventInstance event);
-    /// Whoever has not joined joins first. Points with a name that were counted already count no more, so they may be
-    /// sent again when no answer came.
-    platform::Task<bool> AddScore(EventInstance event, int points, std::string name);
+    /// They count at once, and the service hears of them as soon as it can. Whoever has not joined joins with them.
+    /// With a name of their own, however often they are told, they count once.
+    void Earn(const EventInstance& event, int points, std::string name = {});
     /// The best players now; the last known ones when the service does not answer, none without any.
     platform::Task<std::shared_ptr<const EventLeaderboard>> GetLeaderboardForEvent(EventInstance event);
 
@@ -71,10 +71,10 @@ public:
 private:
     void AddLoadedLeaderboard(const json::object& raw);
     void ReadStates(const json::object& participant);
+    void OnAnswered(const Letter& letter, const ServiceAnswer& answer);
 
     std::vector<EventInstance> catalog;
-    std::map<std::int64_t, EventState> states;                                    // by event, as are those below
-    std::map<std::int64_t, int> earnedHere;                                       // since the service has told them
+    std::map<std::int64_t, EventState> states; // by event, as are those below; without what still waits in the outbox
     std::map<std::int64_t, std::shared_ptr<const EventLeaderboard>> leaderboards; // by event
 };
 

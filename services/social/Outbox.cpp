@@ -1,0 +1,113 @@
+#include "services/social/Outbox.h"
+
+#include "app/util/Guid.h"
+#include "platform/core/Files.h"
+#include "platform/core/Log.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Task;
+
+namespace {
+
+const platform::Log logger("client.Outbox");
+
+constexpr std::int64_t mostAtOnce = 1000; // the service takes no more for a league
+
+/// No answer, or one that says nothing of the letter.
+bool IsLost(const ServiceAnswer& answer) {
+    return answer.Members.empty() || answer.ErrorCode == ServiceError::InvalidUserSessionToken ||
+           answer.ErrorCode == ServiceError::ExpiredUserSessionToken;
+}
+
+std::string LineOf(const Letter& letter) {
+    return json::serialize(json::object{{"Action", letter.Action},
+                                        {"SubAction", letter.SubAction},
+                                        {"Members", letter.Members},
+                                        {"Amount", letter.Amount},
+                                        {"Name", letter.Name}}) +
+           '\n';
+}
+
+} // namespace
+
+Outbox::Outbox(std::filesystem::path path, Post post) : post(std::move(post)) {
+    if (path.empty()) return;
+    std::istringstream lines(platform::ReadFile(path).value_or(""));
+    for (std::string line; std::getline(lines, line);) {
+        const auto raw = ParseJsonObject(line);
+        const json::object* members = raw ? SafeGetDict(*raw, "Members") : nullptr;
+        if (!raw) continue; // the device died while it was written
+        Letter letter{SafeGetString(*raw, "Action"), SafeGetString(*raw, "SubAction"),
+                      members ? *members : json::object(), SafeGetLong(*raw, "Amount"), SafeGetString(*raw, "Name")};
+        const auto known = std::ranges::find(waiting, letter.Name, &Letter::Name);
+        if (!members)
+            std::erase_if(waiting, [&](const Letter& other) { return other.Name == letter.Name; });
+        else if (known != waiting.end())
+            *known = std::move(letter);
+        else
+            waiting.push_back(std::move(letter));
+    }
+    // Without the lines that are over, and without half a one.
+    std::string still;
+    for (const Letter& letter : waiting) still += LineOf(letter);
+    platform::ReplaceFile(path, still);
+    file.open(path, std::ios::app);
+    this->path = std::move(path);
+}
+
+void Outbox::Write(const std::string& line) { file << line << std::flush; }
+
+void Outbox::Strike(const Letter& letter) {
+    if (!waiting.empty()) return Write(json::serialize(json::object{{"Name", letter.Name}}) + '\n');
+    if (!path.empty()) file = std::ofstream(path); // all have arrived
+}
+
+void Outbox::Add(Letter letter) {
+    const auto goesAlong = [&](const Letter& other) {
+        return other.Amount > 0 && other.Amount + letter.Amount <= mostAtOnce && other.Action == letter.Action &&
+               other.Members == letter.Members;
+    };
+    const auto companion = std::find_if(waiting.end() - std::ptrdiff_t(open), waiting.end(), goesAlong);
+    if (letter.Amount > 0 && letter.Name.empty() && companion != waiting.end()) {
+        companion->Amount += letter.Amount;
+        return Write(LineOf(*companion));
+    }
+    open = letter.Name.empty() ? open + 1 : 0;
+    if (letter.Name.empty()) letter.Name = NewGuid();
+    Write(LineOf(letter));
+    waiting.push_back(std::move(letter));
+    WrapErrors(DeliverSoon());
+}
+
+Task<bool> Outbox::Deliver() {
+    const platform::Turn turn(turns);
+    co_await turn.Begins();
+    while (!waiting.empty()) {
+        if (ApiHost().empty()) co_return false;
+        open = std::min(open, waiting.size() - 1);
+        const Letter letter = waiting.front();
+        const ServiceAnswer answer = co_await post(letter);
+        if (IsLost(answer)) co_return false;
+        if (!answer.Successful)
+            logger.Error("{} {} was refused: {}", letter.Action, letter.SubAction, answer.ErrorCode);
+        waiting.pop_front();
+        Strike(letter);
+        answered(letter, answer);
+    }
+    co_return true;
+}
+
+/// After that with the next letter, at the next start, or when somebody needs to know.
+Task<void> Outbox::DeliverSoon() {
+    const BusyScope busy(isDelivering);
+    if (!busy) co_return;
+    for (const auto pause : {0s, 5s, 30s}) {
+        co_await platform::Wait(pause);
+        if (co_await Deliver()) co_return;
+    }
+}
+
+} // namespace client
