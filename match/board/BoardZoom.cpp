@@ -1,7 +1,6 @@
 #include "match/board/BoardZoom.h"
 
 #include "app/ExperimentNames.h"
-#include "platform/input/Input.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
 
@@ -28,7 +27,6 @@ void BoardZoom::Describe(platform::Description& d) {
 void BoardZoom::OnCreated() {
     changed.Add(*this, &BoardZoom::ShowZoomOutIndicator);
     if (auto* played = node->GetUpwards<PlayedMatch>()) played->changed.Add(*this, &BoardZoom::Follow);
-    platform::Input::Get().wheelTurned.Add(*this, &BoardZoom::OnWheel);
 }
 
 void BoardZoom::Follow() {
@@ -78,9 +76,9 @@ void BoardZoom::OnPointerClick(PointerEvent& event) {
     WrapErrors(IsZoomedIn() ? ZoomTo({0, 0}, 1, glide) : ZoomTo(point * (1 - maxZoom), maxZoom, glide));
 }
 
-void BoardZoom::OnWheel(Vec2 mouse, float notches) {
-    if (takesTouches && node->IsActiveInTree() && node->LocalRect().Contains(ToFrame(mouse)))
-        ZoomAt(mouse, std::clamp(Zoom() + notches * zoomPerNotch, 1.f, maxZoom));
+bool BoardZoom::OnWheel(Vec2 mouse, float notches) {
+    if (takesTouches) ZoomAt(mouse, std::clamp(Zoom() + notches * zoomPerNotch, 1.f, maxZoom));
+    return takesTouches;
 }
 
 void BoardZoom::OnDrag(PointerEvent& event) {

@@ -2,6 +2,7 @@
 
 #include "match/turn/PlayedMatch.h"
 #include "platform/input/PointerEvents.h"
+#include "platform/input/WheelHandler.h"
 #include "platform/scene/Canvas.h"
 #include "ui/widgets/ZoomView.h"
 
@@ -13,7 +14,8 @@ class BoardZoom : public ZoomView,
                   public platform::PointerDownHandler,
                   public platform::PointerUpHandler,
                   public platform::PointerClickHandler,
-                  public platform::DragHandler {
+                  public platform::DragHandler,
+                  public platform::WheelHandler {
 public:
     static void Describe(platform::Description& d);
 
@@ -26,11 +28,11 @@ public:
     void OnPointerUp(platform::PointerEvent& event) override;
     void OnPointerClick(platform::PointerEvent& event) override;
     void OnDrag(platform::PointerEvent& event) override;
+    bool OnWheel(platform::Vec2 mouse, float notches) override;
 
 private:
     void OnCreated() override;
     void Follow();
-    void OnWheel(platform::Vec2 mouse, float notches);
 
     /// An experiment: a way back for who does not know the double tap.
     void ShowZoomOutIndicator();

@@ -2,6 +2,7 @@
 
 #include "platform/input/Hits.h"
 #include "platform/input/ScreenKeyboard.h"
+#include "platform/input/WheelHandler.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
 
@@ -87,7 +88,13 @@ void Input::Move(int pointer, Vec2 position) {
     waiting.push_back([=, this] { MoveTo(pointer, position); });
 }
 void Input::TurnWheel(Vec2 position, float notches) {
-    waiting.push_back([=, this] { wheelTurned(position, notches); });
+    waiting.push_back([=] {
+        for (Node* at = TopNodeAt(position); at; at = at->Parent())
+            for (Component* component : at->Components())
+                if (auto* handler = dynamic_cast<WheelHandler*>(component);
+                    handler && component->IsLive() && handler->OnWheel(position, notches))
+                    return;
+    });
 }
 void Input::Release(int pointer) {
     waiting.push_back([=, this] { Up(pointer); });

@@ -41,8 +41,6 @@ public:
     const PointerEvent* LastEvent(int pointer) const;
     /// Whether a finger has come down beside all of these in this frame: what lies open there closes then.
     bool IsTouchedBeside(std::initializer_list<const Node*> nodes) const;
-    /// The wheel of a mouse: where it is, and how many notches away from the player.
-    Signal<Vec2, float> wheelTurned;
     /// Once per press of the back key.
     Signal<> backPressed;
 

@@ -109,6 +109,22 @@ TEST_F(ScrollViewTest, AStripLeavesDragsAcrossItToTheListAround) {
     EXPECT_EQ(Y(), 0);
 }
 
+TEST_F(ScrollViewTest, TheWheelMovesItAlsoWithAStripUnderTheMouse) {
+    auto& strip = Box("strip", content, {0, 0, 800, 3000}).Add<ScrollView>();
+    strip.horizontal = true;
+    strip.vertical = false;
+    const auto turn = [this](float notches) {
+        Input::Get().TurnWheel({500, 600}, notches);
+        engine.Step();
+    };
+    turn(-1);
+    EXPECT_GT(Y(), 50);
+    turn(-100);
+    EXPECT_EQ(Y(), 2000) << "to its end";
+    turn(100);
+    EXPECT_EQ(Y(), 0);
+}
+
 TEST_F(ScrollViewTest, ItsNormalPositionCountsFromTheBottom) {
     EXPECT_FLOAT_EQ(view.NormalizedPosition().y, 1);
     view.SetNormalizedPosition({0, .25f});

@@ -12,6 +12,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr Seconds runOnTime = 1.2s, comeBackTime = .35s;
+constexpr float perNotch = 160;
 constexpr Seconds memory = .1s; // a finger that rested for so long has no speed
 
 /// The further it is pulled, the less it follows; never by more than the size of the window.
@@ -136,6 +137,13 @@ void ScrollView::OnDragEnd(PointerEvent& event) {
     if (MainLoop::Get().FrameTime() - samples.back().time > memory) velocity = {};
     RunOn();
     dragEnded();
+}
+
+bool ScrollView::OnWheel(Vec2, float notches) {
+    if (!vertical || isDragged) return false;
+    const Vec2 to = ContentPosition() - Vec2{0, notches * perNotch};
+    SetContentPosition(to - PastItsEnd(to));
+    return true;
 }
 
 void ScrollView::RunOn() {

@@ -1,13 +1,18 @@
 #pragma once
 
 #include "platform/input/PointerEvents.h"
+#include "platform/input/WheelHandler.h"
 #include "platform/motion/Tween.h"
 
 namespace platform {
 
 /// A window onto larger content that fingers move. It runs on when it is let go, and comes back when it was pulled past
 /// its end. Where code puts the content, it stays until the next drag.
-class ScrollView : public Component, public DragStartHandler, public DragHandler, public DragEndHandler {
+class ScrollView : public Component,
+                   public DragStartHandler,
+                   public DragHandler,
+                   public DragEndHandler,
+                   public WheelHandler {
 public:
     static void Describe(Description& d);
 
@@ -34,6 +39,7 @@ public:
     void OnDragStart(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnDragEnd(PointerEvent& event) override;
+    bool OnWheel(Vec2 mouse, float notches) override;
 
 private:
     struct Sample {
