@@ -52,7 +52,6 @@ void DeveloperRowView::Describe(platform::Description& d) {
 
 void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>& done) {
     SetText(row.text);
-    RowText->node->SetActive(!row.text.empty());
     Buttons->SetActive(!row.buttons.empty());
     for (const auto& button : row.buttons)
         platform::Assets::Get()
@@ -61,7 +60,10 @@ void DeveloperRowView::Init(const DeveloperRow& row, const std::function<void()>
             ->Init(button, done);
 }
 
-void DeveloperRowView::SetText(const std::string& text) { RowText->SetText(text); }
+void DeveloperRowView::SetText(const std::string& text) {
+    RowText->SetText(text);
+    RowText->node->SetActive(!text.empty()); // news may come later
+}
 
 void DeveloperDialog::Describe(platform::Description& d) {
     BaseDialog::Describe(d);

@@ -141,6 +141,17 @@ TEST_F(DeveloperMatchTest, AMatchIsWonOrLostAtOnce) {
     }
 }
 
+TEST_F(DeveloperToolsTest, WhatCameOfATryIsToldAtOnce) {
+    DeveloperDialog::Display("Test Native Ads");
+    ComeToRest();
+    Tap("Show");
+    std::vector<std::string> shown;
+    for (const auto* row : ServiceLocator::UI->FindDialog<BaseDialog>()->node->GetAllBelow<DeveloperRowView>())
+        if (const auto* text = row->node->Find("RowText"); text && text->IsActiveInTree())
+            shown.push_back(text->Get<platform::Text>()->GetText());
+    EXPECT_TRUE(std::ranges::count(shown, "Can't show test native ad, ad is not ready"));
+}
+
 TEST_F(DeveloperToolsTest, TheClockMovesWithATap) {
     const Time before = GameTime::Now();
     DeveloperDialog::Display("Time Override");

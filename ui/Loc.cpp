@@ -1,6 +1,5 @@
 #include "ui/Loc.h"
 
-#include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
@@ -93,10 +92,7 @@ std::string Loc::Difficulty(std::string_view difficulty) {
     return key ? alize(*key) : std::string();
 }
 
-bool Loc::DebugLoc() {
-    return !GameConstants::IsReleaseBuild && !(Environment::Current && Environment::Current->IsProduction()) &&
-           Preferences().GetInt(DebugLocPreference) == 1;
-}
+bool Loc::DebugLoc() { return !GameConstants::IsReleaseBuild && Preferences().GetInt(DebugLocPreference) == 1; }
 void Loc::SetDebugLoc(bool enabled) { Preferences().SetInt(DebugLocPreference, enabled); }
 
 } // namespace client
