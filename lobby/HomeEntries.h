@@ -113,8 +113,8 @@ enum class SettingsRow {
 enum class HomePrompt {
     Reminder,       // only at the start
     TileStyleIntro, // opens after a match; before that it may keep all others back
+    FirstMatch,     // only at the start
     Lesson,
-    FirstMatch,
     Account,
     PendingReward,
     LatePurchase,

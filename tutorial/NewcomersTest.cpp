@@ -152,6 +152,17 @@ TEST_F(NewcomersTest, WhoeverLeavesAtOnceIsLedBack) {
     EXPECT_TRUE(IsOnBoard());
     EXPECT_TRUE(IsComplete("e_ftue_curated_lobby_step"));
     TakeATurn();
+    EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
+}
+
+TEST_F(NewcomersTest, TheFirstLessonBeginsAnewWhenTheProgramEndedInIt) {
+    Touch("StartGameBtn");
+    ASSERT_TRUE(TutorialOverlay::IsShown());
+    engine->Pause(); // which saves
+    Restart();
+    ASSERT_TRUE(IsOnBoard());
+    TakeATurn();
+    EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
 }
 
 TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {

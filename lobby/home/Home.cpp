@@ -13,6 +13,7 @@
 #include "lobby/home/MatchView.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/NewMatches.h"
+#include "match/practice/PracticeStarter.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/turn/PlayedMatch.h"
 #include "state/RequirementValues.h"
@@ -24,14 +25,12 @@ namespace client {
 
 namespace {
 
-/// A match of the first steps that was left in the middle comes back by itself, once.
-platform::Task<bool> GoOnWithFirstMatch() {
-    std::string last;
-    for (const auto& [id, match] : GameState::Player->record.practice_matches())
-        if (match.difficulty() == "Tutorial" && match.status() != "Complete") last = id;
+/// The program ended in the middle of the first steps: their match comes back by itself, and with it its lesson.
+platform::Task<bool> GoOnWithFirstMatch(HomeArrival) {
+    const auto match = PracticeStarter::FindFirstSteps();
     auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());
-    if (last.empty() || !scene || std::exchange(scene->didStartLevel, true)) co_return false;
-    WrapErrors(scene->OpenMatch(last));
+    if (!match || !scene) co_return false;
+    WrapErrors(scene->OpenMatch(match->UniqueId));
     co_return true;
 }
 
@@ -69,7 +68,7 @@ void RegisterHome(Features& features) {
         const int feature = LocalNotifManager::Get().TakeFeature();
         co_return feature&& HomeEntries::Get().Go(feature, "notification");
     });
-    HomeEntries::Get().Prompt(HomePrompt::FirstMatch, [](HomeArrival) { return GoOnWithFirstMatch(); });
+    HomeEntries::Get().Prompt(HomePrompt::FirstMatch, &GoOnWithFirstMatch);
     for (const int matches : {game::KnownETs::DuelMatches, game::KnownETs::FastMatches})
         HomeEntries::Get().Destination(matches, [](const std::string& source) {
             if (auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()))

@@ -75,7 +75,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  BoardSize};
     for (int place = 0; place < int(BrainChallengeReward); ++place) {
         const auto prompt = HomePrompt(place);
-        const bool isOnlyAtStart = prompt == Reminder || prompt == DuelJourney || prompt == PiggyBank;
+        const bool isOnlyAtStart = Contains(std::array{Reminder, FirstMatch, DuelJourney, PiggyBank}, prompt);
         if ((arrival == HomeArrival::Start || !isOnlyAtStart) && !Contains(order, prompt)) order.push_back(prompt);
     }
     return order;

@@ -7,6 +7,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "ui/Sample.h"
 #include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"
@@ -29,6 +30,7 @@ auto AfterTurns(int turns) {
     return [turns](game::LivePlayer& player) {
         game::IncTurnsCompletedForFeatures(player, turns);
         player.record.set_turns_completed(turns);
+        (*player.record.mutable_flags())[game::Flag_FTUEComplete] = 1; // else his first match comes back
         for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
         (*player.record.mutable_flags())[game::BrainStartSeen] = 1;
         for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))

@@ -13,6 +13,7 @@
 #include "lobby/home/MatchView.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lobby/NewMatches.h"
+#include "match/practice/PracticeStarter.h"
 #include "match/streaks/MatchStreak.h"
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
@@ -101,7 +102,8 @@ Task<void> LobbyScene::OpenMatch(std::string matchId, bool showChat) {
 
 Task<void> LobbyScene::PlayNewMatch(std::string source) {
     const InputLock lock(*this);
-    const std::string matchId = co_await MatchView::BeginMatch(std::move(source));
+    const auto firstSteps = PracticeStarter::FindFirstSteps();
+    const std::string matchId = firstSteps ? firstSteps->UniqueId : co_await MatchView::BeginMatch(std::move(source));
     if (matchId.empty())
         RestartGame(); // which looks for the boards once more
     else

@@ -30,13 +30,11 @@ public:
 
     /// Goes on with a match of the player's list, or looks at how it ended.
     platform::Task<void> OpenMatch(std::string matchId, bool showChat = false);
-    /// Deals a new board against the computer. The source says what led to it, for analytics.
+    /// Deals a new board against the computer; a newcomer first ends the match that he has begun. The source says what
+    /// led to it, for analytics.
     platform::Task<void> PlayNewMatch(std::string source);
     /// What the button for a new match does: the choice of matches, or a board at once for beginners and offline.
     void AskForNewMatch(std::string source);
-
-    /// A match of the first steps was opened again.
-    bool didStartLevel = false;
 
 private:
     HomeView& Home();

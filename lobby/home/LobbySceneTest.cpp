@@ -4,6 +4,7 @@
 #include "match/practice/PracticeStarter.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "state/PlayerNames.h"
 #include "state/RequirementValues.h"
 #include "ui/widgets/CarouselScroller.h"
 
@@ -15,6 +16,7 @@ protected:
 };
 
 TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(game::Flag_FTUEComplete, 1))); // a newcomer would be led back
     EXPECT_TRUE(driver.IsShown("ActiveMatchesEmpty"));
     Tap("PlayButton");
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));

@@ -3,6 +3,7 @@
 #include "match/BoardTest.h"
 #include "modes/leagues/LeagueHooks.h"
 #include "social/profile/PlayerCard.h"
+#include "state/PlayerNames.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -31,7 +32,9 @@ std::unique_ptr<TempFolder> Kill(const TempFolder& device) {
 
 class MatchOverTest : public BoardTest {
 protected:
-    MatchOverTest() : BoardTest(false) {}
+    MatchOverTest() : BoardTest(false) {
+        (*GameState::Player->record.mutable_flags())[game::Flag_FTUEComplete] = 1; // else he is led back into it
+    }
 
     /// All letters that are missing come into the player's tray.
     void BeginLastTurn() {

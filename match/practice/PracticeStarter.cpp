@@ -11,6 +11,7 @@
 #include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "state/PlayerStats.h"
 #include "ui/Loc.h"
 
 namespace client::PracticeStarter {
@@ -32,6 +33,13 @@ std::vector<Match> FindAll() {
             matches.push_back(ToMatch(record, GameState::Player->record.id()));
     std::ranges::sort(matches, std::greater(), [](const Match& m) { return std::pair(m.LastMoveOn, m.UniqueId); });
     return matches;
+}
+
+std::optional<Match> FindFirstSteps() {
+    if (game::HasCompletedTutorial(*GameState::Player)) return {};
+    for (Match& match : FindAll())
+        if (!match.IsComplete()) return std::move(match);
+    return {};
 }
 
 std::string ChooseDifficulty() {

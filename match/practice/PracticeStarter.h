@@ -10,6 +10,8 @@ namespace PracticeStarter {
 
 /// Those that are kept, the one played last first.
 std::vector<Match> FindAll();
+/// The one in which a newcomer is still led, and which he has left.
+std::optional<Match> FindFirstSteps();
 /// Deals a new board of that difficulty. None, and logged, when there is no board.
 platform::Task<std::optional<Match>> Begin(std::string difficulty, std::string source, std::string rematchId = {});
 /// The same on one certain level, with other clues for some of its answers.
