@@ -66,10 +66,14 @@ void RegisterNotificationPrompt(Features& features) {
 
 namespace {
 
-Task<void> ShowNotification(platform::LocalNotification notification) {
+/// A phone lists them, and the player opens the game with one. Here the latest speaks for all that are due.
+Task<void> ShowLatest(std::vector<std::pair<platform::Time, int>> due) {
+    platform::MessageHub& hub = platform::Devices::Get().messages;
+    const platform::LocalNotification notification = hub.Scheduled().at(std::ranges::max(due).second);
     const bool opens =
         co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, notification.title, notification.text,
                                         Loc::alize("notification_open"), Loc::alize("notification_later"), true);
+    for (const auto& [time, id] : due) hub.Cancel(id); // not before: the game may begin anew after a long time
     if (!opens) co_return;
     LocalNotifManager& reminders = LocalNotifManager::Get();
     reminders.NotificationClicked(notification.data);
@@ -77,13 +81,11 @@ Task<void> ShowNotification(platform::LocalNotification notification) {
 }
 
 void ShowWhatIsDue() {
-    platform::MessageHub& hub = platform::Devices::Get().messages;
     if (!GameState::LoadComplete || !ServiceLocator::UI || ServiceLocator::UI->IsDialogOpen()) return;
-    for (const auto& [id, notification] : hub.Scheduled()) {
-        if (notification.fireTime > platform::UtcClock::now()) continue;
-        WrapErrors(ShowNotification(notification));
-        return hub.Cancel(id);
-    }
+    std::vector<std::pair<platform::Time, int>> due;
+    for (const auto& [id, notification] : platform::Devices::Get().messages.Scheduled())
+        if (notification.fireTime <= platform::UtcClock::now()) due.emplace_back(notification.fireTime, id);
+    if (!due.empty()) WrapErrors(ShowLatest(std::move(due)));
 }
 
 } // namespace

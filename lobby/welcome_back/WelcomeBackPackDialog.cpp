@@ -28,18 +28,23 @@ constexpr const char* timer = "welcome_back_pack"; // when he got the last one
 
 bool IsLongAway() { return game::TimeSinceLastSession >= days(30); }
 
+/// Whether there are packs for him at all.
+bool CanHavePacks(const game::Player& player) {
+    return GetExperimentVariant("welcome_back_pack") > 0 && player.turns_completed() >= 20;
+}
+
 bool IsDue(const game::Player& player) {
     const auto lastPack = game::TryGetTimerDateTime(player, timer);
     // Given since this session began; a timer keeps whole seconds.
     const bool hasHadIt = lastPack && *lastPack > game::ToTime(player.last_seen_date()) - days(1);
-    return GetExperimentVariant("welcome_back_pack") > 0 && game::TimeSinceLastSession >= days(7) &&
-           player.turns_completed() >= 20 && !hasHadIt;
+    return CanHavePacks(player) && game::TimeSinceLastSession >= days(7) && !hasHadIt;
 }
 
 void RemindAfter(int away) {
     LocalNotifManager::Get().Add({.StatsId = timer,
                                   .StatsAdditional = fmt::format("days_{}", away),
                                   .Schedule = [away](const ScheduleReminder& schedule) {
+                                      if (!CanHavePacks(GameState::Player->record)) return;
                                       schedule(NextClockTime(GameTime::Now() + days(away), std::chrono::hours(9)), "",
                                                Loc::alize(game::Notifications, "welcome_back_pack"));
                                   }});

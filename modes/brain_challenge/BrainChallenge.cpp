@@ -72,10 +72,12 @@ void RegisterBrainChallenge(Features& features) {
     game::AddBrainCommands(*features.commands);
     game::FeatureHooks::ResetDailyBrainChallenge = &game::ResetBrainDay;
     features.Manager(ServiceLocator::DailyBrainChallenge);
-    LocalNotifManager::Get().Add({"daily_brain_challenge", "", [](const ScheduleReminder& schedule) {
+    LocalNotifManager::Get().Add({"daily_brain_challenge", "",
+                                  [](const ScheduleReminder& schedule) {
                                       if (const auto& manager = ServiceLocator::DailyBrainChallenge)
                                           manager->ScheduleLocalNotifications(schedule);
-                                  }});
+                                  },
+                                  game::KnownETs::FeatureDailyBrainChallenge});
     features.Widget<BrainDays>();
     features.Widget<DailyBrainChallengeWidget>();
     features.Layout<DailyBrainChallengeCompletedDialog>("UI/Dialogs/DailyBrainChallengeCompletedDialog");

@@ -35,10 +35,12 @@ void RegisterLetterChallenge(Features& features) {
 
     game::AddVaravCommands(*features.commands);
     features.Manager(ServiceLocator::Varav);
-    LocalNotifManager::Get().Add({"varav", "new", [](const ScheduleReminder& schedule) {
+    LocalNotifManager::Get().Add({"varav", "new",
+                                  [](const ScheduleReminder& schedule) {
                                       if (ServiceLocator::Varav)
                                           ServiceLocator::Varav->ScheduleLocalNotifications(schedule);
-                                  }});
+                                  },
+                                  game::KnownETs::FeatureVarav});
     features.Widget<GameboardWordSlot>();
     features.Widget<GameLetter>();
     features.Widget<LetterArea>();

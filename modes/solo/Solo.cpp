@@ -46,10 +46,12 @@ void RegisterSolo(Features& features) {
     FillHome();
     game::AddSoloCommands(*features.commands);
     features.Manager(ServiceLocator::SoloModeManager);
-    LocalNotifManager::Get().Add({"solo", "new", [](const ScheduleReminder& schedule) {
+    LocalNotifManager::Get().Add({"solo", "new",
+                                  [](const ScheduleReminder& schedule) {
                                       if (ServiceLocator::SoloModeManager)
                                           ServiceLocator::SoloModeManager->ScheduleLocalNotifs(schedule);
-                                  }});
+                                  },
+                                  KnownETs::FeatureSoloMode});
     RegisterSoloJourney(features);
     features.Widget<ClueContainer>();
     features.Widget<PinchZoomView>();

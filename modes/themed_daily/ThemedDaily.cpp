@@ -49,10 +49,12 @@ void RegisterThemedDaily(Features& features) {
     };
     game::AddThemedDailyCommands(*features.commands);
     features.Manager(ServiceLocator::ThemedDailyPuzzleManager);
-    LocalNotifManager::Get().Add({"theme_puzzle", "new", [](const ScheduleReminder& schedule) {
+    LocalNotifManager::Get().Add({"theme_puzzle", "new",
+                                  [](const ScheduleReminder& schedule) {
                                       if (const auto& manager = ServiceLocator::ThemedDailyPuzzleManager)
                                           manager->ScheduleNotifications(schedule);
-                                  }});
+                                  },
+                                  game::KnownETs::FeatureThemedDailyPuzzle});
 }
 
 } // namespace client

@@ -32,10 +32,12 @@ void RegisterWordly(Features& features) {
 
     game::AddWordlyCommands(*features.commands);
     features.Manager(ServiceLocator::WordlyManager);
-    LocalNotifManager::Get().Add({"wordly", "new", [](const ScheduleReminder& schedule) {
+    LocalNotifManager::Get().Add({"wordly", "new",
+                                  [](const ScheduleReminder& schedule) {
                                       if (ServiceLocator::WordlyManager)
                                           ServiceLocator::WordlyManager->ScheduleLocalNotifications(schedule);
-                                  }});
+                                  },
+                                  game::KnownETs::FeatureWordly});
     features.Widget<WordlyGameBoard>();
     features.Widget<WordlyGameBoardTile>();
     features.Widget<WordlyPlayButtons>();

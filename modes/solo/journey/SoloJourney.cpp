@@ -36,10 +36,12 @@ void RegisterSoloJourney(Features& features) {
 
     game::AddSoloJourneyCommands(*features.commands);
     features.Manager(ServiceLocator::SoloJourney);
-    LocalNotifManager::Get().Add({"solo_journey", "new", [](const ScheduleReminder& schedule) {
+    LocalNotifManager::Get().Add({"solo_journey", "new",
+                                  [](const ScheduleReminder& schedule) {
                                       if (ServiceLocator::SoloJourney)
                                           ServiceLocator::SoloJourney->ScheduleLocalNotifs(schedule);
-                                  }});
+                                  },
+                                  KnownETs::FeatureSoloJourney});
     features.Widget<SoloJourneyLevelItem>();
     features.Layout<SoloJourneyMap>("UI/SoloJourney/Maps/Coast");
     features.Layout<SoloJourneyMap>("UI/SoloJourney/Maps/Meadow");

@@ -1,0 +1,26 @@
+#include "game/GameTest.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
+#include "platform/devices/MessageHub.h"
+
+namespace client {
+
+TEST_F(RunningGameTest, AfterALongTimeOneReminderComesAndLeadsToWhatItSpokeOf) {
+    ShowMessageSheets();
+    platform::Devices::Get().desk.Serve(
+        "MessageHub.AskPermission",
+        [](platform::json::object) -> platform::Task<platform::DeviceAnswer<platform::json::value>> {
+            co_return platform::json::value(true);
+        });
+    HavePlayed(20); // the letter challenge is the last to remind him
+    engine->Pause();
+    for (const auto& [id, reminder] : platform::Devices::Get().messages.Scheduled())
+        EXPECT_FALSE(reminder.text.contains("We kept something")) << "there is no pack for him";
+    engine->Resume(std::chrono::hours(24 * 6));
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("ConfirmDialog"));
+    Tap("ConfirmDialog/QuietButton");
+    EXPECT_FALSE(driver.IsShown("ConfirmDialog")) << "one speaks for all";
+    EXPECT_TRUE(driver.IsShown("VaravView"));
+}
+
+} // namespace client
