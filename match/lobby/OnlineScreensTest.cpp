@@ -1,5 +1,6 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "lobby/home/LobbyScene.h"
+#include "lobby/HomeEntries.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchList.h"
@@ -80,6 +81,17 @@ TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(id)->HasWon());
+}
+
+TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    (*GameState::Player->record.mutable_flags())["shop_tiles_new_feature"] = 1; // which would come first
+    IsChallengedBy(SignIn());
+    HomeEntries::Get().promptIsDue();
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
+    Tap("FirstTimeInviteDialog/play");
+    EXPECT_TRUE(driver.IsShown("StartGameBtn"));
 }
 
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {
