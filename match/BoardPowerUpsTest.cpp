@@ -168,7 +168,6 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
 }
 
 TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTry) {
-    GiveCoins(100);
     const auto letter = Letters().On(LetterPlace::Tray).front();
     for (const auto* tile : Tiles())
         if (tile->IsLetterCell() && !tile->IsAnswer(letter->Letter())) {
@@ -178,7 +177,8 @@ TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTry) {
     driver.Tap("SubmitButton");
     driver.Wait(Seconds(.5));
     ASSERT_TRUE(driver.IsShown("HelpOfferDialog"));
-    driver.Tap("CoinButton");
+    EXPECT_FALSE(driver.IsShown("CoinButton")) << "a video takes its place";
+    driver.Tap("VideoButton");
     driver.Wait(Seconds(4));
     EXPECT_EQ(letter->place.kind, LetterPlace::Tray);
     EXPECT_EQ(Turn().IncorrectLetters.size(), 1u);
