@@ -7,9 +7,11 @@
 #include "platform/scene/Canvas.h"
 #include "platform/scene/Description.h"
 #include "platform/scene/Engine.h"
+#include "platform/widgets/Button.h"
 #include "ui/localization/TestLanguage.h"
 #include "ui/Sample.h"
 #include "ui/TextsThatDoNotFit.h"
+#include "ui/widgets/CarouselScroller.h"
 
 #include <gtest/gtest.h>
 
@@ -18,6 +20,25 @@
 namespace client {
 
 namespace {
+
+/// Buttons that reach over the edge of the screen. What scrolls or slides may.
+std::string ButtonsOutOfReach(const platform::Node& root) {
+    std::string found;
+    const platform::Engine& engine = platform::Engine::Get();
+    for (const platform::Button* button : root.GetAllBelow<platform::Button>()) {
+        const platform::Node& node = *button->node;
+        if (!node.IsActiveInTree() || !button->IsInteractable() || node.GetUpwards<platform::ClipArea>() ||
+            node.GetUpwards<CarouselScroller>())
+            continue;
+        for (const platform::Vec2 corner : node.WorldCorners()) {
+            const platform::Vec2 at = engine.WorldToScreen(corner), screen = engine.ScreenSize();
+            if (at.x > -1 && at.y > -1 && at.x < screen.x + 1 && at.y < screen.y + 1) continue;
+            found += fmt::format("{} reaches {:.0f},{:.0f}\n", node.Path(), at.x, at.y);
+            break;
+        }
+    }
+    return found;
+}
 
 constexpr platform::Vec2 phone{1242, 2688}, shortPhone{1242, 2208}, tablet{2048, 2732};
 
@@ -86,7 +107,10 @@ TEST_P(EverySampleTest, IsShownWithoutFault) {
         SCOPED_TRACE(fmt::format("{}x{}", shape.x, shape.y));
         engine->SetScreenSize(shape);
         engine->Step();
-        for (const platform::Node* root : engine->Roots()) EXPECT_EQ(TextsThatDoNotFit(*root), "");
+        for (const platform::Node* root : engine->Roots()) {
+            EXPECT_EQ(TextsThatDoNotFit(*root), "");
+            EXPECT_EQ(ButtonsOutOfReach(*root), "");
+        }
     }
     for (const std::string& line : log.Lines())
         if (line.starts_with("error")) ADD_FAILURE() << line;

@@ -1,5 +1,7 @@
 #include "ui/DialogLayers.h"
 
+#include "ui/widgets/TallScreen.h"
+
 namespace client {
 
 using platform::Node;
@@ -7,6 +9,7 @@ using platform::Node;
 void DialogLayers::AddLayer() {
     Node& node = Node::Create(std::to_string(layers.size()), canvas.Get());
     node.Stretch();
+    node.Add<TallScreen>();
     layers.push_back({node, {}, {}});
 }
 
