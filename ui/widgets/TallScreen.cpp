@@ -8,11 +8,11 @@ void TallScreen::Fit() {
     const platform::Node* parent = node->Parent();
     if (!parent || parent->Size() == lastRoom) return;
     lastRoom = parent->Size();
-    const float scale = std::min(1.f, lastRoom.y / minHeight);
+    const float scale = std::min(1.f, lastRoom.y / (minHeight + above));
     if (scale <= 0) return;
     node->SetAnchors({.5f, .5f}, {.5f, .5f});
-    node->SetAnchoredPosition({0, 0});
-    node->SetSize(lastRoom / scale);
+    node->SetAnchoredPosition({0, -above * scale / 2});
+    node->SetSize(lastRoom / scale - platform::Vec2{0, above});
     node->SetScale(scale);
 }
 

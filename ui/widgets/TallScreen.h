@@ -8,7 +8,7 @@ namespace client {
 /// tablet, everything in it becomes smaller instead, and has more room to its sides.
 class TallScreen : public platform::Component {
 public:
-    static void Describe(platform::Description& d) { d.Optional<&TallScreen::minHeight>(); }
+    static void Describe(platform::Description& d) { d.Optional<&TallScreen::minHeight, &TallScreen::above>(); }
 
 private:
     void OnCreated() override { Fit(); }
@@ -16,6 +16,7 @@ private:
     void Fit();
 
     float minHeight = 2400;
+    float above = 0; // stays free for what the phone itself shows there
     platform::Vec2 lastRoom{-1, -1};
 };
 
