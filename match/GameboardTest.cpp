@@ -300,6 +300,9 @@ TEST_F(GameboardTest, LettersDropWhereTheFingerIsOnTheEnlargedBoard) {
     driver.Drag(letter->node->Name(), "Tile_0_0");
     ComeToRest();
     EXPECT_EQ(letter->place, LetterPlace::On({0, 0}));
+    for (int i = 0; i < 2; ++i) driver.Tap(letter->node->Name());
+    driver.Wait(Seconds(.6));
+    EXPECT_NEAR(zoom.Zoom(), 2, .01) << "who taps a letter means the letter";
     driver.Tap("SubmitButton");
     Settle();
     EXPECT_EQ(zoom.Zoom(), 1) << "what a turn brought is shown on the whole board";

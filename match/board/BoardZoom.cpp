@@ -1,6 +1,7 @@
 #include "match/board/BoardZoom.h"
 
 #include "app/ExperimentNames.h"
+#include "match/board/QuibbletsPlaceableLetter.h"
 #include "platform/motion/Move.h"
 #include "state/experiments/ExperimentManager.h"
 
@@ -68,6 +69,7 @@ void BoardZoom::OnPointerUp(PointerEvent& event) { fingers.erase(event.pointer);
 
 void BoardZoom::OnPointerClick(PointerEvent& event) {
     if (isPinched) return; // the finger that stood still has not tapped
+    if (event.under && event.under->GetUpwards<QuibbletsPlaceableLetter>()) return; // he means the letter
     const auto now = platform::MainLoop::Get().RealTime();
     const bool isDouble = now - std::exchange(lastTap, now) <= doubleTap;
     if (!takesTouches || !isDouble) return;
