@@ -20,7 +20,10 @@ public:
     void OnPlayerExperimentsLoaded();
     void OnRemoteConfigUpdated(const game::RemoteConfigUpdatedViewEvent&) { OnPlayerExperimentsLoaded(); }
 
-    void Update() { shown->Update(); }
+    void Update() {
+        shown->Update();
+        for (const auto& loaded : {interstitials, videos}) loaded->Update();
+    }
     /// The game begins anew. What is still shown has its reward all the same; all else is the next one's business.
     void TearDown();
     /// Ends once the network runs.

@@ -96,6 +96,15 @@ TEST_F(AdNetworksTest, WhoWaitsForAnAdThatIsNotThereLearnsHowThatEnds) {
     EXPECT_TRUE(watched.Result());
 }
 
+TEST_F(AdNetworksTest, WhoWasWithoutNetworkForAMomentGetsVideosAgain) {
+    Desk().Script("AdNetwork.Load", {.error = {{5, "none"}}});
+    Start();
+    driver.Wait(Seconds(20));
+    Desk().Script("AdNetwork.Load", {.delay = std::chrono::seconds(1)});
+    driver.Wait(5min);
+    EXPECT_TRUE(game::FeatureHooks::IsRewardedVideoAvailable());
+}
+
 /// Keys are all that the services beside the network need.
 TEST_F(AdNetworksTest, BiddersAreAskedOnceAndAgainOnlyUnderAnExperiment) {
     Start();

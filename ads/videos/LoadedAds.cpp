@@ -63,6 +63,8 @@ namespace {
 
 const platform::Log logger("client.LoadedAds");
 
+constexpr platform::Seconds restAfterFailures(300); // somebody who was without network for a moment still wants videos
+
 platform::AdNetwork& Network() { return Devices::Get().ads; }
 
 void CountBoth(bool isHigh, StatsAction action, StatsAction high, const StatsProps& properties) {
@@ -169,6 +171,15 @@ void LoadedAds::OnFailed(const AdEvent& event, bool isHigh) {
     const int mostRetries = isSteady ? mostSteadyRetries : remote ? remote->GetInt(kind.retryMaxKey, 1) : 1;
     if (failed <= mostRetries)
         WrapErrors(LoadAgain(event.unit, std::chrono::seconds(isSteady ? 30 : 1 << std::min(6, failed))));
+    else
+        beginsAnewAt = platform::MainLoop::Get().RealTime() + restAfterFailures;
+}
+
+void LoadedAds::Update() {
+    if (!beginsAnewAt || platform::MainLoop::Get().RealTime() < *beginsAnewAt) return;
+    beginsAnewAt.reset();
+    failures.clear();
+    if (!Ready()) LoadFirst();
 }
 
 platform::Task<void> LoadedAds::LoadAgain(std::string unit, std::chrono::milliseconds delay) {

@@ -44,6 +44,8 @@ public:
     /// After one was shown.
     void LoadNext();
     void OnEvent(const platform::AdEvent& event);
+    /// Once a frame: when every try has failed, it begins anew after a while.
+    void Update();
 
     /// Whether one can be offered.
     bool IsReady() const { return !settings->TestNoAdFill && Ready(); }
@@ -79,6 +81,7 @@ private:
     std::string lastName;                               // of the placement that was shown last
     std::map<std::string, std::string> lastUnits;       // by name
     std::optional<float> lastCpm;
+    std::optional<platform::Seconds> beginsAnewAt; // real time
 };
 
 } // namespace client
