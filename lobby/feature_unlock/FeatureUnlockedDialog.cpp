@@ -20,7 +20,7 @@ struct FeatureUnlockedDialogParams : BaseDialogParams {
 
 void FeatureUnlockedDialog::Describe(platform::Description& d) {
     BaseDialog::Describe(d);
-    d.Optional<&FeatureUnlockedDialog::stateSwitch>();
+    d.Optional<&FeatureUnlockedDialog::stateSwitch, &FeatureUnlockedDialog::OnEscapePressed>();
 }
 
 void FeatureUnlockedDialog::Display(int featureEtid, const game::FeatureUnlockedPrompt& prompt) {

@@ -14,6 +14,8 @@ public:
     static void Display(int featureEtid, const game::FeatureUnlockedPrompt& prompt);
     static void Describe(platform::Description& d);
     void Close() override;
+    /// Not now.
+    void OnEscapePressed() override { BaseDialog::Close(); }
 
 protected:
     void Show() override;
