@@ -136,6 +136,7 @@ enum class HomePrompt {
     PointsChest,
     EndedRewardPass,
     FirstInvitation,
+    Notifications, // while he waits for somebody's answer
     NewMatch,
     FeatureUnlocked,
     NewQuest,

@@ -69,8 +69,9 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
 }
 
 platform::Task<void> PushNotificationDependencyAction::Execute() {
-    // The player may take his time to answer; the game goes on.
-    WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
+    // Who has not been asked yet is asked at home, when he waits for somebody.
+    if (ServiceLocator::Social->PushNotifs->Answer() == true)
+        WrapErrors(ServiceLocator::Social->PushNotifs->PromptForPermissions());
     WrapErrors(ServiceLocator::Social->PushNotifs->ClearBadgeCount());
     LocalNotifManager::Get().NotificationClicked(platform::Devices::Get().messages.LaunchData());
     OnComplete();

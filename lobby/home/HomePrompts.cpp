@@ -61,6 +61,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
     if (arrival == HomeArrival::AfterMatch)
         order = {Account,
                  Lesson,
+                 Notifications,
                  TileStyleIntro,
                  BrainChallengeReward,
                  WeekendTourneyReward,

@@ -6,6 +6,7 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "lobby/HomeEntries.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "services/social/PushNotificationManager.h"
@@ -49,7 +50,17 @@ static void RemindOfTurns(const ScheduleReminder& schedule) {
         schedule(limit.ResetTime, Loc::alize("ln_turns_avail_title"), Loc::alize("ln_turns_avail_body"));
 }
 
+/// The first time that somebody else has to answer.
+static Task<bool> AskWhetherToTell(HomeArrival) {
+    const auto* matches = OnlineMatches();
+    const bool isWaiting = matches && matches->CountActive() > matches->CountMyTurns();
+    if (!isWaiting || !Push() || Push()->Answer()) co_return false;
+    co_await Push()->PromptForPermissions();
+    co_return true;
+}
+
 void RegisterNotificationPrompt(Features& features) {
+    HomeEntries::Get().Prompt(HomePrompt::Notifications, &AskWhetherToTell);
     LocalNotifManager::Get().Add({.Schedule = &RemindOfTurns});
     features.Layout<PushNotificationPromptDialog>("UI/Dialogs/PushNotificationPromptDialog");
     PlannedPrompts::Get().Add(KnownETs::FeaturePushNotifications,

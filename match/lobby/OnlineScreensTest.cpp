@@ -1,12 +1,14 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "lobby/home/LobbyScene.h"
 #include "lobby/HomeEntries.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchList.h"
 #include "match/stakes/StarsEvent.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "ui/dialogs/ConfirmDialog.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -92,6 +94,26 @@ TEST_F(OnlineScreensTest, AChallengeIsAnnouncedAtHome) {
     ASSERT_TRUE(driver.IsShown("FirstTimeInviteDialog"));
     Tap("FirstTimeInviteDialog/play");
     EXPECT_TRUE(driver.IsShown("StartGameBtn"));
+}
+
+TEST_F(OnlineScreensTest, WhoWaitsForSomebodyIsAskedOnceWhetherWeMayTellHim) {
+    ShowMessageSheets();
+    const auto isAsked = [this] {
+        HomeEntries::Get().promptIsDue();
+        ComeToRest();
+        return ServiceLocator::UI->IsDialogOpen<ConfirmDialog>();
+    };
+    EXPECT_FALSE(isAsked());
+    IsChallengedBy(SignIn());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    Tap("SubmitButton");
+    PressBack();
+    ASSERT_TRUE(isAsked());
+    Tap("ConfirmDialog/QuietButton");
+    EXPECT_FALSE(isAsked());
+    Start();
+    EXPECT_FALSE(isAsked()) << "he has answered";
 }
 
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {

@@ -75,7 +75,8 @@ namespace {
 
 const platform::Log logger("client.PushNotificationManager");
 
-constexpr const char* agreedOffline = "offline_pn_reg"; // a flag
+constexpr const char *agreedOffline = "offline_pn_reg", *answer = "pn_answer"; // flags
+constexpr int refused = 1, agreed = 2;
 
 platform::MessageHub& Hub() { return platform::Devices::Get().messages; }
 
@@ -159,13 +160,19 @@ bool PushNotificationManager::HasGrantedPerms() const {
                                                : !ServiceLocator::Social->Me().PushNotificationTokens.empty();
 }
 
+std::optional<bool> PushNotificationManager::Answer() const {
+    const int known = game::GetFlag(*GameState::Player, answer, 0);
+    return known > 0 ? std::optional(known == agreed) : std::nullopt;
+}
+
 Task<bool> PushNotificationManager::PromptForPermissions() {
     Hub().SetRegistersItself(true);
-    if (!tokenFetched.empty()) co_return true;
+    if (Answer() == true) co_return true;
     Stats::Count(StatsAction::pn_prompt);
-    co_await Hub().AskPermission();
-    tokenFetched = co_await FetchToken();
-    const bool accepted = !tokenFetched.empty();
+    const bool agrees = (co_await Hub().AskPermission()).value_or(false);
+    WrapErrors(Enqueue(game::CreateSetFlagCommand(answer, agrees ? agreed : refused)));
+    if (agrees) tokenFetched = co_await FetchToken();
+    const bool accepted = agrees && !tokenFetched.empty();
     if (accepted) co_await RegisterTokenIfNeeded(tokenFetched);
     Stats::Count(StatsAction::pn_prompt_result, {{StatsProp::accepted, accepted}});
     co_return accepted;

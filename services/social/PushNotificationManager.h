@@ -31,6 +31,8 @@ public:
     platform::Task<bool> PromptForPermissions();
     platform::Task<bool> ClearBadgeCount();
     bool HasGrantedPerms() const;
+    /// What he said when he was asked; nothing before that.
+    std::optional<bool> Answer() const;
     /// For developers: the service sends one back.
     platform::Task<bool> SendTestNotification(std::string title, std::string body, int delayInSeconds);
 
