@@ -39,6 +39,10 @@ void HomePrompts::Arrive(HomeArrival arrival) {
     if (!isRunning) WrapErrors(Run());
 }
 
+void HomePrompts::GoOn() {
+    if (next && !isRunning && IsHomeInFront()) WrapErrors(Run());
+}
+
 void HomePrompts::LookAgain() {
     if (!isRunning && IsHomeInFront()) Arrive(HomeArrival::Return);
 }
@@ -46,10 +50,10 @@ void HomePrompts::LookAgain() {
 Task<void> HomePrompts::Run() {
     const BusyScope busy(isRunning);
     while (next) {
-        const HomeArrival arrival = *std::exchange(next, std::nullopt);
         co_await platform::EndOfFrame();
         while (IsStillArriving()) co_await platform::NextFrame();
-        co_await AskAll(arrival);
+        if (Scene() && ServiceLocator::UI->IsDialogOpen()) co_return; // he answers that first
+        co_await AskAll(*std::exchange(next, std::nullopt));
     }
 }
 

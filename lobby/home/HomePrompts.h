@@ -13,6 +13,8 @@ public:
 
     /// The player has arrived. While an earlier arrival is still being dealt with, this one comes after it.
     void Arrive(HomeArrival arrival);
+    /// An arrival that met an open dialog is dealt with once that is closed. Said often while home is shown.
+    void GoOn();
     /// Something has come up while he is there. Does nothing when he is busy.
     void LookAgain();
     bool IsRunning() const { return isRunning; }

@@ -71,6 +71,17 @@ TEST_F(HomePromptsTest, OneThingOpensAtATimeAndNothingOverABoard) {
     EXPECT_EQ(prompts->asked, std::vector{HomeArrival::AfterMatch});
 }
 
+TEST_F(HomePromptsTest, WhatMeetsADialogComesAfterIt) {
+    WrapErrors(AlertDialog::Display("May we", "write to you?"));
+    prompts->isInvited = true;
+    HomePrompts::Get().Arrive(HomeArrival::Start);
+    ComeToRest();
+    EXPECT_TRUE(prompts->isInvited);
+    Tap("AlertDialog/ButtonText");
+    driver.Wait(platform::Seconds(1));
+    EXPECT_TRUE(IsInvitationOpen());
+}
+
 TEST(HomePromptsOrderTest, EachArrivalHasItsOwn) {
     using enum HomePrompt;
     const auto place = [](HomeArrival arrival, HomePrompt prompt) {

@@ -3,6 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "lobby/carousel/LobbyCarouselView.h"
+#include "lobby/home/HomePrompts.h"
 #include "lobby/home/HomeStrip.h"
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
@@ -55,6 +56,7 @@ void HomeView::OnFrame() {
     lastTick = now;
     StartButtonJiggler->SetEnabled(LobbyView->ActiveMatchCount() == 0);
     HomeEntries::Get().changed();
+    HomePrompts::Get().GoOn();
 }
 
 } // namespace client
