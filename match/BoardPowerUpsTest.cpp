@@ -168,6 +168,7 @@ TEST_F(BoardPowerUpsTest, WhenTimeIsOverMoreIsOfferedOnce) {
 }
 
 TEST_F(BoardPowerUpsTest, WrongLettersGetAnotherTry) {
+    (*GameState::Player->record.mutable_experiment_overrides())["second_chance_free"] = 0;
     const auto letter = Letters().On(LetterPlace::Tray).front();
     for (const auto* tile : Tiles())
         if (tile->IsLetterCell() && !tile->IsAnswer(letter->Letter())) {

@@ -1,10 +1,12 @@
 // Newcomers, from the first start on, led by what they see. Some skip the lessons, some leave, some drop the phone.
+#include "ads/videos/RewardedVideo.h"
 #include "app/util/Lists.h"
 #include "app/util/Trial.h"
 #include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/HomeEntries.h"
+#include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
@@ -142,6 +144,17 @@ TEST_F(ConnectedNewcomersTest, AreAskedWhoTheyAreAfterTheirFirstMatch) {
     Touch("save");
     EXPECT_EQ(ServiceLocator::Social->Me().ScreenNameWithoutSuffix(), "Albert");
     TakeATurn();
+}
+
+TEST_F(ConnectedNewcomersTest, MeetNothingButLessonsUntilThen) {
+    ShowMessageSheets(); // a window has them
+    ShowAdPlates();
+    Restart();
+    for (int i = 0; i < 120 && !driver.IsShown("guest"); ++i) {
+        ASSERT_FALSE(ServiceLocator::UI->IsDialogOpen());
+        Act();
+    }
+    EXPECT_TRUE(driver.IsShown("guest"));
 }
 
 TEST_F(NewcomersTest, WhoeverLeavesAtOnceIsLedBack) {

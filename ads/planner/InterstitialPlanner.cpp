@@ -126,6 +126,7 @@ std::span<const Step> StepsOf(Transition transition) {
     case Transition::Home: return home;
     case Transition::Between: return between;
     case Transition::FirstMatches:
+    case Transition::DuringMatch:
     case Transition::LevelOver: return onlyAd;
     case Transition::StartTurn: return startTurn;
     case Transition::BackToLobby: return backToLobby;
@@ -225,7 +226,8 @@ Errand<bool> DisplayAd(InterstitialResult planned) {
 
 /// Modes with a rhythm of their own say themselves when it is time for an ad.
 Errand<bool> ShowInterstitial(std::string context) {
-    if (!HasOwnRhythm(context)) co_return co_await PromptAt(Transition::Between, std::move(context));
+    const auto transition = context == InterstitialContext::LiveReload ? Transition::DuringMatch : Transition::Between;
+    if (!HasOwnRhythm(context)) co_return co_await PromptAt(transition, std::move(context));
     auto planned = GetModeInterstitial(context);
     if (!planned) co_return false;
     co_return co_await DisplayPlanned(std::move(*planned));

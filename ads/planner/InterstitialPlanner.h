@@ -12,6 +12,7 @@ enum class Transition {
     Home,         // he has arrived there
     Between,      // two matches, puzzles or screens
     FirstMatches, // the same while he is new
+    DuringMatch,  // two turns
     StartTurn,
     BackToLobby,
     LobbyToLevel,

@@ -118,6 +118,7 @@ TEST_F(ShopTest, TheChainOfOffersGivesEachStepOnceAndOnlyWhileItIsOpen) {
 }
 
 TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
+    HavePlayed(10); // it opens with these
     game::LivePlayer& player = *GameState::Player;
     const auto now = GameTime::Now(), tomorrow = now + std::chrono::hours(24);
     ASSERT_TRUE(RunAt(now, *game::CreateShopTileSelectCommand(player, now)));
@@ -148,6 +149,7 @@ TEST_F(ShopTest, TilesChangeWithTheirPeriodAndAreSoldOnce) {
 }
 
 TEST_F(ShopTest, ATileThatWasPaidForStaysOnOfferUntilItHasArrived) {
+    HavePlayed(10);
     RefreshTileShop();
     ComeToRest();
     auto& state = *GameState::Player->record.mutable_shop_tile_state();
@@ -165,6 +167,7 @@ TEST_F(ShopTest, ATileThatWasPaidForStaysOnOfferUntilItHasArrived) {
 }
 
 TEST_F(ShopTest, WhoCannotPayForATileIsLedToCoinsAndMayTryAgainAtOnce) {
+    HavePlayed(10);
     GiveCoins(-CoinsHeld());
     WrapErrors(game::FeatureHooks::OpenShop(game::ShoppingContext::Default));
     driver.Wait(platform::Seconds(1));

@@ -1,5 +1,6 @@
 #include "lobby/home/HomePrompts.h"
 
+#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Lists.h"
@@ -30,6 +31,35 @@ bool IsHomeInFront() {
 bool IsStillArriving() {
     const LobbyScene* scene = Scene();
     return scene && !scene->InputEnabled();
+}
+
+/// What each of them is to him. Those that are not named here never wait.
+Unasked KindOf(HomePrompt place) {
+    using enum HomePrompt;
+    switch (place) {
+    case TileStyleIntro:
+    case DuelJourney:
+    case DuelJourneyIntro:
+    case TileShop:
+    case Season:
+    case CollectionEvent:
+    case TravelWorldIntro:
+    case MessageOfTheDay:
+    case FeatureUnlocked:
+    case NewQuest:
+    case SoloJourney:
+    case PickPrize:
+    case Milestones:
+    case Achievements:
+    case LimitedAvatars:
+    case AchievementNews: return Unasked::News;
+    case Notifications:
+    case NewMatch:
+    case BoardSize: return Unasked::Question;
+    case ProgressiveOffer:
+    case PiggyBank: return Unasked::Offer;
+    default: return Unasked::Due;
+    }
 }
 
 } // namespace
@@ -87,9 +117,14 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 }
 
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
-    for (const HomePrompt place : OrderFor(arrival))
-        if (!IsHomeInFront() || co_await Ask(place, arrival)) break;
-    if (arrival != HomeArrival::Return && IsHomeInFront()) co_await Ask(HomePrompt::AchievementNews, arrival);
+    for (const HomePrompt place : OrderFor(arrival)) {
+        if (!IsHomeInFront()) break;
+        if (!HasRoomFor(KindOf(place)) || !co_await Ask(place, arrival)) continue;
+        NoteUnasked(KindOf(place));
+        break;
+    }
+    if (arrival != HomeArrival::Return && IsHomeInFront() && HasRoomFor(Unasked::News))
+        co_await Ask(HomePrompt::AchievementNews, arrival);
 }
 
 Task<bool> HomePrompts::Ask(HomePrompt place, HomeArrival arrival) {

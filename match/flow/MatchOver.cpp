@@ -1,9 +1,12 @@
 #include "match/flow/MatchOver.h"
 
+#include "ads/planner/AdPacing.h"
+#include "ads/planner/Pace.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
+#include "content/KnownETs.h"
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "match/board/OtherMatches.h"
@@ -28,7 +31,7 @@ int MatchesInARow() { return GetExperimentVariant(ExperimentNames::FewerCuratedF
 
 bool IsWheelDue(const Match& match) {
     const bool hasWheel = match.IsClassicMatch() || (match.IsPractice && !IsOfMode(match));
-    return hasWheel && GameFinishedPrizeWheelDialog::ShouldShow();
+    return hasWheel && HasRoomFor(Unasked::Offer) && GameFinishedPrizeWheelDialog::ShouldShow();
 }
 
 } // namespace
@@ -65,7 +68,6 @@ Task<void> MatchOver::ShowMatchOverState() {
     if (result->IsFirstView) result = co_await RecordMatchComplete(*result);
     if (result->IsFirstView) {
         Stats::Count(StatsAction::game_finished, Part<TurnRecords>().GetMatchProperties());
-        if (IsWheelDue(result->Match)) co_await GameFinishedPrizeWheelDialog::DisplayGameFinished();
         PlayClip(result->Outcome == MatchEnding::Won ? "MatchOver" : "MatchOverLost");
     }
     played.SaveLocalTurnState();
@@ -92,11 +94,14 @@ Task<void> MatchOver::HandleClose(std::optional<MatchExit> exit) {
 
 Task<void> MatchOver::AskWhatFollows() {
     if (!result || !std::exchange(result->IsFirstView, false)) co_return;
-    const Match& match = result->Match;
-    if (result->Outcome == MatchEnding::Won) co_return co_await AskForRating();
+    const Match match = result->Match;
     const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
-    if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty))
-        co_await OfferToKeepStreak(match.Difficulty, false);
+    if (result->Outcome == MatchEnding::Won) co_await AskForRating();
+    if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
+        HasRoomFor(Unasked::Help))
+        co_return NoteUnasked(Unasked::Help, co_await OfferToKeepStreak(match.Difficulty, false));
+    if (IsWheelDue(match)) // after the question there is no room for it
+        NoteUnasked(Unasked::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }
 
 Task<bool> MatchOver::IsHeldByLessons() const {
@@ -110,6 +115,8 @@ Errand<void> MatchOver::AskForRating() {
     const bool isEarly = GetExperimentVariant(ExperimentNames::StarsRating) == 1;
     if (game::CheckFlag(player, "game_over_rate_app") || (player.recent_matches_completed_size() < 2 && !isEarly))
         co_return;
+    if (!ShouldShow(KnownETs::FeatureRateApp) || !HasRoomFor(Unasked::Question)) co_return;
+    NoteUnasked(Unasked::Question);
     co_await Enqueue(game::CreateSetFlagCommand("game_over_rate_app", 1));
     if (ServiceLocator::RateApp) co_await ServiceLocator::RateApp->PromptForRating(false);
 }

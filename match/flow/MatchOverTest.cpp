@@ -96,15 +96,17 @@ TEST_F(MatchOverTest, AWheelComesOnceAfterAMatchAndPaysItsPrize) {
     PlaceAll();
     driver.Tap("SubmitButton");
     ComeToRest();
+    ASSERT_TRUE(driver.IsShown("GameOverOverlay")) << "first he sees how it ended";
+    Tap("GameOverOverlay/closeButton");
     ASSERT_TRUE(driver.IsShown("GameFinishedPrizeWheelDialog"));
     const int before = CoinsHeld();
     driver.Tap("spinButton");
     driver.Wait(Seconds(.2));
     EXPECT_EQ(CoinsHeld(), before + 2) << "the first prize, before the wheel has stopped";
     ComeToRest();
-    for (int i = 0; i < 3 && !driver.IsShown("GameOverOverlay"); ++i) PressBack(); // the celebration
-    ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
+    while (ServiceLocator::UI->IsDialogOpen()) PressBack(); // the celebration
     Open();
+    Tap("GameOverOverlay/closeButton");
     EXPECT_FALSE(driver.IsShown("GameFinishedPrizeWheelDialog"));
 }
 

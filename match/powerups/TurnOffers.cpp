@@ -1,5 +1,6 @@
 #include "match/powerups/TurnOffers.h"
 
+#include "ads/planner/Pace.h"
 #include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
@@ -70,7 +71,8 @@ Task<bool> TurnOffers::OfferMoreTime() {
     const auto& match = Played().Match();
     const bool isForNewcomers =
         Played().IsInFTUEMatches() && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) <= 1;
-    if (turn.HasDoneFreeTimeExtend || isForNewcomers || match.IsMiniMatch() || !GameState::Player) co_return false;
+    if (turn.HasDoneFreeTimeExtend || isForNewcomers || match.IsMiniMatch() || !HasRoomFor(Unasked::Help))
+        co_return false;
     const auto time = Part<MatchTimer>().Hold();
     MatchNews::TimeNeeded(match, 30, "Turn Extend Prompt");
     Part<TurnLetters>().TakeBackDragged();
@@ -86,6 +88,7 @@ Task<bool> TurnOffers::OfferMoreTime() {
     offer.Video = Video("turn_extend", 30);
     offer.OnVideoBegan = [match, seconds] { MatchNews::TimeNeeded(match, 2 * seconds, "Turn Extend W2E"); };
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
+    NoteUnasked(Unasked::Help, payment != HelpPayment::Declined);
 
     MatchNews::TimeNeeded(match, seconds + 30, "Turn Extend Accept");
     turn.HasDoneFreeTimeExtend = true;
@@ -161,7 +164,7 @@ Task<bool> TurnOffers::TrySecondChancePowerUp() {
     std::erase_if(wrong, [this](const auto& letter) {
         return Part<BoardLayout>().TileAt(letter->place.cell)->IsAnswer(letter->Letter());
     });
-    if (wrong.empty()) co_return false;
+    if (wrong.empty() || !HasRoomFor(Unasked::Help)) co_return false;
 
     const auto time = Part<MatchTimer>().Hold();
     PlayClip("SecondChancePopupShown");
@@ -188,6 +191,7 @@ Task<bool> TurnOffers::TrySecondChancePowerUp() {
         offer.VideoReplacesCoins = true;
     }
     const auto payment = co_await HelpOfferDialog::Display(std::move(offer));
+    NoteUnasked(Unasked::Help, payment != HelpPayment::Declined);
     auto properties = Part<TurnRecords>().GetMatchProperties();
     properties[StatsProp::letters_placed_incorrectly] = std::to_string(wrong.size());
     properties[StatsProp::accepted] = payment != HelpPayment::Declined;

@@ -1,0 +1,21 @@
+#pragma once
+
+namespace client {
+
+/// What comes to the player unasked, whoever brings it. One pace holds for all: the `ad_tuning` of each kind's record
+/// (`data/templates/pace`) says from which turn on there is room for it, how long it waits after the last of its kind
+/// and after anything else; each "no" in a row doubles that.
+enum class Unasked {
+    Due,      // his already, or the way that he goes: rewards, invitations, lessons. Never waits
+    News,     // something has opened or begun
+    Question, // may we write to you, how many stars, another match?
+    Offer,    // for money or a video; ads as well
+    Help,     // an offer in the middle of his turn
+};
+
+/// Whether there is room for one now. What finds none comes by itself on a later occasion.
+bool HasRoomFor(Unasked kind);
+/// It has come, so that the next one waits. `wasTaken`: he did what he was asked to.
+void NoteUnasked(Unasked kind, bool wasTaken = true);
+
+} // namespace client

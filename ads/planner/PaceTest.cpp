@@ -1,0 +1,38 @@
+#include "ads/planner/Pace.h"
+
+#include "game/GameTest.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+
+class PaceTest : public RunningGameTest {
+protected:
+    PaceTest() { UXScriptManager::areLessonsOff = false; }
+    ~PaceTest() override { UXScriptManager::areLessonsOff = true; }
+    void See(Unasked kind, bool wasTaken = true) {
+        NoteUnasked(kind, wasTaken);
+        ComeToRest();
+    }
+};
+
+TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
+    EXPECT_TRUE(HasRoomFor(Unasked::Due));
+    for (const auto kind : {Unasked::News, Unasked::Question, Unasked::Offer, Unasked::Help})
+        EXPECT_FALSE(HasRoomFor(kind)) << "newcomers are spared";
+    HavePlayed(30);
+    EXPECT_TRUE(HasRoomFor(Unasked::News));
+    See(Unasked::Due);
+    EXPECT_TRUE(HasRoomFor(Unasked::Due));
+    EXPECT_TRUE(HasRoomFor(Unasked::Help));
+    for (const auto kind : {Unasked::News, Unasked::Question, Unasked::Offer}) EXPECT_FALSE(HasRoomFor(kind));
+    driver.Wait(5min);
+    EXPECT_TRUE(HasRoomFor(Unasked::News));
+    See(Unasked::Offer, false);
+    driver.Wait(16min);
+    EXPECT_FALSE(HasRoomFor(Unasked::Offer));
+    driver.Wait(15min);
+    EXPECT_TRUE(HasRoomFor(Unasked::Offer));
+}
+
+} // namespace client
