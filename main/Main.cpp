@@ -21,6 +21,7 @@
 #include "platform/sound/Sound.h"
 #include "services/reporting/Reporting.h"
 #include "ui/DeveloperHook.h"
+#include "ui/dialogs/ShareDialog.h"
 #include "ui/Sample.h"
 
 #include <unicode/locid.h>
@@ -116,6 +117,7 @@ bool Run(const Options& options) {
         client::ShowConsentSheets();
         client::ShowMessageSheets();
         client::ShowStoreSheets();
+        client::ShowShareSheets();
         client::ShowAdPlates();
     }
     if (window) window->toolsKeyPressed = client::DeveloperHook::Open;

@@ -51,6 +51,7 @@ constexpr std::string_view answered[] = {
     "SystemSheets.CropPicture",
     "SystemSheets.MayReadPictures",
     "SystemSheets.PickPicture",
+    "SystemSheets.Share",
     "SystemSheets.UsesBrowser",
     "Telemetry.AttributionId",
     "Telemetry.InstallSource",

@@ -34,8 +34,9 @@ public:
     /// A web page, a store's page, "sms:" with a text, or "app-settings:". The script's "SystemSheets.UsesBrowser"
     /// makes web pages appear on the desktop.
     void OpenUrl(const std::string& address);
-    void Share(std::string_view title, std::string_view text) {
-        desk.Tell("SystemSheets.Share", {{"title", title}, {"text", text}});
+    /// Ends when the sheet with all the apps that take a text is gone.
+    Task<DeviceAnswer<bool>> Share(std::string_view title, std::string_view text) {
+        return desk.Ask("SystemSheets.Share", {{"title", title}, {"text", text}}, true);
     }
     void ComposeMail(const MailMessage& mail, std::string_view chooserTitle);
     void CopyText(const std::string& text);

@@ -3,6 +3,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
 #include "platform/net/HttpClient.h"
+#include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -23,8 +24,19 @@ void ShareText(char way, const std::string& title, const std::string& text) {
         sheets.CopyText(text);
         return platform::WrapErrors(sheets.Alert(Loc::alize("share_copied_title"), Loc::alize("share_copied_body"),
                                                  Loc::alize(game::Embedded, "buttontext_ok")));
-    default: return sheets.Share(title, text);
+    default: return platform::WrapErrors(sheets.Share(title, text));
     }
+}
+
+void ShowShareSheets() {
+    namespace json = platform::json;
+    for (const char* sheet : {"SystemSheets.Alert", "SystemSheets.Share"})
+        platform::Devices::Get().desk.Serve(
+            sheet, [](json::object shown) -> platform::Task<platform::DeviceAnswer<json::value>> {
+                const auto text = [&](const char* part) { return json::value_to<std::string>(shown.at(part)); };
+                co_await AlertDialog::Display(text("title"), text("text"), {}, true);
+                co_return json::value(true);
+            });
 }
 
 platform::Task<bool> ShareDialog::Display(TextFor text, std::string title) {

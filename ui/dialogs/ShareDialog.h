@@ -9,6 +9,9 @@ namespace client {
 /// the clipboard.
 void ShareText(char way, const std::string& title, const std::string& text);
 
+/// In place of a phone's: what is shared stands in a message, and so does what the device itself has to say.
+void ShowShareSheets();
+
 /// Ways to show somebody a result.
 class ShareDialog : public AnswerDialog<bool> {
 public:
