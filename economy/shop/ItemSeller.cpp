@@ -28,7 +28,9 @@ platform::Errand<void> ItemSeller::BeginPurchase(std::shared_ptr<const game::Sho
     const auto costs = game::GetCost(*item, *GameState::Player, now);
     if (costs.empty()) co_return;
     if (const auto affordable = game::CheckCosts(*GameState::Player, costs, now); !affordable) {
-        co_await OfferMore(affordable.FirstFailedRequirement->check_subject_id());
+        const int currencyEtid = affordable.FirstFailedRequirement->check_subject_id();
+        const bool wantsMore = co_await DisplayOutOfPremium({costs.begin(), costs.end()}, currencyEtid);
+        if (node) wantsMore ? TurnToMore(currencyEtid) : Rebuild(); // what he was offered may be his now
         co_return;
     }
     const auto bought =
@@ -54,9 +56,11 @@ platform::Errand<void> ItemSeller::BeginSubscription(std::string forcedProduct) 
 
 platform::Errand<void> ItemSeller::OfferMore(int currencyEtid) {
     const bool wantsMore = co_await DisplayOutOfPremium(1, currencyEtid, true);
-    if (wantsMore && node)
-        TurnTo(currencyEtid == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency
-                                                            : ShoppingContext::Coins);
+    if (wantsMore && node) TurnToMore(currencyEtid);
+}
+
+void ItemSeller::TurnToMore(int currencyEtid) {
+    TurnTo(currencyEtid == game::KnownETs::ResourceGems ? ShoppingContext::PremiumCurrency : ShoppingContext::Coins);
 }
 
 platform::Errand<void> ItemSeller::Celebrate(std::vector<game::Grant> given) {

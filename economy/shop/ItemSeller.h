@@ -8,7 +8,7 @@ namespace client {
 /// A dialog in which things are for sale, whatever shows them. Buying is the same everywhere.
 class ItemSeller : public AnswerDialog<game::ShopPurchaseResult> {
 public:
-    /// For coins or gems. Who has too little is told so, and led to what he lacks.
+    /// For coins or gems. Who has too little is offered what covers it, or told so and led to more.
     platform::Errand<void> BeginPurchase(std::shared_ptr<const game::ShopItem> item);
     /// For money.
     platform::Errand<void> BeginPremiumPurchase(std::shared_ptr<const game::ShopItem> item);
@@ -31,6 +31,7 @@ protected:
 
 private:
     platform::Errand<void> Celebrate(std::vector<game::Grant> given);
+    void TurnToMore(int currencyEtid);
     bool isBusy = false;
 };
 

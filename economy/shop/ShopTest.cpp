@@ -82,8 +82,11 @@ TEST_F(ShopTest, LeadsToWhatIsNeededAndSellsItOnce) {
     WrapErrors(shop->BeginPurchase(hints)); // too dear now
     driver.Wait(platform::Seconds(1));
     EXPECT_EQ(Hints(), before + 5);
-    EXPECT_TRUE(driver.IsShown("AlertDialog"));
-    driver.Tap("AlertDialog/ButtonText");
+    ASSERT_TRUE(ServiceLocator::UI->IsDialogOpen<OfferDialog>()) << "what covers it is offered";
+    driver.Tap("BundleOffer/buy");
+    driver.Wait(platform::Seconds(2));
+    EXPECT_GE(CoinsHeld(), 20);
+    driver.Tap("IAPCelebrationDialog/take");
     driver.Wait(platform::Seconds(1));
     driver.Tap("ShopDialog/close");
     driver.Wait(platform::Seconds(1));

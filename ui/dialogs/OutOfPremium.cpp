@@ -41,6 +41,7 @@ std::optional<int> GetSufficientPremiumPackage(int additionalPremiumRequired, in
     std::optional<int> cheapest;
     int lowestPrice = 0;
     for (const game::ShopItem& item : catalog->contents()) {
+        if (!item.iap_entity_template_id()) continue; // a heading
         const auto* package = ET::Find<game::IAPComponent>(item.iap_entity_template_id());
         if (!package || (cheapest && package->msrp_pennies() >= lowestPrice)) continue;
         const bool covers = std::ranges::any_of(package->grants(), [&](const game::Grant& grant) {
