@@ -65,6 +65,8 @@ constexpr Step home[] = {
     {LowCoinsPayerDialog},
     {LowCoinsNonPayerDialog},
     {FeatureXPromo, nullptr, atLevel},
+    {FeaturePushNotifications},
+    {IncentivizedFBConnectPrompt},
     {FeatureFacebookConnectPrompt},
 };
 constexpr Step between[] = {

@@ -1,0 +1,73 @@
+// What is built is met by somebody: no prompt that nobody asks for, no feature that is ready and stays locked.
+#include "ads/planner/InterstitialPlanner.h"
+#include "content/TestTemplates.h"
+#include "game/GameTest.h"
+#include "lobby/HomeEntries.h"
+#include "state/Requirements.h"
+
+namespace client {
+
+class ReachTest : public RunningGameTest {
+protected:
+    static std::vector<int> Records() {
+        std::vector<int> etids;
+        for (const auto& [etid, name] : PackedTemplates()->Index()->entity_id_to_name()) etids.push_back(etid);
+        return etids;
+    }
+    static std::string NameOf(int etid) { return GameState::Player->Templates().GetEntityTemplateName(etid); }
+};
+
+TEST_F(ReachTest, EachPlannedPromptIsAskedSomewhere) {
+    static std::set<int> asked;
+    asked.clear();
+    std::vector<int> prompts;
+    for (const int etid : Records())
+        if (const auto* prompt = PlannedPrompts::Get().Find(etid); prompt && prompt->isWanted) {
+            prompts.push_back(etid);
+            PlannedPrompts::Get().Add(etid, {.isWanted =
+                                                 [etid](auto&) {
+                                                     asked.insert(etid);
+                                                     return false;
+                                                 },
+                                             .show = []() -> platform::Task<bool> { co_return false; }});
+        }
+    for (const auto way : {Transition::Home, Transition::Between, Transition::FirstMatches, Transition::StartTurn})
+        for (const char* context : {InterstitialContext::LobbyAuto, InterstitialContext::BackToLobby})
+            EXPECT_FALSE(AskPlanner(way, context));
+    for (const int etid : prompts) EXPECT_TRUE(asked.contains(etid)) << NameOf(etid);
+}
+
+/// A gate that stays shut although somebody has built what lies behind it. What may is listed; the rest is forgotten.
+TEST_F(ReachTest, WhatIsBuiltIsOpenForWhoeverHasPlayedLong) {
+    const std::set<std::string> asleep{
+        "e_feature_att",
+        "e_feature_att_reminder", // another system's question
+        "e_feature_facebook_connect_prompt",
+        "e_feature_incentivized_fb_connect_prompt", // need the network itself
+        "e_feature_x_promo",
+        "e_feature_varav_promo", // need the makers' other games
+        "e_feature_tired_of_ads",
+        "e_feature_vip_ad_interstitial",
+        "e_feature_vip_ad_interstitial_rv", // experiments
+        "e_feature_starter_bundle_02",
+        "e_feature_w2e_ladder_short",       // stand in for one that is open
+        "e_feature_profile_picture_bundle", // waits for a way to choose a picture on this device
+        "e_feature_gem_custom_reminder",
+        "e_feature_player_profile",
+        "e_feature_settings_menu",      // nobody asks this gate
+        "e_feature_push_notifications", // the device's own question comes at the start
+    };
+    game::LivePlayer& player = *GameState::Player;
+    HavePlayed(1000);
+    player.record.set_turns_completed(1000);
+    game::SetCounter(player, "MatchesStarted", 200);
+    GiveCoins(-CoinsHeld()); // some offers are for the poor
+    for (const int etid : Records()) {
+        const bool isBuilt = HomeEntries::Get().HasWay(etid) || PlannedPrompts::Get().Find(etid);
+        if (isBuilt && game::FindComponent<game::FeatureComponent>(player, etid))
+            EXPECT_NE(bool(game::CheckFeature(player, etid, GameTime::Now())), asleep.contains(NameOf(etid)))
+                << NameOf(etid);
+    }
+}
+
+} // namespace client
