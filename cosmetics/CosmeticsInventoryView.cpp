@@ -31,8 +31,9 @@ std::string MyName() { return ServiceLocator::Social->Me().ScreenNameWithoutSuff
 std::vector<Option> FindOwnPictures() {
     const PlayerProfile& me = ServiceLocator::Social->Me();
     std::vector<Option> found;
-    if (game::CanSetCustomProfilePicture(GameState::Player->record) ||
-        Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle))
+    if (!ServiceLocator::Social->IsOffline() && // nobody would see it
+        (game::CanSetCustomProfilePicture(GameState::Player->record) ||
+         Feature::IsUnlocked(game::KnownETs::FeatureProfilePictureBundle)))
         found.push_back(Option::SetProfilePicture);
     if (me.CanUseUploadedProfilePicture()) found.push_back(Option::ProfilePicture);
     if (!me.CustomAvatarUrl.empty()) found.push_back(Option::CustomUrl);

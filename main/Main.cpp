@@ -20,6 +20,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/sound/Sound.h"
 #include "services/reporting/Reporting.h"
+#include "social/profile/PictureUpload.h"
 #include "ui/DeveloperHook.h"
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/Sample.h"
@@ -118,6 +119,8 @@ bool Run(const Options& options) {
         client::ShowMessageSheets();
         client::ShowStoreSheets();
         client::ShowShareSheets();
+        client::ShowPictureSheets();
+        window->fileDropped = &client::DropPicture;
         client::ShowAdPlates();
     }
     if (window) window->toolsKeyPressed = client::DeveloperHook::Open;

@@ -110,6 +110,10 @@ void WindowLoop::HandleEvents() {
         case SDL_FINGERMOTION: input.Move(int(finger.fingerId) + 1, touched); break;
         case SDL_FINGERUP: input.Release(int(finger.fingerId) + 1); break;
         case SDL_TEXTINPUT: input.Type(event.text.text); break;
+        case SDL_DROPFILE:
+            if (fileDropped) fileDropped(event.drop.file);
+            SDL_free(event.drop.file);
+            break;
         case SDL_KEYDOWN:
             if (event.key.keysym.sym == SDLK_F12 && !event.key.repeat && toolsKeyPressed) toolsKeyPressed();
             if (const auto key = KeyOf(event.key.keysym); key && (*key != Key::Back || !event.key.repeat))

@@ -16,6 +16,7 @@ public:
     /// One frame, at the engine's frame rate.
     void Step();
     std::function<void()> toolsKeyPressed; // F12
+    std::function<void(std::string path)> fileDropped;
 
     /// Until the window is closed or the game quits.
     void Run();

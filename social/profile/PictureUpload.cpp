@@ -10,6 +10,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -60,6 +61,26 @@ Errand<bool> PickAndUploadImage() {
     if (!square) co_return false;
     if (!co_await Upload(square->ToPng())) co_return co_await Complain(Unknown);
     co_return MyAvatarUrl() == "profile_picture" || co_await ChangeScreenName("", "profile_picture");
+}
+
+static std::optional<std::string> droppedPicture; // while one is waited for
+
+void ShowPictureSheets() {
+    namespace json = platform::json;
+    Devices::Get().desk.Serve(
+        "SystemSheets.PickPicture", [](json::object) -> platform::Task<platform::DeviceAnswer<json::value>> {
+            droppedPicture.emplace();
+            co_await AlertDialog::Display(Loc::alize("drop_picture_header"), Loc::alize("drop_picture_body"),
+                                          Loc::alize(game::Embedded, "buttontext_cancel"), true);
+            co_return json::value(*std::exchange(droppedPicture, std::nullopt));
+        });
+}
+
+void DropPicture(std::string path) {
+    auto* waiting = ServiceLocator::UI ? ServiceLocator::UI->FindDialog<AlertDialog>() : nullptr;
+    if (!waiting || !droppedPicture) return;
+    droppedPicture = std::move(path);
+    waiting->Close();
 }
 
 } // namespace client

@@ -8,4 +8,8 @@ namespace client {
 /// his mind, or when it did not work, which he has been told.
 platform::Errand<bool> PickAndUploadImage();
 
+/// In place of a phone's pictures: the player drops one onto the window.
+void ShowPictureSheets();
+void DropPicture(std::string path);
+
 } // namespace client

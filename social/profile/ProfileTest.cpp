@@ -5,6 +5,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/scene/Assets.h"
 #include "social/profile/CustomCountryDialog.h"
+#include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/PlayerIcons.h"
 
@@ -48,6 +49,20 @@ TEST_F(ProfileTest, APhotoBecomesThePicture) {
     }
     EXPECT_EQ(SeenByOthers().AvatarUrl, "profile_picture");
     EXPECT_GT(SeenByOthers().ProfilePictureTimestamp, 0);
+}
+
+/// The way of a player who begins with nothing, in a window.
+TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOne) {
+    const auto photo = folder.Path() / "photo.png";
+    std::ofstream(photo, std::ios::binary) << platform::Bitmap(900, 400).ToPng();
+    ShowPictureSheets();
+    ShowCosmeticInventoryView("test");
+    ComeToRest();
+    Tap("gridView/CanonicalItem[0]");
+    Tap("BundleOffer/buy");
+    ASSERT_TRUE(driver.IsShown("AlertDialog"));
+    DropPicture(photo);
+    EXPECT_TRUE(Until([&] { return ServiceLocator::Social->Me().AvatarUrl == "profile_picture"; }));
 }
 
 TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
