@@ -57,6 +57,11 @@ template <class Answer> struct AnswerDialogParams : BaseDialogParams {
     ~AnswerDialogParams() override { promise.Resolve(Answer{}); }
 };
 
+/// The same, with the one thing that the dialog is about.
+template <class Answer, class Subject> struct SubjectDialogParams : AnswerDialogParams<Answer> {
+    Subject subject;
+};
+
 /// A dialog that answers exactly once, however it is closed: with what its buttons have recorded until then.
 template <class Answer> class AnswerDialog : public BaseDialog {
 public:
@@ -69,6 +74,10 @@ protected:
     void CloseWith(Answer value) {
         answer = std::move(value);
         Close();
+    }
+    /// What it was shown with: `const auto& offer = About<StreakOffer>();`
+    template <class Subject> const Subject& About() const {
+        return ParametersAs<SubjectDialogParams<Answer, Subject>>().subject;
     }
 
     Answer answer{};
@@ -87,6 +96,19 @@ template <class Params> auto ShowForAnswer(std::shared_ptr<Params> parameters) {
     auto answer = parameters->promise.Wait();
     ShowDialog(std::move(parameters));
     return answer;
+}
+/// By its layout alone: `return ShowForAnswer<bool>("UI/Dialogs/TeaBreakDialog");`
+template <class Answer> platform::Task<Answer> ShowForAnswer(const char* layout) {
+    auto parameters = std::make_shared<AnswerDialogParams<Answer>>();
+    parameters->AssetName = layout;
+    return ShowForAnswer(std::move(parameters));
+}
+/// And with what it is about.
+template <class Answer, class Subject> platform::Task<Answer> ShowForAnswer(const char* layout, Subject subject) {
+    auto parameters = std::make_shared<SubjectDialogParams<Answer, Subject>>();
+    parameters->AssetName = layout;
+    parameters->subject = std::move(subject);
+    return ShowForAnswer(std::move(parameters));
 }
 
 } // namespace client

@@ -39,9 +39,7 @@ void SubscriptionInformationDialog::Describe(platform::Description& d) {
 }
 
 platform::Task<bool> SubscriptionInformationDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/SubscriptionInformationDialog";
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Dialogs/SubscriptionInformationDialog");
 }
 
 void SubscriptionInformationDialog::Show() {

@@ -216,9 +216,7 @@ bool ShopTilesNewFeatureDialog::ShouldDisplay() {
 }
 
 platform::Task<bool> ShopTilesNewFeatureDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/ShopTilesNewFeatureDialog";
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Dialogs/ShopTilesNewFeatureDialog");
 }
 
 void ShopTilesNewFeatureDialog::Show() {

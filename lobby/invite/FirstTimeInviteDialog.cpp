@@ -40,10 +40,6 @@ using platform::Task;
 
 namespace {
 
-struct FirstTimeInviteParams : AnswerDialogParams<bool> {
-    std::vector<Match> matches;
-};
-
 /// Those that somebody has begun with him and that he has not heard of yet.
 std::vector<Match> FindInvitations(const GameMatchManager& matches) {
     std::vector<Match> found;
@@ -74,10 +70,7 @@ std::string TimeToMove(int expirySeconds) {
 } // namespace
 
 Task<bool> FirstTimeInviteDialog::Display(std::vector<Match> matches) {
-    auto parameters = std::make_shared<FirstTimeInviteParams>();
-    parameters->AssetName = "UI/Dialogs/FirstTimeInviteDialog";
-    parameters->matches = std::move(matches);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Dialogs/FirstTimeInviteDialog", std::move(matches));
 }
 
 void FirstTimeInviteDialog::Describe(platform::Description& d) {
@@ -88,7 +81,7 @@ void FirstTimeInviteDialog::Describe(platform::Description& d) {
 }
 
 void FirstTimeInviteDialog::Show() {
-    const auto& matches = ParametersAs<FirstTimeInviteParams>().matches;
+    const auto& matches = About<std::vector<Match>>();
     const Match& match = matches.front();
     std::vector<std::string> ids;
     for (const Match& each : matches) ids.push_back(each.UniqueId);
@@ -111,14 +104,14 @@ void FirstTimeInviteDialog::Show() {
 }
 
 void FirstTimeInviteDialog::OnOkClicked() {
-    const std::string id = ParametersAs<FirstTimeInviteParams>().matches.front().UniqueId;
+    const std::string id = About<std::vector<Match>>().front().UniqueId;
     CloseWith(true);
     ServiceLocator::Matches->OnMatchWanted(id);
 }
 
 void FirstTimeInviteDialog::Close() {
     if (!std::exchange(isCounted, true)) {
-        StatsProps properties = GetMatchProperties(ParametersAs<FirstTimeInviteParams>().matches.front());
+        StatsProps properties = GetMatchProperties(About<std::vector<Match>>().front());
         properties[StatsProp::accepted] = answer;
         Stats::Count(StatsAction::match_popup_received, std::move(properties));
     }

@@ -64,11 +64,7 @@ void InviteMilestone::Show(int friends, std::string_view how) {
 
 // --- The dialog
 
-Task<bool> InstallAttributionDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/InstallAttributionDialog";
-    return ShowForAnswer(std::move(parameters));
-}
+Task<bool> InstallAttributionDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/InstallAttributionDialog"); }
 
 void InstallAttributionDialog::Describe(platform::Description& d) {
     using Dialog = InstallAttributionDialog;

@@ -12,10 +12,6 @@ namespace client {
 
 namespace {
 
-struct InviteReceivedParams : AnswerDialogParams<bool> {
-    client::PlayerProfile inviter;
-};
-
 platform::Errand<void> PlayWith(std::int64_t inviter) {
     const std::string id = co_await BeginNewMatch({.Source = "player-invitation",
                                                    .Wish = {.difficulty = GameState::CurrentGameDifficulty()},
@@ -26,10 +22,7 @@ platform::Errand<void> PlayWith(std::int64_t inviter) {
 } // namespace
 
 platform::Task<bool> InviteReceivedDialog::Display(client::PlayerProfile inviter) {
-    auto parameters = std::make_shared<InviteReceivedParams>();
-    parameters->AssetName = "UI/Dialogs/InviteReceivedDialog";
-    parameters->inviter = std::move(inviter);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Dialogs/InviteReceivedDialog", std::move(inviter));
 }
 
 void InviteReceivedDialog::Describe(platform::Description& d) {
@@ -40,7 +33,7 @@ void InviteReceivedDialog::Describe(platform::Description& d) {
 }
 
 void InviteReceivedDialog::Show() {
-    client::PlayerProfile inviter = ParametersAs<InviteReceivedParams>().inviter;
+    client::PlayerProfile inviter = About<client::PlayerProfile>();
     inviter.ParseIfNecessary();
     BodyText->SetText(
         Loc::alize("invite_dialog_body", {{"screenName", ShowForeignText(inviter.ScreenNameWithoutSuffix())}}));
@@ -51,7 +44,7 @@ void InviteReceivedDialog::Show() {
 }
 
 void InviteReceivedDialog::OnOkClicked() {
-    const std::int64_t inviter = ParametersAs<InviteReceivedParams>().inviter.PlayerId;
+    const std::int64_t inviter = About<client::PlayerProfile>().PlayerId;
     CloseWith(true);
     WrapErrors(PlayWith(inviter));
 }

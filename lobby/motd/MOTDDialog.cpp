@@ -24,11 +24,7 @@ void MOTDDialog::Describe(platform::Description& d) {
            &MOTDDialog::Carousel>();
 }
 
-platform::Task<bool> MOTDDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/MOTDDialog";
-    return ShowForAnswer(std::move(parameters));
-}
+platform::Task<bool> MOTDDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/MOTDDialog"); }
 
 void MOTDDialog::Show() {
     MOTDManager& manager = *ServiceLocator::MOTDs;

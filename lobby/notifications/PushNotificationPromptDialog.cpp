@@ -27,9 +27,7 @@ static PushNotificationManager* Push() {
 }
 
 Task<bool> PushNotificationPromptDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/PushNotificationPromptDialog";
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Dialogs/PushNotificationPromptDialog");
 }
 
 void PushNotificationPromptDialog::Describe(platform::Description& d) {

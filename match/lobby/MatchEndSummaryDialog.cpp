@@ -17,10 +17,6 @@ using platform::Task;
 
 namespace {
 
-struct SummaryParams : AnswerDialogParams<bool> {
-    std::vector<Match> completedMatches;
-};
-
 int GetStreak(const std::string& difficulty) {
     const auto& stats = GameState::Player->record.player_stats();
     const auto found = stats.find(difficulty);
@@ -30,10 +26,7 @@ int GetStreak(const std::string& difficulty) {
 } // namespace
 
 Task<bool> MatchEndSummaryDialog::Display(std::vector<Match> completedMatches) {
-    auto parameters = std::make_shared<SummaryParams>();
-    parameters->AssetName = "UI/Dialogs/MatchEndSummary/MatchEndSummaryDialog";
-    parameters->completedMatches = std::move(completedMatches);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Dialogs/MatchEndSummary/MatchEndSummaryDialog", std::move(completedMatches));
 }
 
 void MatchEndSummaryDialog::Describe(platform::Description& d) {
@@ -44,7 +37,7 @@ void MatchEndSummaryDialog::Describe(platform::Description& d) {
 }
 
 void MatchEndSummaryDialog::Show() {
-    ended = SumUp(ParametersAs<SummaryParams>().completedMatches, &GetStreak,
+    ended = SumUp(About<std::vector<Match>>(), &GetStreak,
                   [](int streak) { return game::GetKeepStreakCoinCost(*GameState::Player, streak); });
     buttonStateSwitch->SetState(ended.TotalCost() > 0 ? "save" : "continue");
     keepStreakCostText->SetText(FormatNumber(ended.TotalCost()));

@@ -30,11 +30,7 @@ bool IsMatchLimitW2EHit() {
     return open >= *most && open < matches->Service().Me()->MatchLimit;
 }
 
-Task<bool> MatchLimitW2EDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/MatchLimitW2EDialog";
-    return ShowForAnswer(std::move(parameters));
-}
+Task<bool> MatchLimitW2EDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/MatchLimitW2EDialog"); }
 
 void MatchLimitW2EDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);

@@ -124,9 +124,7 @@ bool BoardSizeReminderDialog::ShouldDisplay() {
 }
 
 Task<std::string> BoardSizeReminderDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<std::string>>();
-    parameters->AssetName = "UI/Dialogs/BoardSizeReminderDialog";
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<std::string>("UI/Dialogs/BoardSizeReminderDialog");
 }
 
 void BoardSizeReminderDialog::Describe(platform::Description& d) {

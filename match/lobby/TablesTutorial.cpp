@@ -14,9 +14,7 @@ constexpr const char* viewed = "HighStakesTutorialViewed";
 bool HighStakesTutorialView::HasBeenViewed() { return game::CheckFlag(GameState::Player->record, viewed); }
 
 platform::Task<bool> HighStakesTutorialView::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/HighStakesTutorialView";
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Dialogs/HighStakesTutorialView");
 }
 
 void HighStakesTutorialView::Describe(platform::Description& d) {

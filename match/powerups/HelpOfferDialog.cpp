@@ -10,17 +10,8 @@
 
 namespace client {
 
-namespace {
-struct HelpOfferParameters : AnswerDialogParams<HelpPayment> {
-    HelpOffer offer;
-};
-} // namespace
-
 platform::Task<HelpPayment> HelpOfferDialog::Display(HelpOffer offer) {
-    auto parameters = std::make_shared<HelpOfferParameters>();
-    parameters->AssetName = "UI/Match/HelpOfferDialog";
-    parameters->offer = std::move(offer);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<HelpPayment>("UI/Match/HelpOfferDialog", std::move(offer));
 }
 
 void HelpOfferDialog::Describe(platform::Description& d) {
@@ -34,7 +25,7 @@ void HelpOfferDialog::Describe(platform::Description& d) {
 }
 
 void HelpOfferDialog::Show() {
-    const auto& offer = ParametersAs<HelpOfferParameters>().offer;
+    const auto& offer = About<HelpOffer>();
     HeaderText->SetText(offer.Header);
     BodyText->SetText(offer.Body);
     DescriptionLabel->node->SetActive(!offer.Description.empty());
@@ -46,7 +37,7 @@ void HelpOfferDialog::Show() {
 }
 
 void HelpOfferDialog::ShowPrices() {
-    const auto& offer = ParametersAs<HelpOfferParameters>().offer;
+    const auto& offer = About<HelpOffer>();
     const auto& player = *GameState::Player;
     const auto now = GameTime::Now();
     const int held = offer.PowerUpEtid ? game::GetResourceValue(player, offer.PowerUpEtid, now) : 0;
@@ -71,7 +62,7 @@ void HelpOfferDialog::ShowPrices() {
 }
 
 void HelpOfferDialog::ShowDiscount(int price) {
-    const int etid = ParametersAs<HelpOfferParameters>().offer.SoldEtid;
+    const int etid = About<HelpOffer>().SoldEtid;
     const auto& player = *GameState::Player;
     const auto now = GameTime::Now();
     const auto sold = etid ? game::GetResourceOffer(player, etid, 1, now, game::KnownETs::Coins) : std::nullopt;
@@ -95,7 +86,7 @@ void HelpOfferDialog::OnFrame() {
 platform::Task<void> HelpOfferDialog::PayWith(HelpPayment way) {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
-    const auto& offer = ParametersAs<HelpOfferParameters>().offer;
+    const auto& offer = About<HelpOffer>();
     if (co_await Pay(way == HelpPayment::PowerUp ? OfferUse(offer.PowerUpEtid, offer.Source) : *offer.Coins))
         CloseWith(way);
     else
@@ -105,7 +96,7 @@ platform::Task<void> HelpOfferDialog::PayWith(HelpPayment way) {
 platform::Task<void> HelpOfferDialog::Watch() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
-    const auto& offer = ParametersAs<HelpOfferParameters>().offer;
+    const auto& offer = About<HelpOffer>();
     if (offer.OnVideoBegan) offer.OnVideoBegan();
     if (co_await game::FeatureHooks::WatchRewardedVideo(*offer.Video))
         CloseWith(HelpPayment::Video);

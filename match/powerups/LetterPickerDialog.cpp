@@ -18,9 +18,6 @@ using platform::Task;
 
 namespace {
 
-struct LetterPickerParameters : AnswerDialogParams<std::vector<int>> {
-    LetterPickerDialog::Choice choice;
-};
 struct SuperSwapPickLetterDialogParameters : AnswerDialogParams<std::string> {
     std::set<std::string> lettersToChooseFrom;
     bool paidWithCoins = false;
@@ -31,10 +28,7 @@ constexpr float depth = 316; // from the tray down into the bag
 } // namespace
 
 Task<std::vector<int>> LetterPickerDialog::Display(Choice choice) {
-    auto parameters = std::make_shared<LetterPickerParameters>();
-    parameters->AssetName = "UI/Match/LetterPickerDialog";
-    parameters->choice = std::move(choice);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<std::vector<int>>("UI/Match/LetterPickerDialog", std::move(choice));
 }
 
 void LetterPickerDialog::Describe(platform::Description& d) {
@@ -45,7 +39,7 @@ void LetterPickerDialog::Describe(platform::Description& d) {
 }
 
 void LetterPickerDialog::Show() {
-    const auto& choice = ParametersAs<LetterPickerParameters>().choice;
+    const auto& choice = About<LetterPickerDialog::Choice>();
     for (int i = 0; i < int(letters.size()); ++i) {
         const bool isThere = i < int(choice.Letters.size());
         letters[i].button->node->SetActive(isThere);
@@ -76,7 +70,7 @@ void LetterPickerDialog::Carry(int index, platform::Vec2 finger) {
 }
 
 void LetterPickerDialog::SetChosen(int index, bool isChosen) {
-    if (isChosen && ParametersAs<LetterPickerParameters>().choice.IsSingle) chosen.clear();
+    if (isChosen && About<LetterPickerDialog::Choice>().IsSingle) chosen.clear();
     isChosen ? void(chosen.insert(index)) : void(chosen.erase(index));
     PlayClip(isChosen ? "TrashIn" : "LetterSnap");
     for (int i = 0; i < int(letters.size()); ++i)
@@ -86,13 +80,13 @@ void LetterPickerDialog::SetChosen(int index, bool isChosen) {
 
 Task<void> LetterPickerDialog::PayAndClose() {
     const BusyScope busy(isBusy);
-    const auto& payment = ParametersAs<LetterPickerParameters>().choice.Payment;
+    const auto& payment = About<LetterPickerDialog::Choice>().Payment;
     if (!busy || (payment && !co_await Pay(*payment))) co_return;
     CloseWith({chosen.begin(), chosen.end()});
 }
 
 void LetterPickerDialog::OnEscapePressed() {
-    if (ParametersAs<LetterPickerParameters>().choice.CanClose) Close();
+    if (About<LetterPickerDialog::Choice>().CanClose) Close();
 }
 
 Task<std::string> SuperSwapPickLetterDialog::Display(std::set<std::string> lettersToChooseFrom, bool paidWithCoins) {

@@ -18,10 +18,6 @@ constexpr Seconds spinSpeed(1.1); // out, and the same back
 constexpr float maxAngle = 180;
 constexpr float chooseValues[] = {36, 72, 108, 144, 181}; // where the segments end
 
-struct WheelParameters : AnswerDialogParams<std::optional<int>> {
-    WheelOffer offer;
-};
-
 enum class Payment { Video, Coins, Both };
 
 /// Whoever has paid before may be asked for coins.
@@ -72,10 +68,7 @@ int MultiplierWheelWidget::OnChoose() {
 }
 
 Task<std::optional<int>> MultiplierWheelDialog::Display(WheelOffer offer) {
-    auto parameters = std::make_shared<WheelParameters>();
-    parameters->AssetName = "UI/Match/MultiplierWheelDialog";
-    parameters->offer = std::move(offer);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<std::optional<int>>("UI/Match/MultiplierWheelDialog", std::move(offer));
 }
 
 void MultiplierWheelDialog::Describe(Description& d) {
@@ -86,7 +79,7 @@ void MultiplierWheelDialog::Describe(Description& d) {
     d.Bind<&Dialog::OnStopClicked, &Dialog::OnClaim, &Dialog::OnClaimCoins>();
 }
 
-const WheelOffer& MultiplierWheelDialog::Offer() const { return ParametersAs<WheelParameters>().offer; }
+const WheelOffer& MultiplierWheelDialog::Offer() const { return About<WheelOffer>(); }
 
 void MultiplierWheelDialog::Show() {
     HeaderText->SetText(Offer().Header);

@@ -96,9 +96,7 @@ void DailyBrainChallengeStartDialog::OnCloseClicked() {
 // --- Today's goal
 
 Task<bool> DailyBrainChallengeStartedDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/DailyBrainChallengeStartedDialog";
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Dialogs/DailyBrainChallengeStartedDialog");
 }
 
 void DailyBrainChallengeStartedDialog::Describe(platform::Description& d) {

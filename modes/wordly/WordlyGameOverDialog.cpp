@@ -4,17 +4,8 @@
 
 namespace client {
 
-namespace {
-struct GameOverParameters : AnswerDialogParams<bool> {
-    WordlyActiveBoardWord word;
-};
-} // namespace
-
 platform::Task<bool> WordlyGameOverDialog::Display(WordlyActiveBoardWord word) {
-    auto parameters = std::make_shared<GameOverParameters>();
-    parameters->AssetName = "UI/Wordly/WordlyGameOverDialog";
-    parameters->word = std::move(word);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Wordly/WordlyGameOverDialog", std::move(word));
 }
 
 void WordlyGameOverDialog::Describe(platform::Description& d) {
@@ -25,7 +16,7 @@ void WordlyGameOverDialog::Describe(platform::Description& d) {
 }
 
 void WordlyGameOverDialog::Show() {
-    const auto& word = ParametersAs<GameOverParameters>().word;
+    const auto& word = About<WordlyActiveBoardWord>();
     correctWordTiles->SetWord(word.word);
     SafeSetActive(playAgainButton, !word.period);
     SafeSetActive(timerContainer, word.period.has_value());

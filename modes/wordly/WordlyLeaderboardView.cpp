@@ -90,9 +90,7 @@ void WordlyLeaderboardView::OnHelpLeaderboardClicked() { WrapErrors(WordlyLeader
 // --- Help
 
 Task<bool> WordlyLeaderboardHelpDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Wordly/WordlyLeaderboardHelpDialog";
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Wordly/WordlyLeaderboardHelpDialog");
 }
 
 void WordlyLeaderboardHelpDialog::Describe(platform::Description& d) {

@@ -17,17 +17,11 @@ using game::FeatureHooks;
 using platform::Task;
 
 namespace {
-struct PurchaseGuessParameters : AnswerDialogParams<bool> {
-    WordlyActiveBoardWord word;
-};
 int CoinsForVideo() { return game::Tuning(*GameState::Player).wordly_ad_button_coin_reward(); }
 } // namespace
 
 Task<bool> WordlyPurchaseGuessPopup::Display(WordlyActiveBoardWord word) {
-    auto parameters = std::make_shared<PurchaseGuessParameters>();
-    parameters->AssetName = "UI/Wordly/WordlyPurchaseGuessPopup";
-    parameters->word = std::move(word);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Wordly/WordlyPurchaseGuessPopup", std::move(word));
 }
 
 void WordlyPurchaseGuessPopup::Describe(platform::Description& d) {
@@ -39,7 +33,7 @@ void WordlyPurchaseGuessPopup::Describe(platform::Description& d) {
 }
 
 void WordlyPurchaseGuessPopup::Show() {
-    const auto& word = ParametersAs<PurchaseGuessParameters>().word;
+    const auto& word = About<WordlyActiveBoardWord>();
     const auto* state = WordlyManager::FindWordState(word);
     const bool hasVideo = FeatureHooks::IsRewardedVideoAvailable();
     const bool isForVideo = hasVideo && state && state->extra_guesses() == 0;
@@ -53,8 +47,8 @@ void WordlyPurchaseGuessPopup::Show() {
 Task<void> WordlyPurchaseGuessPopup::BuyGuess() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
-    const int board = ParametersAs<PurchaseGuessParameters>().word.gameBoardEtid;
-    const int key = ParametersAs<PurchaseGuessParameters>().word.dateOffset;
+    const int board = About<WordlyActiveBoardWord>().gameBoardEtid;
+    const int key = About<WordlyActiveBoardWord>().dateOffset;
     PaidOffer guess;
     guess.Price = [board, key] {
         return std::optional(
@@ -69,7 +63,7 @@ Task<void> WordlyPurchaseGuessPopup::BuyGuess() {
 Task<void> WordlyPurchaseGuessPopup::WatchForGuess() {
     const BusyScope busy(isBusy);
     if (!busy) co_return;
-    const auto& word = ParametersAs<PurchaseGuessParameters>().word;
+    const auto& word = About<WordlyActiveBoardWord>();
     constexpr const char* placement = "wordly_purchase_full_guess_rv";
     game::RewardedVideoOffer video{placement, placement, "", -1};
     video.Reward = {game::CreateWordlyPurchaseExtraGuessCommand(word.gameBoardEtid, word.dateOffset, true)};

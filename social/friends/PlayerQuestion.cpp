@@ -4,12 +4,6 @@
 
 namespace client {
 
-namespace {
-struct Params : AnswerDialogParams<bool> {
-    PlayerQuestion Question;
-};
-} // namespace
-
 void PlayerQuestionDialog::Describe(platform::Description& d) {
     using Dialog = PlayerQuestionDialog;
     AnswerDialog::Describe(d);
@@ -18,14 +12,11 @@ void PlayerQuestionDialog::Describe(platform::Description& d) {
 }
 
 platform::Task<bool> PlayerQuestionDialog::Display(PlayerQuestion question) {
-    auto parameters = std::make_shared<Params>();
-    parameters->AssetName = "UI/Dialogs/Friends/PlayerQuestionDialog";
-    parameters->Question = std::move(question);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Dialogs/Friends/PlayerQuestionDialog", std::move(question));
 }
 
 void PlayerQuestionDialog::Show() {
-    const PlayerQuestion& question = ParametersAs<Params>().Question;
+    const PlayerQuestion& question = About<PlayerQuestion>();
     AnswerDialog::Show();
     WrapErrors(playerProfile->InitAsOther(question.Profile));
     HeaderText->SetText(question.Header);

@@ -68,11 +68,7 @@ void CustomCountryDialog::Describe(platform::Description& d) {
            &Dialog::SaveClicked>();
 }
 
-platform::Task<bool> CustomCountryDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/CustomCountryDialog";
-    return ShowForAnswer(std::move(parameters));
-}
+platform::Task<bool> CustomCountryDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/CustomCountryDialog"); }
 
 void CustomCountryDialog::Show() {
     AnswerDialog::Show();

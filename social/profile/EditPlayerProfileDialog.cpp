@@ -4,11 +4,7 @@
 
 namespace client {
 
-platform::Task<bool> EditPlayerProfileDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/EditProfileDialog";
-    return ShowForAnswer(std::move(parameters));
-}
+platform::Task<bool> EditPlayerProfileDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/EditProfileDialog"); }
 
 void EditPlayerProfileDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);

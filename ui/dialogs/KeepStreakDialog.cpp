@@ -5,17 +5,8 @@
 
 namespace client {
 
-namespace {
-struct KeepStreakDialogParameters : AnswerDialogParams<StreakAnswer> {
-    StreakOffer offer;
-};
-} // namespace
-
 platform::Task<StreakAnswer> KeepStreakDialog::Display(StreakOffer offer) {
-    auto parameters = std::make_shared<KeepStreakDialogParameters>();
-    parameters->AssetName = "UI/Dialogs/KeepStreakDialog";
-    parameters->offer = std::move(offer);
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<StreakAnswer>("UI/Dialogs/KeepStreakDialog", std::move(offer));
 }
 
 void KeepStreakDialog::Describe(platform::Description& d) {
@@ -26,7 +17,7 @@ void KeepStreakDialog::Describe(platform::Description& d) {
 }
 
 void KeepStreakDialog::Show() {
-    const auto& offer = ParametersAs<KeepStreakDialogParameters>().offer;
+    const auto& offer = About<StreakOffer>();
     SafeSetText(StreakAmountLabel, offer.header);
     SafeSetText(KeepStreakLabel, offer.body);
     SafeSetText(StreakNumber, FormatNumber(offer.streak));
@@ -41,7 +32,7 @@ void KeepStreakDialog::OnReject() {
 platform::Task<void> KeepStreakDialog::PayCoins() {
     const BusyScope busy(isAccepting);
     if (!busy) co_return;
-    const auto& offer = ParametersAs<KeepStreakDialogParameters>().offer;
+    const auto& offer = About<StreakOffer>();
     PaidOffer keeping;
     keeping.Price = [coins = offer.coins] { return std::optional(ResourcePrice{coins}); };
     keeping.Buy = [keep = offer.keep](ResourcePrice price) {
@@ -53,7 +44,7 @@ platform::Task<void> KeepStreakDialog::PayCoins() {
 platform::Task<void> KeepStreakDialog::WatchVideo() {
     const BusyScope busy(isAccepting);
     if (!busy) co_return;
-    const auto& offer = ParametersAs<KeepStreakDialogParameters>().offer;
+    const auto& offer = About<StreakOffer>();
     game::RewardedVideoOffer video{offer.reason, offer.reason, offer.rewardedCurrency, offer.rewardedAmount};
     if (offer.keep) video.Reward = offer.keep(0);
     if (co_await game::FeatureHooks::WatchRewardedVideo(std::move(video))) CloseWith(StreakAnswer::WatchedVideo);

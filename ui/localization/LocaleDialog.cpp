@@ -61,11 +61,7 @@ void LocaleDialog::Describe(platform::Description& d) {
     d.Bind<&LocaleDialog::View, &LocaleDialog::SaveButton, &LocaleDialog::OnSaveClicked>();
 }
 
-Task<bool> LocaleDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Dialogs/LocaleDialog";
-    return ShowForAnswer(std::move(parameters));
-}
+Task<bool> LocaleDialog::Display() { return ShowForAnswer<bool>("UI/Dialogs/LocaleDialog"); }
 
 void LocaleDialog::Show() {
     answer = true;

@@ -14,9 +14,7 @@ const platform::Log dialogLog("client.SoloGameHowToPlayDialog");
 }
 
 platform::Task<bool> SoloGameHowToPlayDialog::Display() {
-    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
-    parameters->AssetName = "UI/Solo/SoloGameHowToPlayDialog";
-    return ShowForAnswer(std::move(parameters));
+    return ShowForAnswer<bool>("UI/Solo/SoloGameHowToPlayDialog");
 }
 
 void SoloGameHowToPlayDialog::Describe(platform::Description& d) {
