@@ -1,5 +1,6 @@
 #include "ui/widgets/ShopBundleSingleItem.h"
 
+#include "platform/scene/Arrangers.h"
 #include "state/ET.h"
 #include "ui/RewardLook.h"
 #include "ui/SafeSetExtensions.h"
@@ -86,17 +87,27 @@ void ShopBundleSingleItem::ReorderItemsAndGrants(std::vector<Row>& rows, std::ve
     }
 }
 
+/// In as few lines as there is room for.
+static void ArrangeCards(platform::Node& around, int count) {
+    constexpr int perLine = 4;
+    auto* cards = around.Get<platform::Grid>();
+    if (!cards) return;
+    cards->rows = std::max(1, (count + perLine - 1) / perLine);
+    around.SetActive(count > 0);
+}
+
 void ShopBundleSingleItem::Populate(std::vector<Row> rows, std::vector<game::Grant> grants, const Options& options) {
     std::erase_if(rows, [](const Row& row) { return !row; });
     ReorderItemsAndGrants(rows, grants);
     SafeSetActive(rows, false);
     auto row = rows.begin();
     for (const game::Grant& grant : grants) {
-        if (row == rows.end()) return;
+        if (row == rows.end()) break;
         if (!(*row)->Load(grant, options)) continue;
         SafeSetActive(*row, true);
         ++row;
     }
+    if (!rows.empty()) ArrangeCards(*rows.front()->node->Parent(), int(row - rows.begin()));
 }
 
 } // namespace client
