@@ -90,7 +90,7 @@ NewMatch RematchOf(const Match& match) {
                      .locale = match.GetMatchLocale(),
                      .format = match.FormatName,
                      .stakes = match.StakesAmount},
-            .Opponent = match.OpponentId(),
+            .Opponent = std::max(std::int64_t(0), match.OpponentId()), // nobody may have come: then against anybody
             .RematchOf = match.UniqueId};
 }
 

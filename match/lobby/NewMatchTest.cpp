@@ -2,6 +2,7 @@
 #include "lobby/home/LobbyScene.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/ClassicGameModeView.h"
+#include "match/lobby/MatchOpener.h"
 #include "match/lobby/OfferedMatches.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
@@ -84,6 +85,11 @@ TEST(OfferedMatchesTest, FourRowsAtMostInTheOrderOfTheSession) {
     std::set<std::vector<int>> orders;
     for (int session = 0; session < 10; ++session) orders.insert(offer(0, session));
     EXPECT_GT(orders.size(), 3u);
+}
+
+TEST(RematchTest, WhereNobodyCameItIsAgainstAnybody) {
+    EXPECT_EQ(RematchOf(MakeMatch(7, MatchStatus_Complete, 100)).Opponent, 7);
+    EXPECT_EQ(RematchOf({.Players = {1}, .MyPlayerId = 1}).Opponent, 0);
 }
 
 class NewMatchTest : public OnlineTest {
