@@ -4,6 +4,8 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
+#include "match/game_over/MatchResult.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/records/CompletedMatches.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
@@ -37,6 +39,7 @@ void MatchEndSummaryDialog::Describe(platform::Description& d) {
 }
 
 void MatchEndSummaryDialog::Show() {
+    WrapErrors(FetchBoards(About<std::vector<Match>>()));
     ended = SumUp(About<std::vector<Match>>(), &GetStreak,
                   [](int streak) { return game::GetKeepStreakCoinCost(*GameState::Player, streak); });
     buttonStateSwitch->SetState(ended.TotalCost() > 0 ? "save" : "continue");
@@ -57,6 +60,13 @@ void MatchEndSummaryDialog::Show() {
         tabButtons[i]->clicked.Add(*this, &MatchEndSummaryDialog::SetSelectedDifficulty);
     }
     SetSelectedDifficulty(first.Difficulty);
+}
+
+Task<void> MatchEndSummaryDialog::FetchBoards(std::vector<Match> matches) {
+    for (const Match& match : matches) {
+        auto state = OnlineMatches() ? co_await OnlineMatches()->Boards().FetchMatchState(match) : std::nullopt;
+        if (state) boards.emplace_back(match, std::move(*state));
+    }
 }
 
 void MatchEndSummaryDialog::SetSelectedDifficulty(const std::string& difficulty) {
@@ -91,6 +101,9 @@ void MatchEndSummaryDialog::OnSaveStreakClicked() {
 void MatchEndSummaryDialog::Close() {
     if (!std::exchange(isBooked, true)) {
         const std::vector<std::string> ids = ended.MatchIds();
+        for (const auto& [match, state] : boards)
+            if (const auto result = MatchResult::Of(match, state)) WrapErrors(RecordMatchComplete(*result));
+        // Comes last: what was lost has ended the streaks, also those that he keeps.
         WrapErrors(Enqueue(game::CreateLogMatchEndSummaryCommand(ids, ended.NewStreaks(playerSavedStreaks),
                                                                  playerSavedStreaks ? ended.TotalCost() : 0)));
         Stats::Count(StatsAction::view_match_summary,

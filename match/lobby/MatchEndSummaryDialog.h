@@ -8,7 +8,7 @@ namespace client {
 
 /// How the matches ended that nobody has looked at, and what that means for the streaks, which can be kept for coins.
 /// One match is told with both players; of more there is a list for each board size. However the dialog is closed, the
-/// player has seen it then.
+/// player has seen it then, and the matches count like those that he was there for.
 class MatchEndSummaryDialog : public AnswerDialog<bool> {
 public:
     static platform::Task<bool> Display(std::vector<Match> completedMatches);
@@ -17,10 +17,12 @@ public:
 
 private:
     void Show() override;
+    platform::Task<void> FetchBoards(std::vector<Match> matches);
     void SetSelectedDifficulty(const std::string& difficulty);
     void OnSaveStreakClicked();
 
     EndedMatches ended;
+    std::vector<std::pair<Match, game::QuibbletGameState>> boards;
     platform::Ref<ScrollingListMultiView> list;
     std::vector<platform::Ref<MatchEndTabButton>> tabButtons; // small boards first
     platform::Ref<SingleMatchEnd> single;

@@ -4,6 +4,7 @@
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/EndedMatches.h"
+#include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchList.h"
 #include "match/stakes/StarsEvent.h"
 #include "state/Flags.h"
@@ -187,6 +188,28 @@ TEST_F(OnlineScreensTest, NoMatchForGemsBeginsUnpaid) {
     EXPECT_EQ(gems(), before - 12);
     EXPECT_TRUE(Until([&] { return driver.IsShown("StartGameBtn"); }));
     EXPECT_TRUE(ServiceLocator::Matches->Service().Find(made.NewMatch->UniqueId)->HasCurrentPlayerDepositedStakes());
+}
+
+TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
+    OnlinePlayer& other = SignIn();
+    const std::string id = IsChallengedBy(other);
+    const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
+    const auto state = PlayTurn(find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(find())), random);
+    Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(find(), state, {}));
+    Await(other.social->Matches->RefreshMatches(false));
+    Await<bool>(other.matches->Turns().ConcedeMatch(*other.Find(id)));
+    Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+    ComeToRest();
+    ASSERT_TRUE(GameState::Player->record.player_stats().empty());
+
+    WrapErrors(MatchEndSummaryDialog::Display({find()}));
+    ComeToRest();
+    PressBack();
+    const auto& stats = GameState::Player->record.player_stats().at("Easy");
+    EXPECT_EQ(stats.games_won(), 1);
+    EXPECT_EQ(stats.cur_win_streak(), 1);
+    EXPECT_EQ(stats.best_game_to_date(), game::FindPlayer(state, Me())->score());
+    EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
 }
 
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {

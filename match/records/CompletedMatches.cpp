@@ -101,10 +101,11 @@ static PlayerCommandResult ExecuteCommand(const LogMatchEndSummaryCommand& summa
         GrantResource(scope.player, KnownETs::Coins, -summary.keep_streak_cost(), scope.now,
                       scope.Because(GrantContextType::KeepStreakPayment,
                                     {{client::StatsProp::additional_source, std::string("match_end_summary")}}));
-    record.mutable_recent_matches_completed()->MergeFrom(summary.match_ids());
+    for (const std::string& id : summary.match_ids())
+        if (!client::Contains(record.recent_matches_completed(), id)) record.add_recent_matches_completed(id);
     for (const auto& [difficulty, streak] : summary.new_streaks()) {
         PlayerStatistics& stats = (*record.mutable_player_stats())[difficulty];
-        if (streak == 0) stats.set_prev_win_streak(stats.cur_win_streak());
+        if (streak == 0 && stats.cur_win_streak() > 0) stats.set_prev_win_streak(stats.cur_win_streak());
         stats.set_cur_win_streak(streak);
         stats.set_max_win_streak(std::max(stats.max_win_streak(), streak));
     }
