@@ -110,6 +110,18 @@ TEST_F(ServiceStartTest, ATokenThatIsRefusedEarlyIsRenewed) {
     EXPECT_EQ(GameState::GameAccountId, id);
 }
 
+TEST_F(ServiceStartTest, AWrongDigitInTheIdentityFileCostsNobodyHisAccount) {
+    Start();
+    const auto id = GameState::GameAccountId;
+    const auto file = folder.Path() / "__identity.bin";
+    std::string text = *ReadAllText(file);
+    ++text[text.find(R"("ActiveUserAccount":)") + 20];
+    ASSERT_TRUE(WriteAllText(file, text));
+    Start();
+    EXPECT_EQ(Outcome(), "plays");
+    EXPECT_EQ(GameState::GameAccountId, id);
+}
+
 TEST_F(ServiceStartTest, TellsWhatStopsIt) {
     Start();
     Mark(5);

@@ -1,5 +1,6 @@
 #include "services/identity/UserAccount.h"
 
+#include "app/util/HashUtils.h"
 #include "app/util/StringUtils.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -179,17 +180,28 @@ namespace IdentityFile {
 namespace {
 std::filesystem::path File() { return platform::Devices::Get().store.Folder() / "__identity.bin"; }
 std::filesystem::path Probe() { return platform::Devices::Get().store.Folder() / "__identity_probe.bin"; }
+
+/// One wrong digit still reads as an account, but as nobody's. Where no checksum is kept yet, the file is taken for
+/// whole.
+constexpr const char* checksumKey = "IdentityChecksum";
+
+bool IsWhole(std::string_view text) {
+    const std::string checksum = platform::Devices::Get().store.preferences.GetString(checksumKey);
+    return checksum.empty() || checksum == CreateMD5(text);
+}
 } // namespace
 
 std::optional<LocalUserAccountState> Load() {
+    std::optional<LocalUserAccountState> damaged; // better than a new account
     for (const auto& path : {File(), Probe()}) {
         if (!ExistsWithLength(path)) continue;
         const auto text = ReadAllText(path);
         auto state = text ? LocalUserAccountState::Parse(*text) : std::unexpected(text.error());
-        if (state) return std::move(*state);
-        logger.Error("Failed to parse identity file {}", state.error());
+        if (state && IsWhole(*text)) return std::move(*state);
+        logger.Error("Failed to parse identity file {}", state ? "whose checksum is wrong" : state.error());
+        if (state && !damaged) damaged = std::move(*state);
     }
-    return {};
+    return damaged;
 }
 
 FileResult Save(const LocalUserAccountState& state) {
@@ -201,6 +213,9 @@ FileResult Save(const LocalUserAccountState& state) {
         using enum std::filesystem::perms;
         std::filesystem::permissions(path, owner_read | owner_write, ignored);
     }
+    auto& preferences = platform::Devices::Get().store.preferences;
+    preferences.SetString(checksumKey, CreateMD5(text));
+    preferences.Save();
     return {};
 }
 
