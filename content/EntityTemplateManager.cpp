@@ -5,6 +5,7 @@
 #include "content/ContentFiles.h"
 #include "content/EntityTemplateIndex.h"
 #include "content/ManifestManager.h"
+#include "content/PackedContent.h"
 #include "platform/core/Log.h"
 
 namespace client {
@@ -91,14 +92,19 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     if (const std::string sources = Environment::Current->Setting("ContentSources"); !sources.empty())
         co_return LoadFromCachedEditorContent(sources);
     versionFile = folder / ContentFiles::GameDataVersionFileName;
-    if (!co_await InitLazily(folder, false)) co_return false;
     const auto path = folder / ContentFiles::GameDataZipName;
-    auto opened = OpenContent(path);
-    if (!opened) {
+    const bool isCurrent = co_await InitLazily(folder, false);
+    // Where the new one cannot be had, that of the last start does; but a damaged one has no version beside it.
+    auto opened = loadedVersion ? OpenContent(path) : std::unexpected("There is no content yet");
+    if (!opened && isCurrent) {
         // The version beside it is right, so the next start would find the same damaged file: fetch it anew.
         logger.Error("{}, will force reload", opened.error());
-        if (!co_await InitLazily(folder, true)) co_return false;
-        opened = OpenContent(path);
+        if (co_await InitLazily(folder, true)) opened = OpenContent(path);
+    }
+    if (!opened) {
+        logger.Error("{}, will use what came with the game", opened.error());
+        loadedVersion.reset();
+        opened = OpenContent(PackedContentFolder() / ContentFiles::GameDataZipName);
     }
     if (!opened) {
         logger.Error("{}", opened.error());
@@ -106,6 +112,18 @@ platform::Task<bool> EntityTemplateManager::Init(std::filesystem::path folder) {
     }
     logger.Info("Finished index parse - found {} entity templates", index->entity_template_count());
     co_return true;
+}
+
+/// Looks at every record, as each will be asked for one day.
+static std::optional<std::string> FindContentFault(const std::filesystem::path& path) {
+    const auto content = std::make_shared<EntityTemplateManager>();
+    if (const auto opened = content->OpenContent(path); !opened) return opened.error();
+    try {
+        for (const auto& [id, name] : content->Index()->entity_id_to_name()) (void)content->GetEntityTemplateById(id);
+    } catch (const std::runtime_error& fault) {
+        return fault.what();
+    }
+    return {};
 }
 
 bool EntityTemplateManager::LoadFromCachedEditorContent(const std::filesystem::path& sources) {
@@ -126,7 +144,7 @@ platform::Task<bool> EntityTemplateManager::InitLazily(std::filesystem::path fol
     };
     const auto result = co_await ManifestManager::LoadFileDefinedInManifest(
         std::string(ContentFiles::GameDataManifestPath), versionFile, folder / ContentFiles::GameDataZipName, urlFor,
-        force);
+        force, &FindContentFault);
     loadedVersion = result.LoadedVersion;
     if (!result.succeeded) logger.Error("Failed to load game data zip file");
     co_return result.succeeded;

@@ -40,6 +40,21 @@ void Delete(const std::filesystem::path& path) {
     std::filesystem::remove(path, error);
 }
 
+std::optional<AssetManifest> ReadManifest(const std::filesystem::path& path) {
+    const auto bytes = ReadIfThere(path);
+    if (!bytes) return std::nullopt;
+    AssetManifest manifest;
+    if (manifest.ParseFromString(*bytes)) return manifest;
+    logger.Error("Caught parse error while reading cached manifest, will force reload not a manifest");
+    return std::nullopt;
+}
+
+/// A step of the start has half a minute, and then the game has to begin with what is there.
+Task<HttpResponse> Fetch(std::string url) {
+    const auto answer = ServiceLocator::Requests->Get(std::move(url), {.cacheBust = true, .retry = true});
+    co_return co_await EndsWithin(answer, std::chrono::seconds(12)) ? answer.Result() : HttpResponse();
+}
+
 std::string ManifestUrl(const std::string& host, const ApplicationVersion& version) {
     return fmt::format("{}/Manifests/{}/manifest-{}-{}.bytes", AddressOfHost(host), GameConstants::EnvName,
                        Environment::Current->Platform, ToVersionString(version));
@@ -73,46 +88,37 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
         if (IsHDFull(installed.error())) throw std::runtime_error(installed.error()); // a download needs room as well
         logger.Error("Failed to use the content that came with the game: {}", installed.error());
     }
-    LoadCached(requiredVersion);
-    if (loadedVersion) co_return true;
-    co_return co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion);
-}
-
-void ManifestManager::LoadCached(const ApplicationVersion& requiredVersion) {
-    const auto bytes = ReadIfThere(ManifestDataPath());
-    if (!bytes) return;
-    AssetManifest manifest;
-    if (!manifest.ParseFromString(*bytes)) {
-        logger.Error("Caught parse error while reading cached manifest, will force reload not a manifest");
-        return;
+    auto cached = ReadManifest(ManifestDataPath());
+    if (cached) logger.Info("Loaded cached manifest {}", cached->version());
+    if (!cached || !IsExactly(ParseOrZero(cached->version()), requiredVersion)) {
+        if (cached) logger.Info("Manifest was not the right version, we'll download the latest");
+        if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
+        if (!cached) cached = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
+        if (!cached) co_return false;
     }
-    const auto version = ParseOrZero(manifest.version());
-    logger.Info("Loaded cached manifest {}", ToVersionString(version));
-    if (IsExactly(version, requiredVersion)) {
-        loadedVersion = version;
-        return PrepareManifest(manifest);
-    }
-    logger.Info("Manifest was not the right version, we'll download the latest");
-    Delete(ManifestDataPath());
+    loadedVersion = ParseOrZero(cached->version());
+    PrepareManifest(*cached);
+    co_return true;
 }
 
 Task<bool> ManifestManager::Download(std::string url, ApplicationVersion requiredVersion) {
     logger.Info("Beginning download of manifest from {}", url);
-    const auto response = co_await ServiceLocator::Requests->Get(url, {.cacheBust = true, .retry = true});
+    const auto response = co_await Fetch(url);
     if (!response.Success) {
         logger.Error("Failed to download manifest from url {}", url);
         co_return false;
     }
     logger.Info("Successfully fetched manifest {}", response.Bytes.size());
     AssetManifest manifest;
-    if (!manifest.ParseFromString(response.Bytes)) {
+    const bool isRead = manifest.ParseFromString(response.Bytes);
+    PrepareManifest(manifest);
+    if (!isRead || GetRequiredVersion(ContentFiles::GameDataManifestPath).empty()) { // one that was cut may still parse
         logger.Error("Caught parse error while reading cached downloaded manifest, will force reload not a manifest");
         co_return false;
     }
     logger.Info("Successfully downloaded and decompressed manifest! {}", manifest.version());
     Write(ManifestDataPath(), response.Bytes);
     loadedVersion = requiredVersion;
-    PrepareManifest(manifest);
     co_return true;
 }
 
@@ -136,10 +142,9 @@ std::string ManifestManager::LoadedVersionString() const {
     return loadedVersion ? ToVersionString(*loadedVersion) : "none";
 }
 
-Task<LoadManifestFileResult>
-ManifestManager::LoadFileDefinedInManifest(std::string assetName, std::filesystem::path versionFile,
-                                           std::filesystem::path dataFile,
-                                           std::function<std::string(const ApplicationVersion&)> urlFor, bool force) {
+Task<LoadManifestFileResult> ManifestManager::LoadFileDefinedInManifest(
+    std::string assetName, std::filesystem::path versionFile, std::filesystem::path dataFile,
+    std::function<std::string(const ApplicationVersion&)> urlFor, bool force, FindFault findFault) {
     LoadManifestFileResult result;
     if (!ServiceLocator::Manifest) {
         logger.Error("No service locator manifest, will not load requested file: {}", assetName);
@@ -162,17 +167,24 @@ ManifestManager::LoadFileDefinedInManifest(std::string assetName, std::filesyste
     if (force || !isCurrent || !ExistsWithLength(dataFile)) {
         const std::string version = ToVersionString(result.RequiredVersion), url = urlFor(result.RequiredVersion);
         logger.Info("Beginning fetch of new game file version {}", version);
-        // The version goes first and comes last, so that whatever happens meanwhile it never vouches for other data.
-        Delete(versionFile);
-        Delete(dataFile);
-        result.LoadedVersion.reset();
         logger.Info("Fetching from url {}", url);
-        const auto response = co_await ServiceLocator::Requests->Get(url, {.cacheBust = true, .retry = true});
+        const auto response = co_await Fetch(url);
         if (!response.Success) {
             logger.Error("Failed to load game data zip from {}", url);
             co_return result;
         }
-        Write(dataFile, response.Bytes);
+        std::filesystem::path arrived = dataFile;
+        arrived += ".new";
+        Write(arrived, response.Bytes);
+        if (const auto fault = findFault ? findFault(arrived) : std::nullopt) {
+            logger.Error("What came from {} is of no use: {}", url, *fault);
+            Delete(arrived);
+            co_return result;
+        }
+        // The version goes first and comes last, so that whatever happens meanwhile it never vouches for other data.
+        Delete(versionFile);
+        result.LoadedVersion.reset();
+        if (const auto moved = MoveFile(arrived, dataFile); !moved) throw std::runtime_error(moved.error());
         logger.Info("Wrote {} to {}", response.Bytes.size(), dataFile.string());
         Write(versionFile, version);
         logger.Info("Wrote version file to {}", versionFile.string());

@@ -19,7 +19,7 @@ struct LoadManifestFileResult {
 class ManifestManager : public platform::Object {
 public:
     /// Finds the manifest that the game needs: on the device, among what came with the program, or on the content host.
-    /// Throws when it cannot be stored.
+    /// When that one cannot be had, the game goes on with what it has. Throws when it cannot be stored.
     platform::Task<bool> Init(game::GlobalConfiguration configuration, game::ApplicationVersion appVersion);
 
     const game::AssetManifestDetails* GetVersionDetails(std::string_view assetName) const;
@@ -29,14 +29,16 @@ public:
     const std::optional<game::ApplicationVersion>& LoadedVersion() const { return loadedVersion; }
     static std::filesystem::path ManifestDataPath();
 
+    /// Why a file that has just arrived is of no use; nothing for a good one.
+    using FindFault = std::function<std::optional<std::string>(const std::filesystem::path& file)>;
     /// Makes sure that a file is there in the version that the manifest names: as it is, or fetched anew. With `force`
-    /// it is fetched in any case. Throws when it cannot be stored.
+    /// it is fetched in any case. What cannot be had or has a fault replaces nothing. Throws when it cannot be stored.
     static platform::Task<LoadManifestFileResult>
     LoadFileDefinedInManifest(std::string assetName, std::filesystem::path versionFile, std::filesystem::path dataFile,
-                              std::function<std::string(const game::ApplicationVersion&)> urlFor, bool force = false);
+                              std::function<std::string(const game::ApplicationVersion&)> urlFor, bool force = false,
+                              FindFault findFault = {});
 
 private:
-    void LoadCached(const game::ApplicationVersion& requiredVersion);
     platform::Task<bool> Download(std::string url, game::ApplicationVersion requiredVersion);
     void PrepareManifest(const game::AssetManifest& manifest);
 

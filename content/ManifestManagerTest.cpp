@@ -135,19 +135,36 @@ TEST_F(ManifestManagerTest, ADamagedRecordIsGoodAgainAfterTheNextStart) {
     EXPECT_TRUE(templates->GetEntityTemplateById(7));
 }
 
-TEST_F(ManifestManagerTest, AFailedDownloadIsTriedAgainAtTheNextStart) {
-    const auto published = files;
-    files.erase("/Assets/prod/android/GameData-1.2.017-android.bin");
-    EXPECT_EQ(Start(), std::nullopt);
-    EXPECT_FALSE(std::filesystem::exists(folder / "GameData.zip"));
-    files = published;
-    EXPECT_EQ(Start(), 1);
+TEST_F(ManifestManagerTest, WhatCannotBeHadOrReadReplacesNothingGood) {
+    const auto first = std::exchange(files, {});
+    ASSERT_TRUE(Start());
+    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid)) << "what came with the program";
+    files = first;
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
 
-    Publish("1.4.005", "1.2.018", "tea");
-    files.clear();
-    const platform::LogRecorder log;
-    EXPECT_EQ(Start(), std::nullopt);
-    EXPECT_EQ(log.Count("Failed to download manifest from url"), 1);
+    Publish("1.4.003", "1.3.000", "biscuit");
+    const auto published = files;
+    const std::string manifest = "/Manifests/prod/manifest-android-1.4.003.bytes",
+                      content = "/Assets/prod/android/GameData-1.3.000-android.bin";
+    const struct {
+        const char* name;
+        std::function<void()> spoil;
+    } cases[] = {{"no manifest", [&] { files.erase(manifest); }},
+                 {"a manifest that was cut", [&] { files[manifest].resize(9); }},
+                 {"no content", [&] { files.erase(content); }},
+                 {"content that was cut", [&] { files[content].resize(9); }},
+                 {"a damaged record", [&] { files[content].back() = '?'; }}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        files = published;
+        c.spoil();
+        ASSERT_TRUE(Start());
+        EXPECT_EQ(templates->GetEntityTemplateName(7), "tea");
+    }
+    files = published;
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(templates->GetEntityTemplateName(7), "biscuit");
 }
 
 TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
