@@ -60,7 +60,7 @@ Task<void> VaravManager::PlayDailyChallenge() {
     if (!busy || !CanPlay()) co_return;
     const game::LivePlayer& player = *GameState::Player;
     const int today = game::VaravDay(GameTime::Now());
-    const bool isNew = !player.record.has_varav_state() || player.record.varav_state().last_day_index() != today;
+    const bool isNew = !game::HasVaravOfToday(player.record, GameTime::Now());
     if (isNew) {
         auto answer = StreakAnswer::Declined;
         const int streak = game::VaravStreakAtRisk(player, GameTime::Now());
@@ -98,7 +98,7 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     // Not at the same minute for everybody, nor always with the same words.
     std::mt19937 dice(std::random_device{}());
     const std::chrono::minutes around(std::uniform_int_distribution(-20, 30)(dice));
-    const bool hasPlayed = player.record.varav_state().last_day_index() == game::VaravDay(now);
+    const bool hasPlayed = game::HasVaravOfToday(player.record, now);
     const game::Time first = NextClockTime(hasPlayed ? NextClockTime(now, game::TimeSpan(0)) : now,
                                            std::chrono::hours(tuning.local_notif_hour()) + around);
     std::string letters;

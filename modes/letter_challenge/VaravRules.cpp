@@ -21,6 +21,11 @@ bool HasWord(const VaravState& state, int slot) { return state.current_entered_w
 
 int VaravDay(Time now) { return LocalDayNumber(now) - firstDay; }
 
+bool HasVaravOfToday(const Player& player, Time now) {
+    const int ahead = player.varav_state().last_day_index() - VaravDay(now);
+    return player.has_varav_state() && (ahead == 0 || ahead == 1); // by more than that the clock was wrong
+}
+
 const VaravComponent& VaravTuning(const LivePlayer& player) {
     const auto* tuning = FindComponent<VaravComponent>(player, KnownETs::FeatureVarav);
     return tuning ? *tuning : VaravComponent::default_instance();
@@ -35,8 +40,8 @@ bool IsVaravTimed(const LivePlayer& player) { return GetExperimentVariant(player
 bool CanPlayVarav(const LivePlayer& player, Time now) {
     if (!CheckFeature(player, KnownETs::FeatureVarav, now) || VaravTuning(player).word_slot_lengths().empty())
         return false;
+    if (!HasVaravOfToday(player.record, now)) return true;
     const VaravState& state = player.record.varav_state();
-    if (!player.record.has_varav_state() || state.last_day_index() != VaravDay(now)) return true;
     return !state.is_completed() && !(IsVaravTimed(player) && state.seconds_left() < 1);
 }
 

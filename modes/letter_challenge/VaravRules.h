@@ -8,6 +8,8 @@ namespace game {
 
 /// The day by the player's clock, counted from 1 January 2023.
 int VaravDay(Time now);
+/// Whether the letters that he has are those of today. Who flies west lives a day twice, and plays it once.
+bool HasVaravOfToday(const Player& player, Time now);
 const VaravComponent& VaravTuning(const LivePlayer& player);
 
 /// Whether each slot of the last challenge holds a word.

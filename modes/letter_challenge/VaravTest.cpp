@@ -108,6 +108,15 @@ TEST_F(VaravTest, AStreakCanBeKeptForThePriceThatIsShown) {
     }
 }
 
+TEST_F(VaravTest, WhoFliesWestKeepsHisStreak) {
+    PressBack();
+    auto& state = *GameState::Player->record.mutable_varav_state();
+    state.set_streak(5);
+    state.set_last_day_index(state.last_day_index() + 1); // his calendar has gone back since
+    Open();
+    EXPECT_EQ(State().streak(), 5);
+}
+
 TEST_F(VaravTest, VideosGiveSoManyHintsADay) {
     const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
     const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);

@@ -117,6 +117,7 @@ PlayerCommandResult ExecuteCommand(const SoloGamePlayCommand& command, CommandSc
         board = command.new_state();
         board.set_day_index(day);
         board.set_difficulty(command.difficulty());
+        *board.mutable_calendar_date() = ToTimestamp(scope.now);
         solo.set_total_solo_matches_started(solo.total_solo_matches_started() + 1);
         if (hasMeta) ++(*solo.mutable_meta_state()->mutable_attempts_per_day())[day];
     }

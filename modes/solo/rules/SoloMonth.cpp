@@ -37,8 +37,11 @@ void ExtendStreak(SoloGameMetaState& meta, Time now) {
     *meta.mutable_streak_expires_after() = LocalDate(LocalTimeOf(now) + days(streakDays));
 }
 
-/// A day counts once, however often its board is played.
-void CountForStreak(SoloGameMetaState& meta, int day, Time now) {
+/// A day counts once, however often its board is played. Who begins before midnight plays for the day that ends.
+void CountForStreak(SoloGameMetaState& meta, const SoloBoard& board, Time now) {
+    const int day = board.day_index();
+    const Time begun = ToTime(board.calendar_date());
+    if (LocalDayNumber(begun) == day && meta.last_played_day_in_streak() < day) now = begun;
     if (HasSoloStreakLapsed(meta, now) && meta.current_streak() > 0) {
         meta.set_prev_streak(meta.current_streak());
         meta.set_current_streak(0);
@@ -157,7 +160,7 @@ void CountForMonth(LivePlayer& player, const SoloBoard& board, Time now) {
     CountStars(meta, board);
     const auto* tuning = SoloMonthTuning(player);
     if (tuning && CheckRequirements(tuning->streak_feature_requirements(), player, now))
-        CountForStreak(meta, board.day_index(), now);
+        CountForStreak(meta, board, now);
 }
 
 bool IsSoloStreakShown(const LivePlayer& player, Time now) {

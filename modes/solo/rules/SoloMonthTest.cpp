@@ -87,6 +87,18 @@ TEST_F(SoloMonthTest, AStreakCountsDaysAndLapses) {
     EXPECT_EQ(Keep(true), "no previous streak to keep");
 }
 
+TEST_F(SoloMonthTest, ABoardCountsForTheDayOnWhichItWasBegun) {
+    GoTo(2024y / 2 / 28);
+    Solve();
+    GoTo(2024y / 2 / 29, 23h + 59min);
+    Solve(5min);
+    EXPECT_EQ(Streak(), 2);
+    EXPECT_EQ(Kept(), 0) << "no day was missed";
+    GoTo(2024y / 3 / 1);
+    Solve();
+    EXPECT_EQ(Streak(), 3);
+}
+
 TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
     GoTo(2024y / 3 / 1);
     Solve();

@@ -92,6 +92,7 @@ private:
 
     void Solve(int day) {
         if (month != MonthOf(day)) Claim(); // before the old month is forgotten
+        const bool isOfToday = day == Today();
         static constexpr const char* difficulties[] = {"Easy", "Medium", "Hard"};
         const std::string difficulty = difficulties[random.Next(3)];
         auto board = levels->CreateSoloGameForDifficulty(difficulty, {}, player->record);
@@ -116,7 +117,7 @@ private:
         ASSERT_TRUE(find()->is_complete());
         EXPECT_EQ(find()->stars_earned(), stars);
         ++boards;
-        Count(day, stars);
+        Count(day, stars, isOfToday);
     }
 
     /// None comes back before he has seen all of its size.
@@ -167,13 +168,13 @@ private:
 
     // --- His own list, kept by the rules as a player knows them
 
-    void Count(int day, int earned) {
+    void Count(int day, int earned, bool wasOfToday) {
         if (std::exchange(month, MonthOf(day)) != MonthOf(day)) {
             stars.clear();
             opened.clear();
         }
         stars[day] = std::max(stars[day], earned);
-        if (day != Today() || lastStreakDay == day) return;
+        if (!wasOfToday || lastStreakDay == day) return;
         streak = day < streakEnds ? streak + 1 : 1;
         bestStreak = std::max(bestStreak, streak);
         lastStreakDay = day;
