@@ -6,6 +6,11 @@ namespace {
 
 constexpr std::size_t linesKept = 200;
 
+/// The match goes on, but nothing that the player writes reaches the other one's phone.
+bool IsBlockedByOpponent(const Call& call, const MatchRecord& match) {
+    return HasBlocked(call.Data(), match.Opponent(call.caller.player), call.caller.player);
+}
+
 } // namespace
 
 void CopyTexts(const Call& call, MatchRecord& match, Names names) {
@@ -17,7 +22,7 @@ void TellOpponent(const Call& call, const MatchRecord& match) {
     if (!opponent || match.isBotMatch) return;
     call.world.notices.push_back(
         {opponent, {{"Subject", "Match"}, {"GameMetaData", match.key}, {"SentBy", call.caller.player}}});
-    if (const std::string text = call.Text("PushNotifText"); !text.empty())
+    if (const std::string text = call.Text("PushNotifText"); !text.empty() && !IsBlockedByOpponent(call, match))
         call.world.SendMail(
             {{"Kind", "Push"}, {"To", opponent}, {"Title", call.Text("PushNotifTitle")}, {"Text", text}});
 }
@@ -26,6 +31,7 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     const json::value* messages = call.body.if_contains("ExpiryMessages");
     match.remindAt = 0;
     if (!messages || !messages->is_array() || messages->get_array().size() > 20) return;
+    if (IsBlockedByOpponent(call, match)) return;
     match.reminders = json::serialize(*messages);
     for (const json::value& message : messages->get_array())
         if (const Id delay = message.is_object() ? NumberOf(message.get_object(), "Delay") : 0; delay > 0)

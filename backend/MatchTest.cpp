@@ -161,6 +161,26 @@ TEST_F(MatchServiceTest, ABuyInIsPaidOnce) {
         << "blocked";
 }
 
+TEST_F(MatchServiceTest, WhomThePlayerHasBlockedReachesHisPhoneNoMore) {
+    const std::string match = KeyOf(Start(anna, Wanted()));
+    anna.Ask("Social/Match/PassTurn", Turn(match, 1));
+    boris.Ask("Social/Match/FindMatch", Wanted());
+    boris.Ask("Social/Match/PassTurn", Turn(match, 2));
+    const auto say = [&](const char* action, json::object body) {
+        body["PushNotifText"] = "Hello";
+        body["ExpiryMessages"] = {{{"Delay", 60}, {"Copy", "Hello"}}};
+        anna.Ask(action, body);
+        host.SetClockOffset(100);
+        host.Do([](Service& service) { service.Clean(); });
+        std::ifstream file(host.Outbox());
+        return std::count(std::istreambuf_iterator<char>(file), {}, '\n');
+    };
+    boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", true}});
+    EXPECT_EQ(say("Social/Match/PassTurn", Turn(match, 3)), 0);
+    boris.Ask("Social/Match/UpdateBlockList", {{"TargetPlayer", anna.id}, {"IsAdd", false}});
+    EXPECT_EQ(say("Social/Match/PostMessage", {{"MatchId", match}, {"MessageContents", "Hello"}}), 1);
+}
+
 TEST_F(MatchServiceTest, ALongMessageIsCutBetweenLetters) {
     const std::string match = KeyOf(anna.Ask("Social/Match/CreateCustomMatch", {{"OpponentPlayerId", boris.id}}));
     std::string text = "!";

@@ -145,11 +145,12 @@ Answer OwnParticipant(const Call& call, Id) {
     return json::object{{"MyState", DescribeParticipant(call, call.caller.player)}};
 }
 
+bool HasBlocked(Database& data, Id player, Id other) {
+    return data.Find<Id>("SELECT 1 FROM block WHERE player = ? AND blocked = ?", player, other).has_value();
+}
+
 bool AreBlocked(Database& data, Id one, Id other) {
-    return data
-        .Find<Id>("SELECT 1 FROM block WHERE (player = ?1 AND blocked = ?2) OR (player = ?2 AND blocked = ?1)", one,
-                  other)
-        .has_value();
+    return HasBlocked(data, one, other) || HasBlocked(data, other, one);
 }
 
 Id NextBot(const Call& call) {

@@ -8,6 +8,8 @@ namespace backend {
 json::object DescribeParticipant(const Call& call, Id player);
 Answer OwnParticipant(const Call& call, Id);
 
+bool HasBlocked(Database& data, Id player, Id other);
+/// Whether one of them has blocked the other.
 bool AreBlocked(Database& data, Id one, Id other);
 /// The bots take turns. None when the player has blocked them all.
 Id NextBot(const Call& call);

@@ -184,8 +184,8 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
 
     Answer answer = Refuse(Refusal::Unknown);
     try {
-        // One that names itself is the same request however it was sent.
-        const std::string id = call.Text("TryId");
+        // One that names itself is the same request however it was sent; but only a player proves that it is his.
+        const std::string id = action->second.needs == Needs::Player ? call.Text("TryId") : "";
         answer = Perform(action->second, call,
                          Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
                                            : fmt::format("{}\n{}\n{}", key, call.Text("GameSessionToken"), id)));

@@ -81,6 +81,16 @@ TEST_F(ServiceTest, NobodyActsForSomebodyElse) {
     }
 }
 
+TEST_F(ServiceTest, ARequestOfTheSameNameOpensNobodysAccount) {
+    for (ServiceClient* player : {&anna, &boris}) {
+        const json::array credentials{{{"credentialType", 1}, {"credentialKey", NewKey()}}};
+        const auto made =
+            player->Ask("Identity/CreateAccount", {{"TryId", "1"}, {"credentials", credentials}, {"appId", 47}});
+        player->Take(made.at("Account").as_object());
+    }
+    EXPECT_NE(anna.id, boris.id);
+}
+
 TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     anna.SignIn();
     const auto email = [](const char* password) -> json::object {
