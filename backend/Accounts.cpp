@@ -119,6 +119,20 @@ Made CreateAccount(const Call& call) {
     return account;
 }
 
+/// Whoever guesses has to wait after each try once there were five, while the player can ask for a new password.
+Made CheckPassword(const Call& call, Id account, std::string_view sent, std::string_view known) {
+    constexpr int freeGuesses = 5;
+    constexpr Id pause = 60;
+    auto& guesses = call.world.passwordGuesses[account];
+    if (guesses.wrong >= freeGuesses && call.Now() < guesses.last + pause) return Refuse(Refusal::Unknown);
+    if (!IsPassword(sent, known)) {
+        guesses = {guesses.wrong + 1, call.Now()};
+        return Refuse(Refusal::AccountNotFound);
+    }
+    call.world.passwordGuesses.erase(account);
+    return account;
+}
+
 Made Login(const Call& call) {
     const auto credentials = SentCredentials(call);
     if (credentials.empty()) return Refuse(Refusal::AccountNotFound);
@@ -128,7 +142,8 @@ Made Login(const Call& call) {
         "SELECT account, password FROM credential WHERE kind = ? AND key = ?", sent.kind, sent.key);
     if (!found) return Refuse(sent.kind == Email ? Refusal::UnknownEmail : Refusal::AccountNotFound);
     const auto& [account, password] = *found;
-    if (sent.kind == Email && !IsPassword(sent.password, password)) return Refuse(Refusal::AccountNotFound);
+    if (sent.kind == Email)
+        if (const Made checked = CheckPassword(call, account, sent.password, password); !checked) return checked;
     if (call.Data().Find<Id>("SELECT deleted FROM account WHERE id = ?", account) != 0)
         return Refuse(Refusal::AccountDeleted);
     EnsurePlayer(call, account);
@@ -176,6 +191,7 @@ Made ChangePassword(const Call& call) {
                                               Sha256(token), World::DeviceNow());
     if (!account) return Refuse(Refusal::Unknown);
     call.Data().Run("DELETE FROM password_reset WHERE account = ?", *account);
+    call.world.passwordGuesses.erase(*account);
     call.Data().Run("UPDATE credential SET password = ?, verified = 1 WHERE account = ? AND kind = ?",
                     HashPassword(password), *account, Id(Email));
     EndTokens(call, *account);

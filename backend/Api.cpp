@@ -69,6 +69,10 @@ Id NumberOf(const json::object& object, std::string_view name) {
     return isNone ? 0 : number;
 }
 
+Id DelayOf(const json::object& object, std::string_view name) {
+    return std::clamp(NumberOf(object, name), Id(0), Id(30 * 24 * 60 * 60));
+}
+
 bool FlagOf(const json::object& object, std::string_view name) {
     const json::value* value = object.if_contains(name);
     return value && value->is_bool() && value->get_bool();

@@ -95,6 +95,11 @@ struct World {
     std::string address; ///< host and port at which clients reach the service
     std::vector<Notice> notices;
     std::vector<json::object> mails;
+    struct Guesses {
+        int wrong = 0; ///< in a row
+        Id last = 0;
+    };
+    std::map<Id, Guesses> passwordGuesses;      ///< by account
     std::function<void(const Notice&)> deliver; ///< empty while there is no chat
 };
 
@@ -118,6 +123,8 @@ struct Call {
 /// Of a longer text the first letters, in at most that many bytes.
 std::string TextOf(const json::object& object, std::string_view name, std::size_t limit = std::string::npos);
 Id NumberOf(const json::object& object, std::string_view name);
+/// In seconds, from 0 to 30 days, whatever was sent.
+Id DelayOf(const json::object& object, std::string_view name);
 bool FlagOf(const json::object& object, std::string_view name);
 
 enum class Needs { Nobody, Account, Player };

@@ -34,7 +34,7 @@ void PlanReminders(const Call& call, MatchRecord& match) {
     if (IsBlockedByOpponent(call, match)) return;
     match.reminders = json::serialize(*messages);
     for (const json::value& message : messages->get_array())
-        if (const Id delay = message.is_object() ? NumberOf(message.get_object(), "Delay") : 0; delay > 0)
+        if (const Id delay = message.is_object() ? DelayOf(message.get_object(), "Delay") : 0; delay > 0)
             if (const Id at = match.lastMove + delay; !match.remindAt || at < match.remindAt) match.remindAt = at;
 }
 

@@ -117,8 +117,9 @@ TEST_F(MatchServiceTest, AComputerOpponentMovesWhenItsTimeHasCome) {
     turn.insert({{"BotTurnData", "{\"moved\":1}"},
                  {"BotTurnDelay", 60},
                  {"BotChatMessagePendingText", "Well played"},
-                 {"BotChatMessageSendDelay", 5}});
+                 {"BotChatMessageSendDelay", std::numeric_limits<Id>::max()}});
     json::object state = MatchOf(anna.Ask("Social/Match/PassTurn", turn));
+    EXPECT_GT(NumberOf(state, "BotMatchChatSendTime"), World::DeviceNow()) << "whatever was sent";
     EXPECT_EQ(NumberOf(state, "ActivePlayer"), bot);
     EXPECT_EQ(TextOf(state, "BotNextMoveRaw"), "{\"moved\":1}");
     EXPECT_NEAR(double(NumberOf(state, "BotActsOn")), double(World::DeviceNow() + 60), 5);

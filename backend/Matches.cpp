@@ -67,7 +67,7 @@ void SendReminders(World& world) {
              now)) {
         Id next = 0;
         for (const json::value& entry : json::parse(reminders).as_array()) {
-            const Id at = entry.is_object() ? lastMove + NumberOf(entry.get_object(), "Delay") : 0;
+            const Id at = entry.is_object() ? lastMove + DelayOf(entry.get_object(), "Delay") : 0;
             if (at >= remindAt && at <= now)
                 world.SendMail({{"Kind", "Push"},
                                 {"To", active},

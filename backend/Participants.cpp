@@ -38,15 +38,14 @@ Made ClearRecentMatches(const Call& call) {
 Made ScheduleBotMatch(const Call& call) {
     const Id wanted = call.Number("RequiredBotPlayerId"), bot = wanted > 0 ? wanted : NextBot(call);
     if (!IsBot(bot)) return Refuse(Refusal::Unknown);
-    const Id delay = std::clamp(call.Number("SecondDelay"), Id(0), Id(30 * 24 * 60 * 60));
     call.Data().Run("INSERT INTO bot_plan (id, player, bot, fires) VALUES (?, ?, ?, ?)", NewKey(), call.caller.player,
-                    bot, call.Now() + delay);
+                    bot, call.Now() + DelayOf(call.body, "SecondDelay"));
     return 0;
 }
 
 Made RegisterForInvitations(const Call& call) {
-    call.Data().Run("UPDATE player SET invited_from = ? WHERE id = ?",
-                    call.Now() + std::max(Id(0), call.Number("DelaySeconds")), call.caller.player);
+    call.Data().Run("UPDATE player SET invited_from = ? WHERE id = ?", call.Now() + DelayOf(call.body, "DelaySeconds"),
+                    call.caller.player);
     return 0;
 }
 

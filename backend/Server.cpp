@@ -32,7 +32,7 @@ std::string_view View(boost::core::string_view text) { return {text.data(), text
 struct Server::Listener {
     Listener(Settings settings, Options options)
         : service(std::move(settings)), chat(service.GetWorld()), options(options), context(1),
-          acceptor(context, {asio::ip::address_v4::loopback(), options.port}), clock(context) {
+          acceptor(context, {asio::ip::address_v4::loopback(), options.port}), clock(context), afterFailure(context) {
         World& world = service.GetWorld();
         world.address = fmt::format("127.0.0.1:{}", acceptor.local_endpoint().port());
         world.deliver = [this](const Notice& notice) { chat.Deliver(notice); };
@@ -51,7 +51,7 @@ struct Server::Listener {
     std::chrono::steady_clock::time_point lastSeen = std::chrono::steady_clock::now(), cleaned = lastSeen;
     asio::io_context context;
     tcp::acceptor acceptor;
-    asio::steady_timer clock;
+    asio::steady_timer clock, afterFailure;
 };
 
 namespace {
@@ -134,6 +134,7 @@ public:
     }
 
     void Read() {
+        stream.expires_after(listener.options.patience);
         parser.emplace();
         parser->body_limit(bodyLimit);
         http::async_read(
@@ -174,6 +175,7 @@ private:
         response.keep_alive(goesOn);
         response.body() = std::move(reply.body);
         response.prepare_payload();
+        stream.expires_after(listener.options.patience);
         http::async_write(stream, response,
                           [self = this->shared_from_this(), goesOn](beast::error_code error, std::size_t) {
                               if (!error && goesOn) self->Read();
@@ -192,11 +194,15 @@ private:
 void Server::Listener::Accept() {
     acceptor.async_accept([this](beast::error_code error, tcp::socket socket) {
         if (error == asio::error::operation_aborted) return;
-        if (!error) {
-            beast::error_code ignored;
-            socket.set_option(tcp::no_delay(true), ignored);
-            std::make_shared<Connection<Listener>>(std::move(socket), *this)->Read();
+        if (error) { // there are as many connections as the system allows
+            afterFailure.expires_after(100ms);
+            return afterFailure.async_wait([this](beast::error_code ended) {
+                if (!ended) Accept();
+            });
         }
+        beast::error_code ignored;
+        socket.set_option(tcp::no_delay(true), ignored);
+        std::make_shared<Connection<Listener>>(std::move(socket), *this)->Read();
         Accept();
     });
 }

@@ -13,6 +13,7 @@ public:
     struct Options {
         unsigned short port = 0;      ///< 0: any free one
         std::chrono::seconds idle{0}; ///< ends by itself so long after the last client has gone; 0: never
+        std::chrono::milliseconds patience{150'000}; ///< with a client who neither asks nor takes his answer
     };
 
     Server(Settings settings, Options options);

@@ -11,7 +11,8 @@ namespace backend {
 /// Start the game's side with Address(), which reads "127.0.0.1:1234".
 class ServiceHost {
 public:
-    explicit ServiceHost(Settings wanted = {}) : settings(std::move(wanted)) {
+    explicit ServiceHost(Settings wanted = {}, Server::Options options = {})
+        : settings(std::move(wanted)), options(options) {
         std::string pattern = (std::filesystem::temp_directory_path() / "service-XXXXXX").string();
         if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the service");
         settings.folder = pattern;
@@ -52,7 +53,8 @@ public:
         server.reset();
     }
     void Start(unsigned short port = 0) {
-        server = std::make_unique<Server>(settings, Server::Options{.port = port});
+        options.port = port;
+        server = std::make_unique<Server>(settings, options);
         address = server->Address();
         thread = std::thread([this] { server->Run(); });
     }
@@ -67,6 +69,7 @@ private:
     }
 
     Settings settings;
+    Server::Options options;
     std::unique_ptr<Server> server;
     std::thread thread;
     std::string address;

@@ -115,6 +115,29 @@ TEST_F(ServiceTest, ANewPasswordComesByMailAndEndsAllSessions) {
     EXPECT_EQ(CodeOf(anna.Ask("Identity/Login", email("second"))), 0);
 }
 
+TEST_F(ServiceTest, WhoGuessesPasswordsHasToWait) {
+    anna.SignIn();
+    const auto ask = [&](const char* action, const char* password) {
+        const json::object credentials{
+            {"credentialType", 2}, {"credentialKey", "anna@example.org"}, {"credentialValue", password}};
+        return CodeOf(anna.Ask(action, {{"credentials", credentials}, {"appId", 47}}));
+    };
+    ASSERT_EQ(ask("Identity/AttachCredentials", "right"), 0);
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(ask("Identity/Login", "wrong"), Id(Refusal::AccountNotFound));
+    EXPECT_NE(ask("Identity/Login", "right"), 0);
+    host.SetClockOffset(61);
+    EXPECT_EQ(ask("Identity/Login", "right"), 0);
+}
+
+/// With less patience than usual.
+TEST(ServerTest, SilentClientsAreHungUpOn) {
+    ServiceHost host({}, {.patience = std::chrono::milliseconds(50)});
+    ServiceClient silent(host.Address());
+    silent.SignIn();
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    EXPECT_THROW(silent.Ask("Identity/RefreshAccount"), std::exception);
+}
+
 TEST_F(ServiceTest, ASignInElsewhereLeadsBackToItsAccount) {
     const struct {
         const char* action;

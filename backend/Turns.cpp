@@ -25,7 +25,7 @@ void ClearBotLine(MatchRecord& match) {
 
 void KeepBotLine(const Call& call, MatchRecord& match) {
     match.more["BotMatchChatText"] = call.Text("BotChatMessagePendingText");
-    match.more["BotMatchChatSendTime"] = call.Now() + std::max(Id(0), call.Number("BotChatMessageSendDelay"));
+    match.more["BotMatchChatSendTime"] = call.Now() + DelayOf(call.body, "BotChatMessageSendDelay");
 }
 
 void KeepLevel(const Call& call, const std::string& level) {
@@ -102,7 +102,7 @@ bool PassTurn(const Call& call, MatchRecord& match) {
                        {"BotNextMovePNBody", "BotNextMovePNBody"},
                        {"BotMatchCompletedText", "BotMatchCompletedText"}});
             match.more["BotNextMoveCompleted"] = call.Flag("BotNextMoveCompleted");
-            match.more["BotActsOn"] = call.Now() + std::max(Id(0), call.Number("BotTurnDelay"));
+            match.more["BotActsOn"] = call.Now() + DelayOf(call.body, "BotTurnDelay");
             KeepBotLine(call, match);
         }
     }

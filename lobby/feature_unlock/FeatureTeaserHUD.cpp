@@ -89,6 +89,7 @@ bool FeatureTeaserHUD::HasAny() {
 void FeatureTeaserHUD::OnFirstFrame() { HomeEntries::Get().changed.Add(*this, &FeatureTeaserHUD::UpdateButtons); }
 
 void FeatureTeaserHUD::UpdateButtons() {
+    if (!GameState::Player) return; // the game is ending
     const auto* all = Configuration();
     const auto show = [&](FeatureTeaserButton& button, const Teasers& teasers) {
         const FeatureTeaser* next = FindNext(*GameState::Player, teasers);
