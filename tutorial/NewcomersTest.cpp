@@ -178,6 +178,15 @@ TEST_F(NewcomersTest, TheFirstLessonBeginsAnewWhenTheProgramEndedInIt) {
     EXPECT_TRUE(IsComplete("e_ftue_first_turn"));
 }
 
+TEST_F(NewcomersTest, WhoSkipsALessonPlaysOn) {
+    Touch("StartGameBtn");
+    Skip();
+    ASSERT_TRUE(IsOnBoard());
+    EXPECT_FALSE(TutorialOverlay::IsShown());
+    EXPECT_TRUE(Part<MatchTimer>().IsTicking());
+    TakeATurn();
+}
+
 TEST_F(NewcomersTest, APuzzleForOneIsExplainedOnce) {
     Skip();
     HavePlayed(24); // it opens with these

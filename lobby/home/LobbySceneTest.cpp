@@ -42,6 +42,18 @@ TEST_F(LobbySceneTest, AMatchIsFoundAsItWasLeft) {
     EXPECT_TRUE(driver.IsShown("GameOverOverlay"));
 }
 
+TEST_F(LobbySceneTest, NoMatchIsRemovedWithoutAQuestion) {
+    Tap("PlayButton");
+    PressBack();
+    for (const char* button : {"StayButton", "QuietButton"}) {
+        EXPECT_FALSE(PracticeStarter::FindAll().front().IsComplete());
+        Tap("detailsButton");
+        Tap("concedeButton");
+        Tap(button);
+    }
+    EXPECT_TRUE(PracticeStarter::FindAll().empty() || PracticeStarter::FindAll().front().IsComplete());
+}
+
 TEST_F(LobbySceneTest, TheBackKeyLeadsHomeAndThenAsks) {
     game::Requirement swap;
     swap.set_requirement_type(game::CanUseSwapPowerUpRequirement);

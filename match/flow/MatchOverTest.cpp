@@ -134,6 +134,21 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
     EXPECT_TRUE(driver.IsShown("rematchButton"));
 }
 
+TEST_F(MatchOverTest, WhoWonReadsItInHisOwnWords) {
+    BeginLastTurn();
+    auto state = board->Played().State();
+    Match match = board->Played().Match();
+    match.IsPractice = false;
+    match.Status = MatchStatus_Complete;
+    match.GameEndDescription = "Player1002 won, 70 to 62"; // as the other one's game has put it
+    for (auto& player : *state.mutable_players()) player.set_score(player.player_id() == match.MyPlayerId ? 70 : 62);
+    match.Board = std::make_shared<KeptBoard>(state);
+    board->RenderGameboard(match, state);
+    board->StartGameLoop();
+    ComeToRest();
+    EXPECT_EQ(Read("GameEndText"), "You won 70 : 62");
+}
+
 TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     BeginLastTurn();
     Match match = board->Played().Match(); // the same against a person, which the player has given up

@@ -2,6 +2,7 @@
 
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "match/lifecycle/OpponentName.h"
 #include "modes/wacky/WackyMode.h"
 #include "services/social/SocialManager.h"
 #include "ui/Icons.h"
@@ -20,7 +21,7 @@ void GameOverBottomOverlay::Describe(platform::Description& d) {
 void GameOverBottomOverlay::Render(const Match& match, bool hasNextMatch) {
     node->SetActive(true);
     matchFormat = match.IsWackyMode() ? match.FormatName : "";
-    GameEndText->SetText(match.GameEndDescription);
+    GameEndText->SetText(DescribeResult(match));
     NextMatchButton->SetActive(hasNextMatch);
     LobbyButton->SetActive(!hasNextMatch); // a wacky mode decides anew
     SetupWackyMode();

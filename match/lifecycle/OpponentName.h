@@ -11,6 +11,8 @@ const PlayerProfile* FindOpponentProfile(const Match& match);
 std::string GetOpponentName(const Match& match);
 /// The player's own, as others read it; "You" as long as he has no account.
 std::string GetMyName();
+/// How a match ended, as the player reads it himself.
+std::string DescribeResult(const Match& match);
 /// How many matches of that size he has won in a row; 0 where nobody knows.
 int GetOpponentWinStreak(const Match& match);
 

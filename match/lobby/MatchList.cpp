@@ -77,24 +77,4 @@ std::string DescribeLastMove(const Match& match) {
                : text;
 }
 
-std::string DescribeResult(const Match& match) {
-    const bool wasMe = match.ConcededBy == match.MyPlayerId;
-    const auto tell = [&](const char* key) {
-        return Loc::alize(game::General, key, {{"screenName", GetOpponentName(match)}});
-    };
-    if (match.WasCancelled() && !(match.IsStakesMatch() && wasMe)) return Loc::alize("match_cancelled");
-    if (match.TimedOut || match.WasCancelled())
-        return tell(wasMe ? "timed_out_description_you" : "timed_out_description");
-    if (match.Conceded) return tell(wasMe ? "you_conceded_match" : "they_conceded_match");
-    const game::QuibbletGameState* state = match.Board ? match.Board->State() : nullptr;
-    if (!state) return match.GameEndDescription;
-    int mine = 0, theirs = 0;
-    for (const auto& player : state->players())
-        (player.player_id() == match.MyPlayerId ? mine : theirs) = player.score();
-    const char* result = mine > theirs ? "home_result_won" : mine < theirs ? "home_result_lost" : "home_result_drawn";
-    return Loc::alize(
-        game::General, result,
-        {{"mine", std::to_string(mine)}, {"theirs", std::to_string(theirs)}, {"name", GetOpponentName(match)}});
-}
-
 } // namespace client

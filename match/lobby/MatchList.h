@@ -22,6 +22,5 @@ MatchList ListMatches(std::vector<Match> matches, const std::set<std::string>& s
 bool WasChallenged(const Match& match);
 /// What happened last, in one line. How it ended, for one that is over.
 std::string DescribeLastMove(const Match& match);
-std::string DescribeResult(const Match& match);
 
 } // namespace client

@@ -113,7 +113,7 @@ void MatchListItem::OnNewDataReceived() {
     detailsButton->SetActive(!match.IsComplete());
     MatchDetails->SetActive(false);
     concedeBtnText->SetText(Loc::alize(WasChallenged(match)                              ? "decline"
-                                       : match.TurnCount < 2 || match.Players.size() < 2 ? "cancel"
+                                       : match.TurnCount < 2 || match.Players.size() < 2 ? "match_remove"
                                                                                          : "concede"));
     blockButton->SetActive(profile && !profile->IsBot);
     UpdateTime();
@@ -188,10 +188,13 @@ Errand<void> MatchListItem::BeginRematch() {
 Errand<void> MatchListItem::BeginConcede() {
     const Match match = DataAs<MatchItemData>().MatchInfo;
     MatchDetails->SetActive(false);
-    const bool isNothingLost = match.TurnCount <= 1 || match.Players.size() < 2 || WasChallenged(match);
-    if (!isNothingLost &&
-        !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("resign_confirm_header"),
-                                         Loc::alize("resign_confirm_body")))
+    const bool isNothingLost = match.TurnCount <= 1 || match.Players.size() < 2;
+    const auto [header, body, yes] = isNothingLost
+                                         ? std::tuple("match_remove_header", "match_remove_body", "match_remove")
+                                         : std::tuple("resign_confirm_header", "resign_confirm_body", "concede");
+    if (!WasChallenged(match) && // else he has declined
+        !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(header), Loc::alize(body),
+                                         Loc::alize(yes)))
         co_return;
     if (match.IsPractice) {
         co_await Enqueue(game::CreateCompletePracticeMatchCommand(

@@ -112,7 +112,7 @@ void MatchTurnWaitingState::ShowOpponent(const Match& match, bool isLive) {
     const char* text = match.Players.size() < 2 ? "waiting_for_finding"
                        : isLive                 ? "waiting_for_text_live"
                                                 : "waiting_for_text";
-    AwaitingPlayerTextLabel->SetText(match.IsComplete() ? match.GameEndDescription
+    AwaitingPlayerTextLabel->SetText(match.IsComplete() ? DescribeResult(match)
                                                         : Loc::alize(text, {{"screenName", GetOpponentName(match)}}));
     LiveMark->SetActive(isLive);
     const PlayerProfile* profile = FindOpponentProfile(match);
