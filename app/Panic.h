@@ -10,7 +10,7 @@ namespace client {
 enum class PanicSolution { Unknown = 0, None = 1, Update = 2, Restart = 3, AppDown = 4 };
 
 struct PanicReport {
-    std::string header, body; // shown to the player
+    std::string header, body; // shown to the player; where nothing better is known, the popup has its own words
     std::string message;      // for analytics and the log
     PanicSolution solution = PanicSolution::Restart;
 };

@@ -148,12 +148,12 @@ TEST_F(TextsTest, TranslationsAreWhole) {
     }
 }
 
-/// A translation that forgets {score} shows the player a hole.
+/// A translation that forgets {score} shows the player a hole. The forms in {days:day|days} are each language's own.
 TEST_F(TextsTest, TranslationsFillInTheSameValues) {
     const auto marksOf = [](const std::string& text) {
         std::set<std::string> marks;
         for (auto open = text.find('{'); open != text.npos; open = text.find('{', open + 1))
-            marks.insert(text.substr(open, text.find('}', open) - open + 1));
+            marks.insert(text.substr(open, text.find_first_of(":}", open) - open));
         return marks;
     };
     for (const auto& entry : fs::directory_iterator(PackedContentFolder() / "CompiledLocalization")) {

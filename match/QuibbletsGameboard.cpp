@@ -99,9 +99,10 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
     const auto farewell = match.IsPractice ? MatchNews::Farewells.find(match.LocalType) : MatchNews::Farewells.end();
     const bool leaves = farewell != MatchNews::Farewells.end()
                             ? co_await farewell->second(match)
-                            : co_await ConfirmDialog::Display(ConfirmDisposition::Neutral,
-                                                              Loc::alize(game::General, "resign_duel_confirm_header"),
-                                                              Loc::alize(game::General, "resign_duel_confirm_body"));
+                            : co_await ConfirmDialog::Display(
+                                  ConfirmDisposition::Neutral, Loc::alize(game::General, "resign_duel_confirm_header"),
+                                  Loc::alize(game::General, "resign_duel_confirm_body"),
+                                  Loc::alize("quit_prompt_confirm"), Loc::alize("keep_playing"));
     if (match.IsDuelMatch()) {
         Part<TurnRecords>().LogDuelLeft(leaves, false);
         const Match* now = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
@@ -132,8 +133,9 @@ Task<void> QuibbletsGameboard::PromptEscape() {
     const BusyScope asking(isAsking);
     if (!asking) co_return;
     const auto time = Part<MatchTimer>().Hold();
-    if (co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, "lobby_button_text"),
-                                        Loc::alize(game::General, "back_to_lobby_prompt")))
+    if (co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("back_to_lobby_header"),
+                                        Loc::alize("back_to_lobby_prompt"), Loc::alize("quit_prompt_confirm"),
+                                        Loc::alize("keep_playing")))
         GoBackToLobby();
 }
 

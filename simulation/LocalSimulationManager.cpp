@@ -177,7 +177,7 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
                          {{StatsProp::command_type, "PlayerCommand"},
                           {StatsProp::command_name, game::CurrentCase(command)->message_type()->name()},
                           {StatsProp::message, result.error_message()}});
-            StopGame("Command Failed", result.error_message(), result.error_message());
+            Panic(result.error_message());
             isHalfDone = results.size() > 1;
             forceSave = true; // the last chance for what came before
             break;            // the commands behind it are dropped, their callers never hear
@@ -242,12 +242,7 @@ Task<bool> LocalSimulationManager::Reset() {
 }
 
 void LocalSimulationManager::Panic(const std::string& reason) {
-    StopGame("Oops", "An error occurred, please restart Tamblin.", reason);
-}
-
-void LocalSimulationManager::StopGame(std::string header, std::string body, std::string message) {
-    if (std::exchange(isPanicked, true)) return;
-    client::Panic({std::move(header), std::move(body), std::move(message), PanicSolution::Restart});
+    if (!std::exchange(isPanicked, true)) client::Panic({.message = reason});
 }
 
 void LocalSimulationManager::Suspend() {

@@ -50,7 +50,6 @@ private:
     bool SaveLocally(bool isUrgent = true);
     void OnSaveFailed(const std::string& error);
     std::expected<void, std::string> StartNewPlayer();
-    void StopGame(std::string header, std::string body, std::string message);
 
     std::shared_ptr<const game::CommandTable> commands;
     std::shared_ptr<const game::IEntityTemplateProvider> templates;

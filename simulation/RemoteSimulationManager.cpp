@@ -137,7 +137,7 @@ void RemoteSimulationManager::RunHere(const PlayerCommandBatch& batch) {
         player->commandTime = game::ToTime(batch.header().created_on());
         const auto& result = results.emplace_back(game::RunCommand(*commands, *player, command));
         if (!result.successful()) {
-            StopGame("Command Failed", result.error_message(), result.error_message());
+            Panic(result.error_message());
             break;
         }
         logger.Info("Succesfully processed command {}", game::CaseName(command));
@@ -165,12 +165,7 @@ void RemoteSimulationManager::Finish(const PlayerCommandBatchResult& result) {
 }
 
 void RemoteSimulationManager::Panic(const std::string& reason) {
-    StopGame("Oops", "An error occurred, please restart Tamblin.", reason);
-}
-
-void RemoteSimulationManager::StopGame(std::string header, std::string body, std::string message) {
-    if (std::exchange(isPanicked, true)) return;
-    client::Panic({std::move(header), std::move(body), std::move(message), PanicSolution::Restart});
+    if (!std::exchange(isPanicked, true)) client::Panic({.message = reason});
 }
 
 void RemoteSimulationManager::Suspend() { logger.Info("Application is pausing or quitting"); }

@@ -46,7 +46,6 @@ private:
     void RunHere(const game::PlayerCommandBatch& batch);
     platform::Task<game::PlayerCommandBatchResult> PostBatch(std::string batch);
     void Finish(const game::PlayerCommandBatchResult& result);
-    void StopGame(std::string header, std::string body, std::string message);
 
     std::shared_ptr<const game::CommandTable> commands;
     std::shared_ptr<const game::IEntityTemplateProvider> templates;

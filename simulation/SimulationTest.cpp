@@ -311,8 +311,7 @@ TEST_F(SimulationTest, AFailedCommandStopsTheGame) {
     EXPECT_EQ(counted, "ResourceConversionCommand");
     const auto panic = TakePanic();
     ASSERT_TRUE(panic);
-    EXPECT_EQ(panic->header, "Command Failed");
-    EXPECT_EQ(panic->body, "no luck");
+    EXPECT_EQ(panic->message, "no luck");
     EXPECT_FALSE(simulation->EnqueueCommand(Good()).Result().successful());
     EXPECT_EQ(player->record.login_count(), 0);
 }

@@ -22,6 +22,7 @@
 #include "state/Purchases.h"
 #include "state/RemoteConfigurationManager.h"
 #include "ui/ForeignText.h"
+#include "ui/Loc.h"
 
 #include <boost/algorithm/string/case_conv.hpp>
 
@@ -109,7 +110,7 @@ Task<platform::MailMessage> PrepareMailMessage(std::string emailSubject) {
 
 Task<bool> Prompt(std::string emailSubject) {
     const auto mail = co_await PrepareMailMessage(std::move(emailSubject));
-    Devices::Get().sheets.ComposeMail(mail, "Choose an app to send a support email");
+    Devices::Get().sheets.ComposeMail(mail, Loc::alize("support_chooser"));
     WrapErrors(LogSpooler::UploadLogs());
     co_return true;
 }

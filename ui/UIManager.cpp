@@ -167,7 +167,8 @@ Task<void> UIManager::BeginPromptQuit() {
         ConfirmDisposition::Neutral,
         hasTexts ? Loc::alize(game::General, "quit_prompt_header") : Loc::alize(game::Embedded, "are_you_sure"),
         hasTexts ? Loc::alize(game::General, "quit_prompt_body") : "",
-        hasTexts ? Loc::alize(game::General, "quit_prompt_confirm") : "", {}, !activeScene);
+        hasTexts ? Loc::alize(game::General, "quit_prompt_confirm") : "",
+        hasTexts ? Loc::alize(game::General, "quit_prompt_stay") : "", !activeScene);
     if (quit) platform::Engine::Get().Quit();
 }
 

@@ -1,6 +1,7 @@
 #include "ads/videos/AdPlateDialog.h"
 
 #include "ads/videos/RewardedVideo.h"
+#include "platform/devices/AdNetwork.h"
 #include "platform/devices/Devices.h"
 #include "ui/loading/LoadingScreen.h"
 #include "ui/Loc.h"
@@ -29,7 +30,13 @@ void AdPlateDialog::Show() {
 }
 
 void ShowAdPlates() {
-    platform::Devices::Get().desk.Serve("AdNetwork.Show", [](json::object ad) -> Task<DeviceAnswer<json::value>> {
+    auto& desk = platform::Devices::Get().desk;
+    desk.Serve("AdNetwork.LoadNative", [](json::object) -> Task<DeviceAnswer<json::value>> {
+        co_return json::value_from(platform::NativeAd{.headline = Loc::alize("ad_plate_title"),
+                                                      .body = Loc::alize("ad_plate_native"),
+                                                      .callToAction = Loc::alize("ad_plate_native_go")});
+    });
+    desk.Serve("AdNetwork.Show", [](json::object ad) -> Task<DeviceAnswer<json::value>> {
         LoadingScreen::SetVisible(false);
         const AdViewing seen = co_await AdPlateDialog::Display(ad.at("format") == "Rewarded");
         LoadingScreen::SetVisible(true);

@@ -42,7 +42,7 @@ bool ChestOpenedRewardItem::Render(const game::Grant& grant, bool includeAmtX) {
     if (ends) SafeSetText(timerText, TimeText(*look, isBoost));
     SafeSetText(discountText, fmt::format("{}%", look->Discount));
     const bool hasName = ET::Find<game::ResourceComponent>(look->Etid);
-    SafeSetText(headerText, hasName ? Loc::alize(game::Resources, ET::GetName(look->Etid) + "_plural") : "");
+    SafeSetText(headerText, hasName ? Loc::GetFriendlyName(*ET::Get(look->Etid), grant.grant_amount()) : "");
     for (const auto& icon : {iconImage, iconImage2})
         if (icon) isBoost ? void(SetIcon(icon, look->Etid)) : look->ShowIcon(icon);
     return true;

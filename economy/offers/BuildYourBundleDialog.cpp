@@ -57,7 +57,7 @@ void BuildYourBundleDialog::Show() {
 void BuildYourBundleDialog::Update() {
     const int coins = int(coinsSlider->Value()) * CoinsPerStep, days = int(adSlider->Value());
     coinsSliderAmount->SetText("x" + std::to_string(coins));
-    adSliderAmount->SetText(Loc::alize(game::Shop, days > 1 ? "add_free_duration_days" : "add_free_duration_day",
+    adSliderAmount->SetText(Loc::alize(game::Shop, days == 1 ? "add_free_duration_day" : "add_free_duration_days",
                                        {{"amount", std::to_string(days)}}));
     productEtid = FindProduct(coins, days);
     buy->SetActive(productEtid);

@@ -193,10 +193,11 @@ TEST_F(BootTest, APanicSaysWhatCanBeDone) {
         bool isRelease;
         const char *header, *body, *button, *second;
     } cases[] = {
-        {"a fault", PanicSolution::Restart, true, "Type:Oops", "E 7", "panic_restart", ""},
-        {"a fault at work", PanicSolution::Restart, false, "Type:Oops", "E 7", "panic_restart", "delete_user_blob"},
-        {"maintenance", PanicSolution::AppDown, true, "Type:Oops", "Come back later", "panic_restart", ""},
-        {"too old", PanicSolution::Update, true, "Oops", "E 7", "panic_go_to_store", ""},
+        {"a fault", PanicSolution::Restart, true, "Oops", "Come back later", "panic_restart", ""},
+        {"a fault at work", PanicSolution::Restart, false, "Oops", "Come back later\n\nE 7", "panic_restart",
+         "delete_user_blob"},
+        {"maintenance", PanicSolution::AppDown, true, "Oops", "Come back later", "panic_restart", ""},
+        {"too old", PanicSolution::Update, true, "Oops", "Come back later", "panic_go_to_store", ""},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -247,12 +248,12 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
     const struct {
         const char *name, *answer, *header, *button;
     } cases[] = {
-        {"too old", R"({"appDetails": {"appConfiguration": {"Android": {"minVersion": "99.0.0"}}}})", "New Version",
+        {"too old", R"({"appDetails": {"appConfiguration": {"Android": {"minVersion": "99.0.0"}}}})", "update_header",
          "panic_go_to_store"},
-        {"not readable", "[", "load step failed", "panic_restart"},
+        {"not readable", "[", "panic_offline_header", "panic_restart"},
         {"down and not here", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {"appDown": true}}})",
-         "Type:Maintenance", "panic_restart"},
-        {"not here", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {}}})", "Type:Oops!",
+         "maintenance_header", "panic_restart"},
+        {"not here", R"({"isGeoRestricted": true, "appDetails": {"appConfiguration": {}}})", "not_here_header",
          "panic_restart"},
     };
     for (const auto& c : cases) {
@@ -260,7 +261,7 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
         std::ofstream(folder / "discovery.json") << c.answer;
         Start();
         EXPECT_TRUE(GameState::LoadComplete);
-        EXPECT_TRUE(Read("HeaderText").contains(c.header)) << Read("HeaderText");
+        EXPECT_EQ(Read("HeaderText"), Loc::alize(game::System, c.header));
         EXPECT_EQ(Read("ButtonText"), Loc::alize(game::System, c.button));
     }
 

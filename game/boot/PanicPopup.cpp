@@ -1,6 +1,5 @@
 #include "game/boot/PanicPopup.h"
 
-#include "app/Environment.h"
 #include "app/GameConstants.h"
 #include "app/logging/LogSpooler.h"
 #include "app/logging/Trace.h"
@@ -28,8 +27,11 @@ void PanicPopup::Describe(platform::Description& d) {
 // --- What it shows
 
 void PanicPopup::Show(const PanicReport& report) {
+    const auto orUsual = [](const std::string& text, std::string_view key) {
+        return text.empty() ? Loc::alize(game::System, key) : text;
+    };
     const bool mayDelete = report.solution == PanicSolution::Restart && !GameConstants::IsReleaseBuild;
-    Display(report.header, report.message,
+    Display(orUsual(report.header, "panic_header"), orUsual(report.body, "panic_body"),
             report.solution == PanicSolution::Update ? PanicAction::GoToStore : PanicAction::Restart,
             mayDelete ? PanicAction::DeleteUserBlob : PanicAction::None);
     for (const auto& button : {ResetButton, UploadButton})
@@ -37,15 +39,11 @@ void PanicPopup::Show(const PanicReport& report) {
 }
 
 void PanicPopup::ShowAsError(const PanicReport& report) {
-    const bool isUpdate = report.solution == PanicSolution::Update;
-    const bool isDown =
-        report.solution == PanicSolution::AppDown && Environment::Current && Environment::Current->IsProduction();
-    PanicReport shown = report;
-    if (!isUpdate) shown.header = "Type:" + report.header;
-    if (isDown) shown.message = report.body;
-    Show(shown);
+    Show(report);
+    if (GameConstants::IsReleaseBuild) return;
+    BodyText->SetText(fmt::format("{}\n\n{}", BodyText->GetText(), report.message));
     for (const auto& button : {ResetButton, UploadButton})
-        if (button) button->SetActive(!GameConstants::IsReleaseBuild);
+        if (button) button->SetActive(true);
 }
 
 void PanicPopup::Display(std::string header, std::string body, PanicAction primary, PanicAction secondary) {

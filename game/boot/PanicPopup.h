@@ -11,9 +11,8 @@ class PanicPopup : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// With the report's message.
     void Show(const PanicReport& report);
-    /// The same with more for developers. Players read the report's body while the service is down.
+    /// The same with the message and more buttons for developers.
     void ShowAsError(const PanicReport& report);
 
 private:

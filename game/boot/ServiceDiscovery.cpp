@@ -14,6 +14,7 @@
 #include "platform/core/Log.h"
 #include "services/discovery/ProductCatalogManager.h"
 #include "state/UniversalGameConfiguration.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -52,7 +53,9 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
     if (!answer || !answer->app_details().has_app_configuration() ||
         (isOnline && answer->current_time_nano().empty())) {
         logger.Error("{}", answer ? "no configuration, or no time" : answer.error());
-        co_return OnFailed("Failed to load service configuration properly", PanicSolution::Restart);
+        co_return OnFailed(Loc::alize(game::System, "panic_offline_header"),
+                           Loc::alize(game::System, "panic_offline_body"),
+                           "Failed to load service configuration properly", PanicSolution::Restart);
     }
     GameState::ProductConfiguration = *answer;
     GameState::GeoIp.reset();
@@ -73,13 +76,11 @@ platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
         GameState::TraceMode = ParseNumber<int>(mode->second).value_or(GameState::TraceMode);
 
     if (configuration.app_down())
-        co_return OnFailed("Maintenance", "An error occurred while loading, please try again",
+        co_return OnFailed(Loc::alize(game::System, "maintenance_header"), Loc::alize(game::System, "maintenance_body"),
                            configuration.app_down_message(), PanicSolution::AppDown);
-    if (answer->is_geo_restricted()) {
-        constexpr const char* notHere =
-            "This application isn't available in your country just yet, please try again later!";
-        co_return OnFailed("Oops!", notHere, notHere, PanicSolution::AppDown);
-    }
+    if (answer->is_geo_restricted())
+        co_return OnFailed(Loc::alize(game::System, "not_here_header"), Loc::alize(game::System, "not_here_body"),
+                           "not available in this country", PanicSolution::AppDown);
 
     Environment& environment = *Environment::Current;
     const ApplicationVersion ours = environment.AppVersion.value_or(ApplicationVersion());

@@ -26,6 +26,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
+#include "ui/Loc.h"
 
 #include <gmock/gmock.h>
 
@@ -134,30 +135,29 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
         std::function<void()> spoil;
         const char* text;
     } cases[] = {
-        {"maintenance", [&] { configure({{"appDown", true}, {"appDownMessage", "Back at noon"}}); },
-         "An error occurred while loading, please try again"},
+        {"maintenance", [&] { configure({{"appDown", true}}); }, "maintenance_body"},
         {"a newer app is needed", [&] { configure({{"appDown", false}, {"Android", {{"minVersion", "99.0.0"}}}}); },
-         "A new version is available, please update to continue!"},
+         "update_body"},
         {"closed for the region",
          [&] {
              configure({{"Android", {{"minVersion", ""}}}});
              host.ChangeDiscovery({{"isGeoRestricted", true}});
          },
-         "This application isn't available in your country just yet, please try again later!"},
+         "not_here_body"},
         {"garbage",
          [&] {
              host.ChangeDiscovery({{"isGeoRestricted", false}});
              host.Fail("Identity/RefreshAccount", 1, 200, "<html>");
          },
-         "An error occurred connecting you to your account, please try again soon. Error code 1003"},
-        {"no session", [&] { host.Fail("Storage/StorageSession", 4); }, "Failed to initialize storage successfully"},
-        {"the service is gone", [&] { host.Stop(); }, "Failed to load service configuration properly"},
+         "panic_body"},
+        {"no session", [&] { host.Fail("Storage/StorageSession", 4); }, "panic_body"},
+        {"the service is gone", [&] { host.Stop(); }, "panic_offline_body"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         c.spoil();
         Start();
-        EXPECT_TRUE(Outcome().contains(c.text)) << Outcome();
+        EXPECT_EQ(Outcome(), Loc::alize(game::System, c.text));
     }
     host.Start(static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1))));
     Start();

@@ -25,8 +25,8 @@ std::string StartupStep::GetDescription() const {
 }
 
 void StartupStep::OnUpdateRequired() {
-    constexpr const char* update = "A new version is available, please update to continue!";
-    OnFailed("New Version", update, update, PanicSolution::Update);
+    OnFailed(Loc::alize(game::System, "update_header"), Loc::alize(game::System, "update_body"), "too old",
+             PanicSolution::Update);
 }
 
 void AddStartupSteps(ParallelDependencyExecutor& executor) {

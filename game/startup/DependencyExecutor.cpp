@@ -16,8 +16,6 @@ namespace {
 
 const platform::Log logger("client.ParallelDependencyExecutor");
 
-constexpr const char* PleaseTryAgain = "An error occurred while loading, please try again";
-
 Seconds Now() { return platform::MainLoop::Get().RealTime(); }
 /// While the player is away nothing takes too long.
 Seconds Waited() { return platform::MainLoop::Get().FrameTime(); }
@@ -39,7 +37,7 @@ std::string BaseDependencyAction::Name() const {
 
 void BaseDependencyAction::OnComplete() { executor->OnCompleted(*this); }
 void BaseDependencyAction::OnFailed(std::string message, PanicSolution solution) {
-    OnFailed(Name() + " load step failed", PleaseTryAgain, std::move(message), solution);
+    OnFailed({}, {}, std::move(message), solution);
 }
 void BaseDependencyAction::OnFailed(std::string header, std::string body, std::string message, PanicSolution solution) {
     executor->OnFailed(*this, {std::move(header), std::move(body), std::move(message), solution});
@@ -75,8 +73,7 @@ void ParallelDependencyExecutor::Update() {
         });
         if (overdue != inProgress.end()) {
             const Step step = *overdue;
-            return OnFailed(*step, {"load step failed", PleaseTryAgain, step->GetDescription() + " timed out",
-                                    PanicSolution::Restart});
+            return OnFailed(*step, {.message = step->GetDescription() + " timed out"});
         }
     }
     if (inProgress.size() >= AtOnce()) return;
@@ -111,7 +108,7 @@ void ParallelDependencyExecutor::Begin(Step step) {
             failure = error.what();
         }
         logger.Error("Dependency action {} threw an exception {}", step->Name(), failure);
-        step->OnFailed(step->Name() + " Failed", failure, failure, PanicSolution::Restart);
+        step->OnFailed(failure, PanicSolution::Restart);
     }(std::move(step)));
 }
 

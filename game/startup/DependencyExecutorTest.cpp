@@ -90,7 +90,6 @@ TEST_F(DependencyExecutorTest, TheFirstFailureEndsTheRun) {
     Frame();
     Frame();
     ASSERT_TRUE(run.IsReady());
-    EXPECT_EQ(run.Result()->Failure.header, "Burn Failed");
     EXPECT_EQ(run.Result()->Failure.message, "the pan is on fire");
     EXPECT_EQ(run.Result()->Failure.solution, PanicSolution::Restart);
 }

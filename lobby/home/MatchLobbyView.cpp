@@ -159,7 +159,7 @@ void MatchLobbyView::CountOnce(const MatchList& list, const ListItems& offers) {
 /// The service forgets them, and so does the device.
 platform::Errand<void> MatchLobbyView::BeginClearMatches() {
     if (!co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("clear_matches_confirm_header"),
-                                         Loc::alize("clear_matches_confirm_body")))
+                                         Loc::alize("clear_matches_confirm_body"), Loc::alize("clear_matches_confirm")))
         co_return;
     if (OnlineMatches()) co_await OnlineMatches()->Service().ClearRecentMatches();
     co_await Enqueue(game::CreateClearRecentPracticeMatchesCommand());

@@ -62,9 +62,9 @@ Task<bool> PromptInviteReceived(HomeArrival) {
 
 /// How long he has for his first move, in whole hours or minutes.
 std::string TimeToMove(int expirySeconds) {
-    const int seconds = expirySeconds + 1, hours = seconds / 3600;
-    return seconds > 3600 ? fmt::format("{} {}", hours, Loc::alize("hours"))
-                          : fmt::format("{} {}", seconds / 60, Loc::alize("minutes"));
+    const int seconds = expirySeconds + 1;
+    return seconds > 3600 ? Loc::alize("hours", {{"amount", std::to_string(seconds / 3600)}})
+                          : Loc::alize("minutes", {{"amount", std::to_string(seconds / 60)}});
 }
 
 } // namespace
@@ -95,8 +95,8 @@ void FirstTimeInviteDialog::Show() {
     const int expiry = match.FormatConfiguration.ExpirySeconds;
     ExpiryLabel->node->SetActive(expiry > 0);
     ExpiryLabel->SetText(Loc::alize("invite_dialog_time", {{"time", TimeToMove(expiry)}}));
-    Difficulty->SetText(
-        Loc::Difficulty(match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty));
+    const std::string difficulty = match.Difficulty.empty() ? GameState::CurrentGameDifficulty() : match.Difficulty;
+    Difficulty->SetText(Loc::alize("creatematch_header", {{"difficulty", Loc::Difficulty(difficulty)}}));
     FriendWidget->node->SetActive(inviter != nullptr);
     if (!inviter) return;
     FriendWidget->Init(inviter->PlayerId, "challenge", false);

@@ -74,7 +74,8 @@ void MOTDLayoutTemplate::ShowRewards() {
     SafeSetActive(ResourceGrantContainer, !isExpiring);
     SafeSetActive(ExpiringResourceGrantContainer, isExpiring);
     SafeSetText(isExpiring ? ExpiringCurrencyAmount : CurrencyAmount, FormatNumber(grant.grant_amount()));
-    SafeSetText(ExpiringTimeAmountText, fmt::format("{}m", grant.expiring_seconds() / 60));
+    SafeSetText(ExpiringTimeAmountText, game::General, "timer_unit_minutes_short",
+                {{"numMinutes", FormatNumber(grant.expiring_seconds() / 60)}});
     if (const auto& icon = isExpiring ? ExpiringIconContainer : IconContainer) SetIcon(icon, grant.grant_subject_id());
 }
 

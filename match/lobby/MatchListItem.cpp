@@ -194,7 +194,7 @@ Errand<void> MatchListItem::BeginConcede() {
                                          : std::tuple("resign_confirm_header", "resign_confirm_body", "concede");
     if (!WasChallenged(match) && // else he has declined
         !co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(header), Loc::alize(body),
-                                         Loc::alize(yes)))
+                                         Loc::alize(yes), Loc::alize("keep_playing")))
         co_return;
     if (match.IsPractice) {
         co_await Enqueue(game::CreateCompletePracticeMatchCommand(

@@ -129,7 +129,8 @@ Task<void> SuperSwapPickLetterDialog::CancelConfirm() {
     const bool paidWithCoins = ParametersAs<SuperSwapPickLetterDialogParameters>().paidWithCoins;
     const bool isSure = co_await ConfirmDialog::Display(
         ConfirmDisposition::Warning, Loc::alize(game::General, "super_swap_cancel_title"),
-        Loc::alize(game::General, paidWithCoins ? "super_swap_cancel_coins" : "super_swap_cancel_body"));
+        Loc::alize(game::General, paidWithCoins ? "super_swap_cancel_coins" : "super_swap_cancel_body"),
+        Loc::alize("super_swap_cancel_keep"), Loc::alize("super_swap_cancel_choose"));
     if (isSure) CloseWith("");
 }
 

@@ -57,7 +57,8 @@ bool TurnSubmissionUI::Shows(const std::string& matchId) const {
 void TurnSubmissionUI::ShowError(const PassTurnResult& result) {
     ErrorLabelUserFacing->SetText(
         Loc::alize(result.DidTimeOut ? "turn_submit_fail_timeout" : "turn_submit_fail_generic"));
-    ErrorLabelActual->SetText(result.DidTimeOut ? "" : fmt::format("Error Code: {}", result.ErrorCode));
+    ErrorLabelActual->SetText(
+        result.DidTimeOut ? "" : Loc::alize("turn_submit_code", {{"code", std::to_string(result.ErrorCode)}}));
     LoadingDots->SetActive(false);
     ErrorSection->node->SetActive(true);
     ErrorSection->opacity = 0;

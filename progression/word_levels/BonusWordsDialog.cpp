@@ -2,6 +2,7 @@
 
 #include "app/util/Culture.h"
 #include "platform/scene/Description.h"
+#include "ui/Loc.h"
 #include "ui/UIUtils.h"
 
 namespace client {
@@ -41,7 +42,7 @@ void BonusWordsDialog::Describe(platform::Description& d) {
 void BonusWordsDialog::Show() {
     answer = true;
     const auto& found = ParametersAs<BonusWordsDialogParameters>().Found;
-    FoundTotalText->SetText(FormatNumber(int(found.size())) + " Found!");
+    FoundTotalText->SetText(Loc::alize("bonus_words_found", {{"count", FormatNumber(int(found.size()))}}));
     GridItems cells;
     for (const auto& word : found) {
         auto cell = std::make_shared<FoundBonusWordData>();

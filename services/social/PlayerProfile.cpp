@@ -151,7 +151,7 @@ std::optional<PlayerProfile> PlayerProfile::ParseValid(const json::value* member
 
 PlayerProfile PlayerProfile::CreateOfflinePlayer() {
     PlayerProfile profile;
-    profile.ScreenName = "Offline Player";
+    profile.ScreenName = Loc::alize("settings_guest");
     profile.AvatarUrl = "Avatar:Anon";
     return profile;
 }

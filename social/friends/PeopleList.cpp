@@ -253,8 +253,9 @@ static Errand<bool> SetBlocked(std::int64_t playerId, bool isBlocked) {
 
 Task<void> BlockedPlayersDialog::BeginUnblock(PlayerProfile profile) {
     const std::string name = ShowForeignText(profile.ScreenName, 40);
-    const bool isSure = co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
-                                                        Loc::alize("unblock_body", {{"name", name}}), {}, {}, true);
+    const bool isSure =
+        co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("unblock_header"),
+                                        Loc::alize("unblock_body", {{"name", name}}), Loc::alize("unblock"), {}, true);
     if (isSure && co_await SetBlocked(profile.PlayerId, false)) co_await BeginRenderBlockList();
 }
 

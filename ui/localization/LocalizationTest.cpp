@@ -55,6 +55,30 @@ TEST(TextLookupTest, FillsInValuesOneAfterTheOther) {
     }
 }
 
+TEST(TextLookupTest, WordsFollowTheirNumber) {
+    const struct {
+        const char *locale, *text;
+        std::vector<std::pair<const char*, const char*>> cases;
+    } languages[] = {
+        {"en-US", "{n} {n:day|days}", {{"0", "0 days"}, {"1", "1 day"}, {"2", "2 days"}, {"1,001", "1,001 days"}}},
+        {"ru",
+         "{n} {n:день|дня|дней}",
+         {{"0", "0 дней"},
+          {"1", "1 день"},
+          {"3", "3 дня"},
+          {"11", "11 дней"},
+          {"1 022", "1 022 дня"},
+          {"31", "31 день"}}},
+        {"ru", "{n:один|много}", {{"1", "один"}, {"2", "много"}, {"5", "много"}}}};
+    for (const auto& [locale, text, cases] : languages) {
+        const game::LocalizationSet set = MakeSet(locale, {{"key", text}});
+        for (const auto& [number, expected] : cases) {
+            const std::pair<std::string_view, std::string> value("n", number);
+            EXPECT_EQ(Localize(set, {.sheet = game::General, .key = "key", .values = {&value, 1}}).text, expected);
+        }
+    }
+}
+
 TEST(PackedTextsTest, ReadsTheLinesOfASheet) {
     const platform::LogRecorder log;
     const auto sheet = ParseBakedSheet("  Shop Title = Buy now  \r\n\na=b=c\nempty=\nno delimiter\na=again\n", "Shop");
@@ -144,10 +168,10 @@ TEST(LocTest, NamesContentAndDifficulties) {
     auto& level = *(*greeting.mutable_substitutions())["levelNum"].mutable_blob()->mutable_key();
     level.set_sheet(game::Embedded);
     level.set_key("mini");
-    EXPECT_EQ(Loc::alize(greeting), "Level Mini");
+    EXPECT_EQ(Loc::alize(greeting), "Level Small");
     (*greeting.mutable_substitutions())["levelNum"].set_literal("");
     EXPECT_EQ(Loc::alize(greeting), "Level ");
-    EXPECT_EQ(Loc::Difficulty("Medium"), "Classic");
+    EXPECT_EQ(Loc::Difficulty("Medium"), "Medium");
     EXPECT_EQ(Loc::Difficulty("Impossible"), "");
 
     auto templates = std::make_shared<TestTemplates>();

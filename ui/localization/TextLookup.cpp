@@ -5,28 +5,58 @@
 #include "platform/core/Log.h"
 #include "ui/Loc.h"
 
+#include <unicode/plurrule.h>
+
 namespace client {
 
 namespace {
 
 const platform::Log logger("client.LocalizationManager");
 
-void Fill(std::string& text, std::string_view name, std::string_view value) {
-    const auto isMark = [&](std::size_t at) {
-        return text.size() - at > name.size() + 1 && text.compare(at + 1, name.size(), name) == 0 &&
-               text[at + 1 + name.size()] == '}';
-    };
+/// Made once for each language that the player switches to.
+const icu::PluralRules* CountingOf(const std::string& language) {
+    static std::string madeFor;
+    static std::unique_ptr<icu::PluralRules> rules;
+    if (!rules || madeFor != language) {
+        UErrorCode error = U_ZERO_ERROR;
+        rules.reset(icu::PluralRules::forLocale(language.c_str(), error));
+        madeFor = language;
+    }
+    return rules.get();
+}
+
+/// Of "day|days" or "день|дня|дней" the one that goes with the number, as its language counts.
+std::string_view FormFor(std::string_view number, std::string_view forms, const std::string& language) {
+    std::string digits; // of "1,250" or "+5"
+    std::ranges::copy_if(number, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
+    const auto* rules = CountingOf(language);
+    if (!rules) return forms.substr(0, forms.find('|'));
+    const auto wanted = rules->select(ParseNumber<std::int32_t>(digits).value_or(0));
+    for (const char* kind : {"zero", "one", "two", "few", "many"}) {
+        if (wanted == kind || !forms.contains('|')) break;
+        if (rules->isKeyword(kind)) forms.remove_prefix(forms.find('|') + 1);
+    }
+    return forms.substr(0, forms.find('|'));
+}
+
+/// "{days}" becomes the value, "{days:day|days}" the word that goes with it.
+void Fill(std::string& text, std::string_view name, std::string_view value, const std::string& language) {
     for (auto at = text.find('{'); at != text.npos; at = text.find('{', at)) {
-        if (isMark(at)) {
-            text.replace(at, name.size() + 2, value);
-            at += value.size();
-        } else {
+        const std::string_view mark = std::string_view(text).substr(at + 1);
+        const std::string_view rest = mark.starts_with(name) ? mark.substr(name.size()) : std::string_view();
+        const auto close = rest.find('}');
+        if (close == rest.npos || (close > 0 && rest[0] != ':')) {
             ++at;
+            continue;
         }
+        const std::string word(close == 0 ? value : FormFor(value, rest.substr(1, close - 1), language));
+        text.replace(at, name.size() + close + 2, word);
+        at += word.size();
     }
 }
 
-FoundText LocalizeFromStrings(const game::LocalizationSheetSet& strings, const TextRequest& request) {
+FoundText LocalizeFromStrings(const game::LocalizationSheetSet& strings, const TextRequest& request,
+                              const std::string& language) {
     const auto phrase = strings.phrases().find(FormatKey(request.key));
     if (phrase == strings.phrases().end()) {
         request.LogError("", request.fallback
@@ -35,7 +65,7 @@ FoundText LocalizeFromStrings(const game::LocalizationSheetSet& strings, const T
         return {request.Fallback()};
     }
     std::string text = phrase->second;
-    for (const auto& [name, value] : request.values) Fill(text, name, value);
+    for (const auto& [name, value] : request.values) Fill(text, name, value, language);
     return {ApplyWildCards(std::move(text)), true};
 }
 
@@ -56,7 +86,7 @@ FoundText Localize(const game::LocalizationSet& locSet, const TextRequest& reque
         request.LogError("in locSet ", fmt::format(" in locale: {}, {}", locSet.locale(), instead));
         return {request.Fallback()};
     }
-    FoundText found = LocalizeFromStrings(sheet->second, request);
+    FoundText found = LocalizeFromStrings(sheet->second, request, locSet.locale());
     if (!found.wasTranslated)
         request.LogError("in locSet ",
                          fmt::format(" in locale: {}, see LocalizeFromStrings failure also", locSet.locale()));

@@ -117,9 +117,9 @@ std::string SoloGameOverDialog::ShareText() const {
     const auto& text = board.stars_earned() == 3   ? mode->share_loc_3_star()
                        : board.stars_earned() == 2 ? mode->share_loc_2_star()
                                                    : mode->share_loc_1_star();
-    const auto minutes = board.time_played_ms() / 60'000;
+    const auto minutes = std::max<std::int64_t>(1, board.time_played_ms() / 60'000);
     return Loc::alize(text, {{"difficulty", SoloModeManager::LocalizeDifficulty(board.difficulty())},
-                             {"time", fmt::format("{} {}", minutes, Loc::alize("minutes"))}});
+                             {"time", Loc::alize("minutes", {{"amount", std::to_string(minutes)}})}});
 }
 
 void SoloGameOverDialog::CountShare(std::string_view way) const {
