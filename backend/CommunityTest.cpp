@@ -170,7 +170,7 @@ TEST_F(CommunityServiceTest, ComputerPlayersKeepCompany) {
     passTime(20 * 60 * 60);
     const json::object team = teamOf(anna);
     EXPECT_EQ(team.at("Roster").as_array().size(), 10u);
-    EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 5u);
+    EXPECT_EQ(team.at("Roster").at(0).at("OutstandingRequests").at(0).at("Clickers").as_array().size(), 3u);
 }
 
 } // namespace backend

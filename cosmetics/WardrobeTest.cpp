@@ -13,13 +13,6 @@ protected:
         return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
     }
     static const game::CosmeticState& Mine() { return GameState::Player->record.cosmetic_state(); }
-    static int Gems() {
-        return game::GetResourceValue(*GameState::Player, game::KnownETs::ResourceGems, GameTime::Now());
-    }
-    static void GiveGems(int amount) {
-        game::GrantResource(*GameState::Player, game::KnownETs::ResourceGems, amount, GameTime::Now(),
-                            game::GrantContextType::Admin);
-    }
     void Open(const char* tab) {
         ShowCosmeticInventoryView("test", tab);
         ComeToRest();
@@ -27,15 +20,16 @@ protected:
 };
 
 TEST_F(WardrobeTest, ATapBuysAndWearsAndAnotherTakesOff) {
-    GiveGems(20 - Gems());
+    GiveCoins(100);
+    const int before = CoinsHeld();
     Open("AVATAR");
-    Tap("gridView/CanonicalItem[1]"); // the first one for sale, 15 gems
-    EXPECT_EQ(Gems(), 5);
+    Tap("gridView/CanonicalItem[1]"); // the first one for sale
+    EXPECT_EQ(CoinsHeld(), before - 100);
     const int avatar = Mine().avatar_state().avatar_etid();
     EXPECT_TRUE(game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Avatar, avatar));
     Tap("gridView/CanonicalItem[0]"); // the player's own picture
     EXPECT_EQ(Mine().avatar_state().avatar_etid(), 0);
-    EXPECT_EQ(Gems(), 5);
+    EXPECT_EQ(CoinsHeld(), before - 100);
 }
 
 TEST_F(WardrobeTest, FramesAreFreeAndCanBeLaidAside) {
@@ -55,10 +49,9 @@ TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 2);
     Tap("emojiGridView/CanonicalItem[0]"); // his own come first
     EXPECT_EQ(Mine().emoji_state().using_etids(2), first);
-    GiveGems(5);
-    const int before = Gems();
+    const int before = CoinsHeld();
     Tap("emojiGridView/CanonicalItem[0]");
-    EXPECT_EQ(Gems(), before - 5);
+    EXPECT_EQ(CoinsHeld(), before - 50);
     EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3) << "bought, but there is no room";
     engine->Pause(); // all is saved
     Start();

@@ -82,7 +82,7 @@ private:
         }
         if (!AreVaravSlotsFull(*player)) return;
         RunPerhapsTwice(CreateCompleteVaravCommand());
-        coins += 10;
+        coins += 3;
         ++letterDays;
         bestStreak = std::max(bestStreak, ++streak);
         lastFullDay = VaravDay(now);
@@ -109,7 +109,7 @@ private:
         now += random.Next(10) * 1min; // perhaps beyond midnight
         RunPerhapsTwice(CreateWordJumbleRoundCompleteCommand());
         completed.insert(round);
-        coins += round == jumblePhraseRound ? 30 : 5;
+        coins += round == jumblePhraseRound ? 10 : 2;
         ++rounds;
     }
 

@@ -61,6 +61,7 @@ TEST_F(LevelUpTest, ClosingEarlyGivesThemToo) {
 
 TEST_F(LevelUpTest, ExperienceThatAlreadySufficesCountsOnceTheContentSaysSo) {
     game::LevelState& state = Track(FeaturePlayerLevel, 0, {});
+    state.set_xp_in_level(0);
     const auto levels = std::make_shared<LevelManager>();
     levels->Init();
     EXPECT_EQ(state.level_index(), 0);

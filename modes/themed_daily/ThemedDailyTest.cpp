@@ -61,17 +61,17 @@ TEST_F(ThemedDailyTest, AWinPaysOnceEvenIfTheGameWasKilledBefore) {
     End(70);
     const int before = CoinsHeld();
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 10);
+    EXPECT_EQ(CoinsHeld(), before + 4);
     Tap("take");
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 10);
+    EXPECT_EQ(CoinsHeld(), before + 4);
 
     ComeBackAfter(std::chrono::hours(48));
     EXPECT_TRUE(Manager().IsNewMatchAvailable());
     Play();
     End(20);
     Start();
-    EXPECT_EQ(CoinsHeld(), before + 10) << "that one was lost";
+    EXPECT_EQ(CoinsHeld(), before + 4) << "that one was lost";
 }
 
 TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
@@ -85,7 +85,7 @@ TEST_F(ThemedDailyTest, TheResultShowsOnceWhatItPaid) {
         ComeToRest();
         ASSERT_TRUE(driver.IsShown("GameOverOverlay"));
         EXPECT_EQ(driver.IsShown("genericRewards"), isFirst);
-        EXPECT_EQ(CoinsHeld(), before + 10);
+        EXPECT_EQ(CoinsHeld(), before + 4);
         Tap("GameOverOverlay/lobby");
     }
 }

@@ -44,7 +44,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
         Tap("DeleteKey");
         Enter(word.substr(2));
         EXPECT_TRUE(game::IsJumbleRoundCompleted(Week(), round));
-        EXPECT_EQ(CoinsHeld(), before + 5);
+        EXPECT_EQ(CoinsHeld(), before + 2);
         Tap("claim");
         Tap("done");
         EXPECT_FALSE(driver.IsShown("WordJumbleView"));
@@ -65,7 +65,7 @@ TEST_F(WordJumbleTest, AWeekIsPlayedToItsPhrase) {
     EXPECT_EQ(CoinsHeld(), before - 4 * toBuy);
     EXPECT_FALSE(Contains(Manager().GetCompletedRoundLetters(), "?"));
     Enter(Manager().GetPuzzleData().PhraseLetters());
-    EXPECT_EQ(CoinsHeld(), before - 4 * toBuy + 30);
+    EXPECT_EQ(CoinsHeld(), before - 4 * toBuy + 10);
     Tap("claim");
     Tap("take");
     EXPECT_FALSE(driver.IsShown("WordJumbleView"));
