@@ -1,11 +1,13 @@
 #include "state/AdOffers.h"
 
+#include "content/KnownETs.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/PuzzleDates.h"
 #include "state/RandomManager.h"
 #include "state/Requirements.h"
+#include "state/Resources.h"
 #include "state/Tuning.h"
 
 namespace game {
@@ -13,6 +15,7 @@ namespace game {
 namespace {
 
 constexpr const char* TurnsSinceVideo = "rv_before_turn"; // a counter
+constexpr const char* CoinVideosToday = "EOT_RV_DailyCount";
 
 bool IsRvBeforeTurnOn(const LivePlayer& player) {
     return GetExperimentVariant(player, ExperimentNames::RvBeforeTurn) != 0;
@@ -48,6 +51,15 @@ bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now) {
                player.Get<RandomManager>().RollExclusive(0, 100) < option->surface_chance_percent();
     }
     return GetCounterValue(player, TurnsSinceVideo) >= Tuning(player).rv_before_turn().trigger_amt();
+}
+
+bool IsCoinVideoLeft(const LivePlayer& player) {
+    return GetFlag(player, CoinVideosToday, 0) < Tuning(player).match_waiting_rv_daily_limit();
+}
+
+std::vector<PlayerCommand> CreateCoinVideoReward(const LivePlayer& player, int coins, const std::string& source) {
+    return {CreateSetFlagCommand(CoinVideosToday, std::max(0, GetFlag(player, CoinVideosToday, 0)) + 1),
+            CreateGrantResourceCommand(KnownETs::Coins, coins, source)};
 }
 
 void ResetRvBeforeTurnCounter(LivePlayer& player) { SetCounter(player, TurnsSinceVideo, 0); }

@@ -18,4 +18,9 @@ bool ShouldShowRvBeforeTurn(LivePlayer& player, Time now);
 void ResetRvBeforeTurnCounter(LivePlayer& player);
 void IncRvBeforeTurnCounter(LivePlayer& player);
 
+// --- Coins for a video, wherever somebody is short of them: so many a day in all places together.
+bool IsCoinVideoLeft(const LivePlayer& player);
+/// The coins, and one video less.
+std::vector<PlayerCommand> CreateCoinVideoReward(const LivePlayer& player, int coins, const std::string& source);
+
 } // namespace game

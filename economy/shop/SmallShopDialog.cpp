@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "economy/shop/ShopContents.h"
+#include "state/AdOffers.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -69,7 +70,8 @@ FeatureHooks::Shopping SmallShopDialog::DisplaySolo(ShoppingContext otherwise) {
 
 void SmallShopDialog::Show() {
     Rebuild();
-    SafeSetActive(watchRvItem, !game::IsPayer(GameState::Player->record) && FeatureHooks::IsRewardedVideoAvailable());
+    SafeSetActive(watchRvItem, !game::IsPayer(GameState::Player->record) && game::IsCoinVideoLeft(*GameState::Player) &&
+                                   FeatureHooks::IsRewardedVideoAvailable());
 }
 
 void SmallShopDialog::Rebuild() {
@@ -87,12 +89,10 @@ platform::Errand<void> SmallShopDialog::Watch() {
     const BusyScope busy(isWatching);
     if (!busy) co_return;
     const auto watched = co_await FeatureHooks::WatchRewardedVideo(
-        {"mini_shop",
-         "mini_shop",
-         "coins",
-         videoCoins,
-         {game::CreateGrantResourceCommand(game::KnownETs::Coins, videoCoins, "mini_shop_rv")}});
+        {"mini_shop", "mini_shop", "coins", videoCoins,
+         game::CreateCoinVideoReward(*GameState::Player, videoCoins, "mini_shop_rv")});
     if (watched) co_await FlyUpText::Play(game::KnownETs::Coins, videoCoins, std::chrono::milliseconds(250));
+    if (node) Show();
 }
 
 } // namespace client

@@ -77,7 +77,8 @@ void CoinVideoButton::UpdateW2E() {
         duel && duel->FTUEMatchCount > 0 && GetExperimentVariant(ExperimentNames::CuratedFtueAdditions01) < 2;
     const bool isHidden =
         isTaught ? false : isForNewcomers || GetExperimentVariant(ExperimentNames::ForcedPowerupFtue01) > 0;
-    rvContainer->SetActive(isFree || (!isHidden && offer.Amount > 0 && FeatureHooks::IsRewardedVideoAvailable()));
+    rvContainer->SetActive(isFree || (!isHidden && offer.Amount > 0 && game::IsCoinVideoLeft(*GameState::Player) &&
+                                      FeatureHooks::IsRewardedVideoAvailable()));
     claimLabel->SetActive(isFree);
     rvIcon->SetActive(!isFree);
     const int amount = isFree ? game::Tuning(*GameState::Player).powerup_bar_coin_rv_reward() : offer.Amount;
@@ -110,7 +111,7 @@ platform::Errand<void> CoinVideoButton::Watch() {
     const auto source = owner->VideoSource() + offer.Source;
     const bool isIncreased = increaseCoinRv && !offer.IsHighPrice;
 
-    std::vector reward{game::CreateGrantResourceCommand(game::KnownETs::Coins, offer.Amount, source)};
+    auto reward = game::CreateCoinVideoReward(*GameState::Player, offer.Amount, source);
     if (offer.IsHighPrice) {
         reward.push_back(game::CreateRecordForcedInterstitialViewedCommand(*GameState::Player, "gameboard_highcpm_rv",
                                                                            game::KnownETs::FeaturePrizeWheel));

@@ -111,9 +111,12 @@ TEST_F(PowerUpsTest, TapsGoToThePuzzle) {
                                });
     const int before = CoinsHeld();
     driver.Wait(1s);
-    driver.Tap("CoinsRVButton");
-    ComeToRest();
-    EXPECT_EQ(CoinsHeld(), before + 5);
+    for (int video = 0; video < 3; ++video) {
+        driver.Tap("CoinsRVButton");
+        ComeToRest();
+    }
+    EXPECT_EQ(CoinsHeld(), before + 15);
+    EXPECT_FALSE(driver.IsShown("CoinsRVButton")) << "there are no more today";
     platform::DestroyNow(bar.node);
 }
 

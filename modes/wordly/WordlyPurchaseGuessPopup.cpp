@@ -5,6 +5,7 @@
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
 #include "modes/wordly/WordlyCommands.h"
+#include "state/AdOffers.h"
 #include "state/Resources.h"
 #include "state/Tuning.h"
 #include "ui/Payment.h"
@@ -38,7 +39,8 @@ void WordlyPurchaseGuessPopup::Show() {
     const bool hasVideo = FeatureHooks::IsRewardedVideoAvailable();
     const bool isForVideo = hasVideo && state && state->extra_guesses() == 0;
     SafeSetState(rvSwitch, isForVideo ? "rv" : "coins");
-    SafeSetActive(rvContainer, hasVideo && !isForVideo && CoinsForVideo() > 0);
+    SafeSetActive(rvContainer,
+                  hasVideo && !isForVideo && CoinsForVideo() > 0 && game::IsCoinVideoLeft(*GameState::Player));
     SafeSetText(costText, FormatNumber(game::WordlyExtraGuessCost(*GameState::Player, word.gameBoardEtid,
                                                                   word.dateOffset, GameTime::Now())));
     SafeSetText(rvCoinRewardText, FormatNumber(CoinsForVideo()));
@@ -78,7 +80,7 @@ Task<void> WordlyPurchaseGuessPopup::WatchForCoins() {
     if (!busy) co_return;
     constexpr const char* placement = "wordly_purchase_guess_rv";
     game::RewardedVideoOffer video{"Coins", placement, "e_resource_coin", CoinsForVideo()};
-    video.Reward = {game::CreateGrantResourceCommand(game::KnownETs::Coins, CoinsForVideo(), placement)};
+    video.Reward = game::CreateCoinVideoReward(*GameState::Player, CoinsForVideo(), placement);
     if (co_await FeatureHooks::WatchRewardedVideo(std::move(video)))
         co_await FlyUpText::Play(game::KnownETs::Coins, CoinsForVideo());
     Show();
