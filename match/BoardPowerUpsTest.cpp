@@ -50,6 +50,19 @@ TEST_F(BoardPowerUpsTest, AHintMarksAPlaceForEachLetterAndGivesTime) {
     EXPECT_EQ(Turn().RevealedLetters.size(), Letters().On(LetterPlace::Tray).size());
 }
 
+TEST_F(BoardPowerUpsTest, AHintShowsNoPlaceThatHasItsLetterAlready) {
+    auto state = game::test::MakeBoard(3, 5, {{"essay", {0, 0}}, {"users", {2, 0}}}, game::ComputerPlayer);
+    game::test::Deal(state, game::test::me, "ssss");
+    matchId = "m2";
+    Begin(std::move(state));
+    const auto tray = Letters().On(LetterPlace::Tray);
+    const Cell cells[] = {{0, 1}, {0, 2}, {2, 1}};
+    for (size_t i = 0; i < std::size(cells); ++i) Letters().MoveLetter(*tray[i], LetterPlace::On(cells[i]));
+    driver.Tap("PowerUpHint");
+    driver.Wait(Seconds(1.5));
+    EXPECT_TRUE(Part<BoardLayout>().TileAt({2, 4})->IsRevealed());
+}
+
 TEST_F(BoardPowerUpsTest, ALetterFliesWhereItBelongsAndIsKeptThereFromTheStart) {
     (*GameState::Player->record.mutable_experiment_overrides())["direct_reveal_powerup"] = 1;
     driver.Tap("PowerUpHint");

@@ -147,12 +147,19 @@ std::optional<PowerUpOwner::Duel> BoardPowerUps::PlayedDuel() const {
 
 std::shared_ptr<void> BoardPowerUps::HoldTime() { return std::make_shared<Holds::Hold>(Part<MatchTimer>().Hold()); }
 
-std::vector<BoardPowerUps::Tile*> BoardPowerUps::PlacesFor(const std::string& letter) const {
-    std::vector<Tile*> places;
-    for (auto* tile : Part<BoardLayout>().Tiles())
-        if (tile->IsLetterCell() && !tile->IsSolved() && !tile->IsRevealed() && tile->IsAnswer(letter))
-            places.push_back(tile);
-    return places;
+std::vector<BoardPowerUps::Tile*> BoardPowerUps::PlacesFor(const std::string& letter,
+                                                           const std::vector<Tile*>& taken) const {
+    std::vector<Tile*> free, covered; // by a letter that does not belong there
+    for (auto* tile : Part<BoardLayout>().Tiles()) {
+        if (!tile->IsLetterCell() || tile->IsSolved() || tile->IsRevealed() || !tile->IsAnswer(letter) ||
+            Contains(taken, tile))
+            continue;
+        if (const auto* lying = tile->AttachedLetter(); !lying)
+            free.push_back(tile);
+        else if (!tile->IsAnswer(lying->Letter()))
+            covered.push_back(tile);
+    }
+    return free.empty() ? covered : free;
 }
 
 int BoardPowerUps::SwapLimit() const {
@@ -259,8 +266,7 @@ Task<bool> BoardPowerUps::PayFor(int etid, std::string source, bool isFree) {
 Task<bool> BoardPowerUps::Reveal(bool isFree) {
     std::vector<Tile*> toReveal; // a place for each letter of the tray
     for (const auto& letter : Part<TurnLetters>().On(LetterPlace::Tray)) {
-        auto places = PlacesFor(letter->Letter());
-        std::erase_if(places, [&](const auto* tile) { return Contains(toReveal, tile); });
+        const auto places = PlacesFor(letter->Letter(), toReveal);
         if (!places.empty()) toReveal.push_back(places[Random::Shared().Next(int(places.size()))]);
     }
     if (toReveal.empty()) {

@@ -54,8 +54,8 @@ private:
     platform::Task<void> OpenDisabledPopup(int etid);
     /// These go back into the bag, and others come. With `wanted` it is that one.
     platform::Errand<void> SwapLetters(std::vector<Letter> letters, std::string wanted = {});
-    /// Where a letter of the tray belongs and nothing tells it yet.
-    std::vector<Tile*> PlacesFor(const std::string& letter) const;
+    /// Where a letter of the tray belongs and nothing tells it yet: free cells, if there are any.
+    std::vector<Tile*> PlacesFor(const std::string& letter, const std::vector<Tile*>& taken = {}) const;
     int SwapLimit() const;
     std::set<std::string> GetPossibleSuperSwapLetters() const;
     bool PowerupsEnabled() const;
