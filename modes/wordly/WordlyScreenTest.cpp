@@ -4,6 +4,7 @@
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameScreen.h"
 #include "modes/wordly/WordlyLobbyItem.h"
+#include "platform/input/Input.h"
 #include "simulation/VideoReward.h"
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
@@ -69,6 +70,14 @@ TEST_F(WordlyScreenTest, AWordIsPlayedToItsEndAndThenTheNext) {
     PressBack();
     EXPECT_FALSE(driver.IsShown("WordlyGameScreen"));
     EXPECT_TRUE(driver.IsShown("PlayButton"));
+}
+
+TEST_F(WordlyScreenTest, EnterInADialogSendsNoGuess) {
+    driver.Type(WrongGuess());
+    Tap("help");
+    platform::Input::Get().PressKey(platform::Key::Enter);
+    ComeToRest();
+    EXPECT_EQ(Word().guesses_size(), 0);
 }
 
 TEST_F(WordlyScreenTest, AGameKilledBeforeTheEndingPaysOnReturnAndOnlyThen) {

@@ -1,12 +1,14 @@
 #include "ui/keyboard/WordlyKeyboard.h"
 
 #include "app/HapticsManager.h"
+#include "app/ServiceLocator.h"
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "platform/core/Log.h"
 #include "platform/input/Input.h"
 #include "ui/Features.h"
 #include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
 
 namespace client {
 
@@ -195,12 +197,16 @@ void WordlyKeyboard::OnPointerUp(PointerEvent& event) {
     Type(letter);
 }
 
+bool WordlyKeyboard::IsCovered() { return ServiceLocator::UI && ServiceLocator::UI->IsDialogOpen(); }
+
 void WordlyKeyboard::OnKey(platform::Key key) {
+    if (IsCovered()) return;
     if (key == platform::Key::Backspace || key == platform::Key::Delete) OnDeleteKeyPressed();
     if (key == platform::Key::Enter) OnEnterKeyPressed();
 }
 
 void WordlyKeyboard::OnTyped(const std::string& text) {
+    if (IsCovered()) return;
     for (const auto& letter : LettersIn(text))
         for (const auto& known : letters)
             if (ToUpper(known) == ToUpper(letter)) Type(known);

@@ -75,6 +75,8 @@ private:
         if (call && !isDisabled) call();
     }
     void Type(const std::string& letter) const;
+    /// By a dialog, which real keys reach through: what is typed then is not meant for the puzzle.
+    static bool IsCovered();
     /// Gives the keys their letters.
     void ReadLetters();
     WordlyKeyboardButton* KeyUnder(const platform::PointerEvent& event) const;
