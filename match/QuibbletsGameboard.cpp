@@ -26,6 +26,24 @@ namespace client {
 
 using namespace platform;
 
+namespace {
+
+Task<bool> Ask(const char* header, const char* body) {
+    return ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize(game::General, header),
+                                  Loc::alize(game::General, body), Loc::alize("quit_prompt_confirm"),
+                                  Loc::alize("keep_playing"));
+}
+/// What he leaves is there when he comes back.
+Task<bool> AskForLobby() { return Ask("back_to_lobby_header", "back_to_lobby_prompt"); }
+
+Task<bool> AskToLeave(const Match& match) {
+    if (!match.IsPractice) return Ask("resign_duel_confirm_header", "resign_duel_confirm_body");
+    const auto farewell = MatchNews::Farewells.find(match.LocalType);
+    return farewell == MatchNews::Farewells.end() ? AskForLobby() : farewell->second(match);
+}
+
+} // namespace
+
 void QuibbletsGameboard::Describe(Description& d) { d.Bind<&QuibbletsGameboard::OnBackClicked>(); }
 
 Signal<MatchExit>& QuibbletsGameboard::MatchDone() const { return Part<TurnLoop>().matchDone; }
@@ -96,13 +114,7 @@ Task<void> QuibbletsGameboard::PromptLeaving() {
     if (!asking) co_return;
     const auto time = Part<MatchTimer>().Hold();
     const Match match = Played().Match();
-    const auto farewell = match.IsPractice ? MatchNews::Farewells.find(match.LocalType) : MatchNews::Farewells.end();
-    const bool leaves = farewell != MatchNews::Farewells.end()
-                            ? co_await farewell->second(match)
-                            : co_await ConfirmDialog::Display(
-                                  ConfirmDisposition::Neutral, Loc::alize(game::General, "resign_duel_confirm_header"),
-                                  Loc::alize(game::General, "resign_duel_confirm_body"),
-                                  Loc::alize("quit_prompt_confirm"), Loc::alize("keep_playing"));
+    const bool leaves = co_await AskToLeave(match);
     if (match.IsDuelMatch()) {
         Part<TurnRecords>().LogDuelLeft(leaves, false);
         const Match* now = leaves && OnlineMatches() ? OnlineMatches()->Service().Find(match.UniqueId) : nullptr;
@@ -133,10 +145,7 @@ Task<void> QuibbletsGameboard::PromptEscape() {
     const BusyScope asking(isAsking);
     if (!asking) co_return;
     const auto time = Part<MatchTimer>().Hold();
-    if (co_await ConfirmDialog::Display(ConfirmDisposition::Neutral, Loc::alize("back_to_lobby_header"),
-                                        Loc::alize("back_to_lobby_prompt"), Loc::alize("quit_prompt_confirm"),
-                                        Loc::alize("keep_playing")))
-        GoBackToLobby();
+    if (co_await AskForLobby()) GoBackToLobby();
 }
 
 void QuibbletsGameboard::OnPaused(bool paused) {

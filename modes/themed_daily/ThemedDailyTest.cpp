@@ -8,6 +8,7 @@
 #include "modes/themed_daily/ThemedDailyRules.h"
 #include "platform/core/Dates.h"
 #include "state/ISimulationManager.h"
+#include "ui/Loc.h"
 
 namespace client {
 
@@ -51,7 +52,8 @@ TEST_F(ThemedDailyTest, AMatchThatWasLeftWaitsOnItsRow) {
     EXPECT_TRUE(driver.IsShown("Tile_0_0"));
     EXPECT_EQ(Record().save_state().level_id(), board.level_id());
     Tap("BackButton");
-    EXPECT_TRUE(driver.IsShown("ConfirmDialog")) << "nobody leaves by a slip of the finger";
+    ASSERT_TRUE(driver.IsShown("ConfirmDialog")) << "nobody leaves by a slip of the finger";
+    EXPECT_EQ(Read("ConfirmDialog/BodyText"), Loc::alize("back_to_lobby_prompt")) << "it is not lost";
     Tap("QuietButton");
     EXPECT_TRUE(driver.IsShown("playThemed"));
 }
