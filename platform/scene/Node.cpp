@@ -305,8 +305,11 @@ void Node::UpdatePlacement() const {
 // --- Arranging
 
 void Node::RequestLayout() {
-    if (!activeInTree) return;
-    if (Node* top = Layout::TopOf(*this)) Scene::Get().layoutWanted.push_back(*top);
+    Node* top = Layout::TopOf(*this);
+    if (top && activeInTree)
+        Scene::Get().layoutWanted.push_back(*top);
+    else if (top)
+        top->arrangedSize = {-1, -1}; // arranged when it shows again
 }
 
 void Node::LayoutNow() { Layout::Arrange(*this); }

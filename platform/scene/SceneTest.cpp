@@ -234,6 +234,29 @@ TEST_F(PlacementTest, StretchedNodesFollowTheirParent) {
     EXPECT_NEAR(card.BoundsOf(inner).Top(), 110, .01);
 }
 
+TEST_F(PlacementTest, WhatChangedOnAHiddenPageIsArrangedWhenItShows) {
+    Node& page = Node::Create("page", &canvas);
+    Node& row = Node::Create("row", &page);
+    row.SetSizeDelta({300, 100});
+    row.Add<Row>();
+    std::vector<Node*> cells;
+    for (int i = 0; i < 3; ++i) {
+        cells.push_back(&Node::Create("cell", &row));
+        cells.back()->Stretch();
+    }
+    engine.Step();
+    EXPECT_EQ(cells[0]->Size().x, 100);
+    cells[2]->SetActive(false);
+    engine.Step();
+    EXPECT_EQ(cells[0]->Size().x, 150);
+    page.SetActive(false);
+    engine.Step();
+    cells[2]->SetActive(true);
+    page.SetActive(true);
+    engine.Step();
+    EXPECT_EQ(cells[0]->Size().x, 100);
+}
+
 TEST_F(PlacementTest, AColumnLeavesNoRoomForInactiveChildren) {
     Node& list = Node::Create("list", &canvas);
     list.SetSizeDelta({300, 1000});
