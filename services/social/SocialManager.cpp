@@ -106,7 +106,7 @@ void SocialManager::AddFriends(const json::array* profiles) {
     for (const json::value& entry : profiles ? *profiles : json::array())
         if (auto found = PlayerProfile::ParseValid(&entry)) {
             if (!IsFriend(found->PlayerId)) me.FollowingPlayerIds.push_back(found->PlayerId);
-            cachedProfiles[found->PlayerId] = std::move(*found);
+            Remember(std::move(*found));
         }
 }
 
@@ -122,11 +122,13 @@ const PlayerProfile* SocialManager::GetCachedProfile(std::int64_t playerId) cons
     return found == cachedProfiles.end() ? nullptr : &found->second;
 }
 
+const PlayerProfile& SocialManager::Remember(PlayerProfile profile) {
+    profile.ParseIfNecessary(); // what he wears stands there
+    return cachedProfiles[profile.PlayerId] = std::move(profile);
+}
+
 void SocialManager::CacheProfile(const json::value& profile) {
-    auto parsed = PlayerProfile::ParseValid(&profile);
-    if (!parsed) return;
-    parsed->ParseIfNecessary();
-    cachedProfiles[parsed->PlayerId] = std::move(*parsed);
+    if (auto parsed = PlayerProfile::ParseValid(&profile)) Remember(std::move(*parsed));
 }
 
 Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(std::vector<std::int64_t> playerIds) {
@@ -143,10 +145,7 @@ Task<std::map<std::int64_t, PlayerProfile>> SocialManager::LoadPlayerProfiles(st
     for (const auto& [key, entry] : results ? *results : json::object()) {
         const auto id = ParseNumber<std::int64_t>(key);
         auto profile = PlayerProfile::ParseValid(&entry);
-        if (!id || !profile) continue;
-        profile->ParseIfNecessary();
-        cachedProfiles[profile->PlayerId] = *profile;
-        found[*id] = std::move(*profile);
+        if (id && profile) found[*id] = Remember(std::move(*profile));
     }
     co_return found;
 }
@@ -176,8 +175,7 @@ Task<std::vector<PlayerProfile>> SocialManager::SearchForPlayers(std::string sea
     for (const auto& [key, entry] : results ? *results : json::object()) {
         auto profile = PlayerProfile::ParseValid(&entry);
         if (!profile || profile->IsMe() || profile->IsDeleted || !SuitsUs(*profile)) continue;
-        cachedProfiles[profile->PlayerId] = *profile;
-        found.push_back(std::move(*profile));
+        found.push_back(Remember(std::move(*profile)));
     }
     co_return found;
 }

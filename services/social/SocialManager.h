@@ -93,6 +93,7 @@ public:
 
 private:
     void MakeManagers();
+    const PlayerProfile& Remember(PlayerProfile profile);
     platform::Task<int> LinkNetwork(std::string kind, json::object user);
     /// Sends a change whose answer is the new profile.
     platform::Task<int> ChangeMyProfile(std::string action, json::object members);

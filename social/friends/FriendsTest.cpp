@@ -5,6 +5,7 @@
 #include "social/friends/FriendsListManager.h"
 #include "social/friends/PeopleList.h"
 #include "state/ISimulationManager.h"
+#include "state/ProfileMetadata.h"
 
 namespace client {
 
@@ -34,6 +35,20 @@ TEST_F(FriendsTest, SomebodyIsFoundAddedAndRemoved) {
     Tap("QuietButton");
     Tap("RedButton");
     EXPECT_TRUE(Until([&] { return !Friends().IsPlayerFriend(other.id); }));
+}
+
+TEST_F(FriendsTest, AFriendWearsWhatHeChose) {
+    const OnlinePlayer& other = SignIn();
+    EXPECT_EQ(Await(other.social->UpdateScreenName("Wilhelmina", "Avatar:Owl")), 0);
+    auto look = game::GenerateMetadata(*GameState::Player, GameTime::Now());
+    look["CosmeticAvatarId"] = 12;
+    EXPECT_TRUE(Await(other.social->UpdatePlayerMeta({json::serialize(look), 1}, 1)));
+    const auto found = Await(ServiceLocator::Social->SearchForPlayers("wilhel"));
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].CosmeticAvatarId, 12);
+    EXPECT_EQ(Await(ServiceLocator::Social->UpdateFollowingStatus(true, other.id, false)), 0);
+    Start();
+    EXPECT_EQ(Await(Friends().LoadAllFriendsProfiles()).at(0).CosmeticAvatarId, 12);
 }
 
 TEST_F(FriendsTest, WhoeverFollowsThePlayerIsSuggestedOnce) {
