@@ -127,12 +127,13 @@ void PlayerCard::Show() {
     }
 }
 
-/// Only pictures that somebody has uploaded himself.
+/// Only pictures that somebody has uploaded himself, while he shows them.
 bool PlayerCard::ShouldShowReportButton() const {
     const PlayerProfile& profile = Profile();
     return Feature::IsUnlocked(game::KnownETs::FeatureCustomProfilePic) && !profile.IsMe() &&
            !Contains(GameState::Player->record.profile_pictures_reported(), profile.PlayerId) &&
-           profile.CosmeticAvatarId < 1 && profile.CanUseUploadedProfilePicture();
+           profile.CosmeticAvatarId < 1 && profile.AvatarUrl == "profile_picture" &&
+           profile.CanUseUploadedProfilePicture();
 }
 
 void PlayerCard::OnEditClicked() {

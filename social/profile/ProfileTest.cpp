@@ -6,6 +6,7 @@
 #include "platform/scene/Assets.h"
 #include "social/profile/CustomCountryDialog.h"
 #include "social/profile/PictureUpload.h"
+#include "social/profile/PlayerCard.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "ui/PlayerIcons.h"
 
@@ -77,6 +78,22 @@ TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
     Tap("hide");
     Tap("save");
     EXPECT_TRUE(SeenByOthers().HideCountry());
+}
+
+TEST_F(RunningGameTest, OnlyAPictureThatIsShownCanBeReported) {
+    HavePlayed(100);
+    for (const std::string picture : {"profile_picture", "Avatar:Owl"}) {
+        SCOPED_TRACE(picture);
+        PlayerProfile other;
+        other.PlayerId = 77;
+        other.AvatarUrl = picture;
+        other.ProfilePictureTimestamp = 1;
+        other.IsBot = true; // so that there is something to tell of him
+        WrapErrors(PlayerCard::Display(other));
+        ComeToRest();
+        EXPECT_EQ(driver.IsShown("reportButton"), picture == "profile_picture");
+        PressBack();
+    }
 }
 
 /// Rows of lists show one player after another.
