@@ -106,6 +106,11 @@ void AdLadderManager::Remind(const ScheduleReminder& schedule) const {
     }
 }
 
+bool IsAdLadderForgotten() {
+    constexpr std::int64_t day = 86'400;
+    return platform::ToUnixTime(GameTime::Now()) - game::GetFlag(*GameState::Player, "W2E_Viewed", -1) > day;
+}
+
 void RegisterAdLadder(Features& features) {
     using namespace game::KnownETs;
     game::AddAdLadderCommands(*features.commands);

@@ -41,6 +41,9 @@ private:
     std::set<int> ladders;
 };
 
+/// He has looked at none for a day.
+bool IsAdLadderForgotten();
+
 void RegisterAdLadder(Features& features);
 
 } // namespace client

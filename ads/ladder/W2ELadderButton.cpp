@@ -5,8 +5,6 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "platform/core/Dates.h"
-#include "state/Flags.h"
 
 namespace client {
 
@@ -23,15 +21,12 @@ void W2ELadderButton::OnFrame() {
 }
 
 void W2ELadderButton::Refresh() {
-    constexpr double day = 86'400;
-    const auto& player = *GameState::Player;
-    const auto step = game::GetAdLadderStep(player, KnownETs::FeatureW2ELadder, GameTime::Now());
+    const auto step = game::GetAdLadderStep(*GameState::Player, KnownETs::FeatureW2ELadder, GameTime::Now());
     const bool isOpen = step.Next || !step.Resets;
-    const bool isForgotten = ToUnixTime(GameTime::Now()) - game::GetFlag(player, "W2E_Viewed", -1) > day;
     const bool wasOpen = ActiveState->IsActive();
     ActiveState->SetActive(isOpen);
     InactiveState->SetActive(!isOpen);
-    BadgeState->SetActive(isOpen && isForgotten);
+    BadgeState->SetActive(isOpen && IsAdLadderForgotten());
     if (!isOpen && (wasOpen || !TimeRemainingLabel->IsLive()))
         TimeRemainingLabel->Show({.End = *step.Resets, .Format = &TimeLeftLabel::TwoParts});
 }

@@ -230,7 +230,9 @@ TEST_F(AdLadderTest, IsShownToWhoLeavesTheShopWithoutAnything) {
     HavePlayed(10);
     ASSERT_TRUE(leaveShop());
     PressBack();
+    EXPECT_FALSE(leaveShop()) << "he has just seen it";
     while (Step().Next) Claim();
+    GameState::Player->record.mutable_flags()->erase("W2E_Viewed");
     EXPECT_FALSE(leaveShop()) << "there is nothing to climb";
 }
 

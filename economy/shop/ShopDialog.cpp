@@ -143,7 +143,8 @@ void ShopDialog::Close() {
     const bool wasOpen = !promise.IsResolved();
     ItemSeller::Close();
     if (!wasOpen || !promise.IsResolved() || answer.DidPurchase || answer.DidInteractAdLadder) return;
-    if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClimb(game::KnownETs::FeatureW2ELadder))
+    if (ServiceLocator::AdLadders && ServiceLocator::AdLadders->CanClimb(game::KnownETs::FeatureW2ELadder) &&
+        IsAdLadderForgotten()) // else each visit to the shop would end there
         WrapErrors(AdLadderDialog::Display(game::KnownETs::FeatureW2ELadder, AdLadderDialog::Gift));
 }
 
