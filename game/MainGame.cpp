@@ -26,6 +26,7 @@
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
+#include "platform/sound/Sound.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
@@ -197,6 +198,7 @@ void MainGame::GoToStore() { Devices::Get().sheets.OpenUrl(std::string(GameConst
 
 void MainGame::OnPaused(bool paused) {
     Trace::PauseStatusChanged(paused);
+    platform::Sound::Get().SetPaused(paused);
     if (paused) {
         KeepEverything();
         Stats::Count(StatsAction::application_suspend);

@@ -17,6 +17,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/draw/Text.h"
 #include "platform/input/Input.h"
+#include "platform/sound/Sound.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -271,6 +272,15 @@ TEST_F(BootTest, TheMakersMayKeepTheGameFromStarting) {
     ComeToRest();
     EXPECT_TRUE(driver.IsShown("LobbyScene"));
     EXPECT_NE(GameState::GameAccountId, player) << "all is forgotten";
+}
+
+TEST_F(BootTest, NothingIsHeardWhileThePlayerIsAway) {
+    Start();
+    const auto& sound = dynamic_cast<const platform::SilentSound&>(platform::Sound::Get());
+    engine->Pause();
+    EXPECT_TRUE(sound.isPaused);
+    engine->Resume(platform::Seconds(5));
+    EXPECT_FALSE(sound.isPaused);
 }
 
 } // namespace client

@@ -112,7 +112,12 @@ public:
         auto* music = found->second.Read([](const char* file) { return Mix_LoadMUS(file); });
         if (!music) return;
         EndFade();
-        Mix_PlayMusic(music, -1);
+        if (std::exchange(playing, music) != music) Mix_PlayMusic(music, -1);
+    }
+
+    void SetPaused(bool paused) override {
+        (paused ? Mix_Pause : Mix_Resume)(-1);
+        (paused ? Mix_PauseMusic : Mix_ResumeMusic)();
     }
 
 protected:
@@ -126,6 +131,7 @@ private:
 
     std::map<std::string, Clip> clips;
     std::map<std::string, Track> tracks;
+    const Mix_Music* playing = nullptr;
 };
 
 } // namespace

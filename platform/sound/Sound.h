@@ -21,8 +21,11 @@ public:
     virtual void Play(const std::string& clip, float volume = 1) = 0;
     /// Every playing instance of that clip.
     virtual void Stop(const std::string& clip) = 0;
-    /// Replaces the track that plays and repeats it until the next.
+    /// Replaces the track that plays, unless it is the same, and repeats it until the next.
     virtual void PlayMusic(const std::string& track) = 0;
+
+    /// Nothing goes on playing while the player is away.
+    virtual void SetPaused(bool paused) = 0;
 
     void SetMusicVolume(float volume);
     /// Down to silence, until the volume is set or another track begins.
@@ -50,6 +53,7 @@ public:
     void Play(const std::string& clip, float volume = 1) override;
     void Stop(const std::string& clip) override;
     void PlayMusic(const std::string& track) override;
+    void SetPaused(bool paused) override { isPaused = paused; }
 
     struct Played {
         std::string clip;
@@ -58,6 +62,7 @@ public:
     std::vector<Played> played;
     std::vector<std::string> stopped;
     std::string track;
+    bool isPaused = false;
     float music = 1; ///< what would be heard of it
 
 protected:

@@ -46,6 +46,10 @@ TEST_F(SoundTest, PlaysTheFilesOfItsFolder) {
     EXPECT_EQ(Mix_Playing(-1), 3);
     sound->Stop("Ping");
     EXPECT_EQ(Mix_Playing(-1), 1);
+    sound->SetPaused(true);
+    EXPECT_EQ(Mix_Paused(-1), 1);
+    sound->SetPaused(false);
+    EXPECT_EQ(Mix_Paused(-1), 0);
 
     sound->Play("NobodyMadeThis");
     EXPECT_EQ(log.Lines().size(), 0u);
@@ -70,6 +74,16 @@ TEST_F(SoundTest, NumberedRecordingsFollowEachOther) {
     next();
     EXPECT_THAT(next(), testing::HasSubstr("Right.2.wav")) << "it began anew after the pause";
     EXPECT_THAT(next(), testing::HasSubstr("Right.10.wav"));
+}
+
+TEST_F(SoundTest, ATrackThatPlaysGoesOn) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Write("music/Theme.wav", Silence());
+    const auto sound = OpenSound(folder);
+    sound->PlayMusic("Theme");
+    Mix_SetMusicPosition(1);
+    sound->PlayMusic("Theme");
+    EXPECT_GE(Mix_GetMusicPosition(nullptr), 1);
 }
 
 TEST_F(SoundTest, MusicFadesUntilItsVolumeIsSetAgain) {
