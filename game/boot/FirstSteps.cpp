@@ -13,7 +13,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/ApplicationVersion.h"
-#include "app/util/Culture.h"
 #include "app/util/GameFile.h"
 #include "content/EntityTemplateManager.h"
 #include "content/ManifestManager.h"
@@ -24,29 +23,23 @@
 #include "game/MainGame.h"
 #include "levels/LevelCreatorManager.h"
 #include "levels/QuibbletLevelTemplateManager.h"
-#include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "platform/devices/DeviceHost.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
 #include "platform/scene/Engine.h"
-#include "progression/session/SessionCommands.h"
 #include "progression/session/SessionManager.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
 #include "services/identity/UserAccountManager.h"
-#include "services/reporting/AdjustManager.h"
-#include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/experiments/GlobalExperimentManager.h"
 #include "state/Feature.h"
-#include "state/FeatureHooks.h"
 #include "state/FtueBoards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerLifecycle.h"
 #include "state/RemoteConfigurationManager.h"
 #include "state/Resources.h"
-#include "state/ResourceStats.h"
 #include "ui/Features.h"
 #include "ui/localization/FontManager.h"
 #include "ui/localization/ILocalizationManager.h"
@@ -59,12 +52,6 @@ namespace {
 const platform::Log logger("client.StartupSteps");
 
 game::ApplicationVersion OurVersion() { return Environment::Current->AppVersion.value_or(game::ApplicationVersion()); }
-
-std::string TeamType() {
-    const auto& social = ServiceLocator::Social;
-    if (!social || social->IsOffline()) return "unknown";
-    return social->Me().GuildId > 0 ? "regular" : "none";
-}
 
 /// Once per device: what the player chooses later stands.
 void SetExperimentalInitialFPS() {
@@ -203,20 +190,7 @@ Task<void> EarlyATTDependencyAction::Execute() {
 }
 
 Task<void> LogPlayerStateDependencyAction::Execute() {
-    const game::Player& player = *GameState::Player;
-    const int today = platform::DayIndex(GameTime::Now());
-    const bool isNewDay = today != player.dau_date();
-    if (isNewDay) {
-        game::LogInventory(*GameState::Player, GameTime::Now());
-        Stats::Count(StatsAction::dau,
-                     {{StatsProp::level, FormatNumber(player.highest_level_completed())},
-                      {StatsProp::is_facebook_connected, game::FeatureHooks::IsConnectedToSocialNetwork()},
-                      {StatsProp::team_type, TeamType()}});
-        if (today == player.dau_date() + 1 && ServiceLocator::Adjust->LogEventOnce("d1_retainer"))
-            Stats::Count(StatsAction::d1_retainer);
-        WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
-        ServiceLocator::Analytics->LogDAU();
-    }
+    const bool isNewDay = SessionManager::BeginDay();
     game::CheckForAndCompleteFTUEForOldUsers(*GameState::Player);
     game::CheckForRandomFTUELevels(*GameState::Player);
     // Once more: matches and partners may have changed what the variants rest on.

@@ -1,13 +1,20 @@
 #include "progression/session/SessionManager.h"
 
+#include "analytics/AnalyticsManager.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "platform/core/Dates.h"
 #include "platform/core/MainLoop.h"
 #include "progression/session/SessionCommands.h"
+#include "services/reporting/AdjustManager.h"
+#include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/ProfileMetadata.h"
+#include "state/ResourceStats.h"
 #include "ui/Features.h"
 
 namespace client {
@@ -29,6 +36,12 @@ namespace {
 constexpr platform::Seconds BankEvery{60};
 
 std::optional<platform::Seconds> lastFlushTime; // none while no session runs
+
+std::string TeamType() {
+    const auto& social = ServiceLocator::Social;
+    if (!social || social->IsOffline()) return "unknown";
+    return social->Me().GuildId > 0 ? "regular" : "none";
+}
 
 platform::Seconds RealTime() { return platform::MainLoop::Get().RealTime(); }
 
@@ -52,6 +65,23 @@ void StartSession() {
     WrapErrors(BeginSession());
 }
 
+bool BeginDay() {
+    if (!GameState::Player) return false;
+    const game::Player& player = *GameState::Player;
+    const int today = platform::DayIndex(GameTime::Now());
+    if (today == player.dau_date()) return false;
+    game::LogInventory(*GameState::Player, GameTime::Now());
+    Stats::Count(StatsAction::dau,
+                 {{StatsProp::level, FormatNumber(player.highest_level_completed())},
+                  {StatsProp::is_facebook_connected, game::FeatureHooks::IsConnectedToSocialNetwork()},
+                  {StatsProp::team_type, TeamType()}});
+    if (today == player.dau_date() + 1 && ServiceLocator::Adjust->LogEventOnce("d1_retainer"))
+        Stats::Count(StatsAction::d1_retainer);
+    WrapErrors(Enqueue(game::CreateLogDAUCommand(today)));
+    ServiceLocator::Analytics->LogDAU();
+    return true;
+}
+
 void OnResume() { StartSession(); }
 
 void OnSuspend() {
@@ -62,7 +92,9 @@ void OnSuspend() {
 void OnRestart() { lastFlushTime.reset(); }
 
 void Update() {
-    if (lastFlushTime && RealTime() - *lastFlushTime > BankEvery) BankSession();
+    if (!lastFlushTime || RealTime() - *lastFlushTime <= BankEvery) return;
+    BankSession();
+    if (GameState::LoadComplete) BeginDay();
 }
 
 platform::TimeSpan SessionDuration() {

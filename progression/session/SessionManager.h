@@ -12,6 +12,8 @@ namespace client::SessionManager {
 
 /// Without a player nothing happens, here and below.
 void StartSession();
+/// Counts the day and sets back what is counted by it, if it is a new one: at the start, and while the game stays open.
+bool BeginDay();
 void OnResume();
 void OnSuspend();
 /// Nothing is banked until the next session.

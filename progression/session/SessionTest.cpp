@@ -74,6 +74,16 @@ TEST_F(SessionTest, WhoReturnsTomorrowIsCountedAgain) {
     EXPECT_EQ(Player().dau_count(), days + 1);
 }
 
+TEST_F(SessionTest, ANewDayBeginsWhileTheGameStaysOpen) {
+    const int today = Player().dau_date();
+    Player().set_daily_coin_count(50);
+    engine->Step(24h);
+    engine->Step(61s);
+    engine->Step();
+    EXPECT_EQ(Player().dau_date(), today + 1);
+    EXPECT_EQ(Player().daily_coin_count(), 0);
+}
+
 TEST_F(SessionTest, ANewDaySetsBackWhatIsCountedByTheDay) {
     Player().set_dau_count(0);
     Player().clear_recent_days_turns_played();
