@@ -98,9 +98,11 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
     // Not at the same minute for everybody, nor always with the same words.
     std::mt19937 dice(std::random_device{}());
     const std::chrono::minutes around(std::uniform_int_distribution(-20, 30)(dice));
+    const game::VaravState& state = player.record.varav_state();
     const bool hasPlayed = game::HasVaravOfToday(player.record, now);
-    const game::Time first = NextClockTime(hasPlayed ? NextClockTime(now, game::TimeSpan(0)) : now,
-                                           std::chrono::hours(tuning.local_notif_hour()) + around);
+    const game::Time midnight = NextClockTime(now, game::TimeSpan(0));
+    const auto hour = std::chrono::hours(tuning.local_notif_hour()) + around;
+    const game::Time first = NextClockTime(hasPlayed ? midnight : now, hour);
     std::string letters;
     for (const char letter : NextLetterSet().Letters) letters += ToUpper(std::string(1, letter)) + " ";
     letters.pop_back();
@@ -109,8 +111,10 @@ void VaravManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) 
         const auto& text = tuning.local_notif_no_streak((begin + day) % tuning.local_notif_no_streak_size());
         schedule(first + std::chrono::days(day), "", Loc::alize(text, {{"letters", letters}}));
     }
-    if (player.record.varav_state().streak() > 0)
-        schedule(first + std::chrono::hours(9), "", Loc::alize(tuning.local_notif_has_streak()));
+    // On the last evening on which it can be saved. Where that is over, nobody is told.
+    const game::Time lastDay = hasPlayed && state.is_completed() ? midnight : midnight - std::chrono::days(1);
+    if (state.streak() > 0 && !game::VaravStreakAtRisk(player, now))
+        schedule(NextClockTime(lastDay, hour + std::chrono::hours(9)), "", Loc::alize(tuning.local_notif_has_streak()));
 }
 
 } // namespace client

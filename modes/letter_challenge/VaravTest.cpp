@@ -1,6 +1,7 @@
 #include "game/GameTest.h"
 #include "lobby/HomeEntries.h"
 #include "modes/letter_challenge/LetterArea.h"
+#include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
 #include "platform/devices/MessageHub.h"
 #include "simulation/VideoReward.h"
@@ -136,6 +137,33 @@ TEST_F(VaravTest, RemindsOfTheLettersForAWeek) {
     EXPECT_EQ(
         std::ranges::count_if(planned, [&](const auto& each) { return std::regex_search(each.second.text, letters); }),
         7);
+}
+
+TEST_F(VaravTest, SaysOnWhichEveningAStreakEnds) {
+    auto& state = *GameState::Player->record.mutable_varav_state();
+    const int today = game::VaravDay(GameTime::Now());
+    state.set_streak(3);
+    for (int slot = 0; slot < 5; ++slot) (*state.mutable_current_entered_words())[slot] = "tea";
+    const struct {
+        const char* name;
+        int lastDay;
+        bool isCompleted;
+        std::optional<int> told;
+    } cases[] = {{"not played today", today - 1, true, today},
+                 {"played to the end", today, true, today + 1},
+                 {"begun", today, false, today},
+                 {"lost already", today - 2, true, std::nullopt}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        state.set_last_day_index(c.lastDay);
+        state.set_is_completed(c.isCompleted);
+        std::optional<int> told;
+        ServiceLocator::Varav->ScheduleLocalNotifications(
+            [&](game::Time at, const std::string&, const std::string& text) {
+                if (text.contains("streak")) told = game::VaravDay(at);
+            });
+        EXPECT_EQ(told, c.told);
+    }
 }
 
 /// Against the clock.
