@@ -36,7 +36,7 @@ void CosmeticEmojiEquiptWidget::Describe(platform::Description& d) {
     d.Bind<&CosmeticEmojiEquiptWidget::emojiGridView, &CosmeticEmojiEquiptWidget::usingEmojiItems>();
 }
 
-void CosmeticEmojiEquiptWidget::UpdateEmojis() {
+void CosmeticEmojiEquiptWidget::ShowUsed() {
     const auto& used = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
     for (int i = 0; i < int(usingEmojiItems.size()); ++i) {
         CosmeticEmojiWidget& slot = *usingEmojiItems[i];
@@ -46,6 +46,11 @@ void CosmeticEmojiEquiptWidget::UpdateEmojis() {
             slot.SetEmpty();
         slot.OnSelected = [this](int etid) { WrapErrors(Remove(etid)); };
     }
+}
+
+void CosmeticEmojiEquiptWidget::UpdateEmojis() {
+    ShowUsed();
+    const auto& used = GameState::Player->record.cosmetic_state().emoji_state().using_etids();
     GridItems others;
     for (const int etid : FindOfferedCosmetics(game::CosmeticType_Emoji)) {
         if (Contains(used, etid)) continue;
@@ -54,13 +59,20 @@ void CosmeticEmojiEquiptWidget::UpdateEmojis() {
         item->Kind = game::CosmeticType_Emoji;
         item->Etid = etid;
         item->OnChanged = [self = platform::Ref(this)] {
-            if (self) self->UpdateEmojis();
+            if (self) WrapErrors(self->CloseGap());
         };
         others.push_back(item);
     }
     FillLastRow(others);
     emojiGridView->Init();
     emojiGridView->Populate(std::move(others));
+}
+
+platform::Task<void> CosmeticEmojiEquiptWidget::CloseGap() {
+    ShowUsed();
+    emojiGridView->Refresh();
+    co_await platform::Wait(std::chrono::milliseconds(400));
+    UpdateEmojis();
 }
 
 platform::Task<void> CosmeticEmojiEquiptWidget::Remove(int etid) {

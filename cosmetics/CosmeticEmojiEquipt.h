@@ -32,6 +32,9 @@ public:
     void UpdateEmojis();
 
 private:
+    void ShowUsed();
+    /// After one was taken: a moment later, else a second tap would buy the next.
+    platform::Task<void> CloseGap();
     platform::Task<void> Remove(int etid);
 
     platform::Ref<ScrollingGridView> emojiGridView;

@@ -58,6 +58,17 @@ TEST_F(WardrobeTest, ThreeEmojisAreAtHand) {
     EXPECT_EQ(Mine().emoji_state().owned_emojis_size(), 4) << "the first ones are given once";
 }
 
+TEST_F(WardrobeTest, ADoubleTapBuysOneEmoji) {
+    GiveCoins(200);
+    Open("EMOJI");
+    Tap("usingEmojiItems[0]");
+    const int before = CoinsHeld();
+    for (int tap = 0; tap < 2; ++tap) driver.Tap("emojiGridView/CanonicalItem[1]");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before - 50);
+    EXPECT_EQ(Mine().emoji_state().using_etids_size(), 3);
+}
+
 TEST_F(WardrobeTest, AComputerLooksTheSameEachTime) {
     const auto& cosmetics = *ServiceLocator::CosmeticsManager;
     int avatars = 0, frames = 0;
