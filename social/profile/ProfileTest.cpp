@@ -67,14 +67,13 @@ TEST_F(ProfileTest, WhoeverWantsAPictureOfHisOwnCanHaveOne) {
 }
 
 TEST_F(ProfileTest, TheFlagIsTheOneThatHeChose) {
-    WrapErrors(CustomCountryDialog::Display());
-    ComeToRest();
+    Tap("SettingsButton");
+    Tap("settings_country");
     EXPECT_FALSE(driver.Find("SaveButton")->Get<platform::OpacityGroup>()->interactable);
     Tap("Contents/Item[0]");
     Tap("save");
     EXPECT_EQ(SeenByOthers().CustomCountry(), GetCountryOptions()[0].Options[0].CountryCode);
-    WrapErrors(CustomCountryDialog::Display());
-    ComeToRest();
+    Tap("settings_country"); // the settings are still there
     Tap("hide");
     Tap("save");
     EXPECT_TRUE(SeenByOthers().HideCountry());

@@ -38,7 +38,8 @@ void RegisterProfiles(Features& features) {
         {.icon = "Art/Icons/Flag",
          .textKey = "settings_country",
          .open = [] { WrapErrors(CustomCountryDialog::Display()); },
-         .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); }});
+         .isWanted = [] { return ServiceLocator::Social && !ServiceLocator::Social->IsOffline(); },
+         .settings = HomeButton::Settings::StayOpen});
 }
 
 } // namespace client
