@@ -103,6 +103,17 @@ TEST_F(BoardPowerUpsTest, ASwapKeepsEveryLetterAndCostsNothingUntilItIsMade) {
     EXPECT_EQ(Letters().All().size(), 5u);
 }
 
+TEST_F(BoardPowerUpsTest, NothingIsSwappedForAnEmptyBag) {
+    auto state = game::test::MakeBoard(1, 5, {{"users", {0, 0}}}, game::ComputerPlayer);
+    game::test::Deal(state, game::test::me, "users");
+    matchId = "m2";
+    Begin(std::move(state), "EasyThemed");
+    driver.Tap("PowerUpSwap");
+    driver.Wait(Seconds(1));
+    EXPECT_TRUE(driver.IsShown("AlertDialog"));
+    EXPECT_EQ(Held(PowerUpSwap), 1);
+}
+
 TEST_F(BoardPowerUpsTest, APaidSuperSwapWaitsForWhoLeaves) {
     const auto before = AllLetters();
     const auto choose = [&] {

@@ -56,7 +56,7 @@ QuibbletsPlaceableLetter& TurnLetters::Add(std::string text, LetterPlace place) 
     if (const auto& cosmetics = ServiceLocator::CosmeticsManager)
         letter.Wear(cosmetics->GetCosmeticForPlayer(Played().MyPlayerId()));
     const auto& difficulty = Played().State().difficulty();
-    letter.LetterScaleFactor = difficulty == "Tutorial" ? 1.5f : difficulty == "Easy" ? 1.3f : 1.15f;
+    letter.LetterScaleFactor = difficulty == "Tutorial" ? 1.5f : difficulty.starts_with("Easy") ? 1.3f : 1.15f;
     letter.node->SetName("Letter_" + letter.Letter());
     letters.push_back(letter);
     MoveLetter(letter, place);

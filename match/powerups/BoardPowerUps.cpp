@@ -48,6 +48,11 @@ namespace {
 const platform::Log superSwapLog("client.SuperSwapPowerUpSequence"), purchaseLog("client.ConfirmPurchasePowerupDialog");
 constexpr int extraSeconds = 10, extendSeconds = 60;
 
+/// A themed board is named after its size: "EasyThemed".
+std::string SizeOf(const game::QuibbletGameState& state) {
+    return state.difficulty().substr(0, state.difficulty().find("Themed"));
+}
+
 Task<bool> Explain(std::string_view title, std::string_view body) {
     return AlertDialog::Display(Loc::alize(game::General, title), Loc::alize(game::General, body));
 }
@@ -164,10 +169,10 @@ std::vector<BoardPowerUps::Tile*> BoardPowerUps::PlacesFor(const std::string& le
 
 int BoardPowerUps::SwapLimit() const {
     const auto& tuning = game::Tuning(*GameState::Player);
-    const auto& difficulty = Played().State().difficulty();
-    if (difficulty == "Easy") return tuning.swap_limit_easy();
-    if (difficulty == "Medium") return tuning.swap_limit_medium();
-    return difficulty == "Hard" ? tuning.swap_limit_hard() : -1;
+    const std::string size = SizeOf(Played().State());
+    if (size == "Easy") return tuning.swap_limit_easy();
+    if (size == "Medium") return tuning.swap_limit_medium();
+    return size == "Hard" ? tuning.swap_limit_hard() : 0;
 }
 
 std::set<std::string> BoardPowerUps::GetPossibleSuperSwapLetters() const {
@@ -197,7 +202,7 @@ Task<void> BoardPowerUps::OpenDisabledPopup(int etid) {
     const int inBag = Played().State().remaining_letters_size();
     if (etid == PowerUpSwap && inBag <= SwapLimit()) {
         const auto rule =
-            Loc::alize(game::General, "swap_disabled_rule_" + boost::to_lower_copy(Played().State().difficulty()),
+            Loc::alize(game::General, "swap_disabled_rule_" + boost::to_lower_copy(SizeOf(Played().State())),
                        {{"min", FormatNumber(SwapLimit())}, {"current", FormatNumber(inBag)}});
         co_await AlertDialog::Display(Loc::alize(game::General, "swap_disabled_title"),
                                       Loc::alize(game::General, "swap_disabled_cant_swap") + "\n" + rule);
