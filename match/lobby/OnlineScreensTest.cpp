@@ -6,6 +6,7 @@
 #include "match/lobby/EndedMatches.h"
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchList.h"
+#include "match/QuibbletsGameboard.h"
 #include "match/stakes/StarsEvent.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
@@ -115,6 +116,23 @@ TEST_F(OnlineScreensTest, WhoWaitsForSomebodyIsAskedOnceWhetherWeMayTellHim) {
     EXPECT_FALSE(isAsked());
     Start();
     EXPECT_FALSE(isAsked()) << "he has answered";
+}
+
+TEST_F(OnlineScreensTest, WithoutANetworkATurnStaysAsItWasLeft) {
+    game::SetCounter(*GameState::Player, "MatchesStarted", 9); // he knows power-ups
+    const std::string id = IsChallengedBy(SignIn());
+    Tap("ContinueButton");
+    Tap("StartGameBtn");
+    SetApiHost("127.0.0.1:9"); // nobody answers there
+    for (const char* step : {"PowerUpSwap", "pick", "SwapButton"}) Tap(step);
+    SetApiHost(host.Address());
+    auto& board = *ShownBoard();
+    const auto letters = board.Played().Turn().LocalLetters;
+    board.ExitMatchView();
+    const Match match = *ServiceLocator::Matches->Service().Find(id);
+    board.RenderGameboard(match, *Await(ServiceLocator::Matches->Boards().FetchMatchState(match)));
+    EXPECT_TRUE(board.Played().Turn().HasUsedSwap);
+    EXPECT_EQ(board.Played().Turn().LocalLetters, letters);
 }
 
 TEST_F(OnlineScreensTest, APuzzleShortensTheWait) {

@@ -95,6 +95,8 @@ std::expected<LocalTurnState, std::string> LocalTurnState::Parse(std::string_vie
     for (const auto& flag : flags) turn.*flag.field = SafeGetBool(*json, flag.key);
     for (const auto& number : numbers) turn.*number.field = SafeGetInt(*json, number.key);
     if (!ParseList(*json, "Letters", ParseLetter, turn.LocalLetters)) return std::unexpected("it has no letters");
+    if (std::string board = SafeGetString(*json, "Board"); !board.empty())
+        turn.Board = std::make_shared<KeptBoard>(std::move(board), turn.MatchId);
     ParseList(*json, "RevealedLetters", ParseRevealed, turn.RevealedLetters);
     ParseList(*json, "IncorrectLetters", ParseRevealed, turn.IncorrectLetters);
     return turn;
@@ -119,6 +121,7 @@ std::string LocalTurnState::ToJson() const {
                       {"TimeRemaining", TimeRemaining},
                       {"TimeTaken", TimeTaken},
                       {"SuperSwapChosenLetter", SuperSwapChosenLetter}};
+    if (Board) turn["Board"] = Board->Serialized();
     for (const auto& flag : flags) turn[flag.key] = this->*flag.field;
     for (const auto& number : numbers) turn[number.key] = this->*number.field;
     json::array letters;

@@ -47,6 +47,8 @@ struct LocalTurnState {
     std::string SuperSwapChosenLetter;
     int StartTurnTimeOverride = 0; // seconds, 0 for none
     bool SentEmoji = false;
+    /// Of a match with somebody else, since letters were dealt or exchanged: the service may not have heard of it.
+    std::shared_ptr<const KeptBoard> Board;
 
     /// An untouched turn.
     static LocalTurnState Init(const Match& match);

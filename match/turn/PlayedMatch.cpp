@@ -5,6 +5,7 @@
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "levels/BoardGrid.h"
+#include "match/lifecycle/MatchBoards.h"
 #include "match/lifecycle/OpponentName.h"
 #include "platform/core/Log.h"
 #include "state/ET.h"
@@ -33,6 +34,7 @@ void PlayedMatch::Open(client::Match next, game::QuibbletGameState nextState) {
     if (match.Players.size() > 1 && !game::FindOpponent(state, myPlayerId))
         boardLog.Error("Failed to find opponent player");
     auto saved = LocalTurnState::Load(match);
+    if (saved) TakeUpBoard(*saved);
     if (saved && ValidateLocalTurnState(*saved))
         turn = std::move(*saved);
     else
@@ -115,6 +117,15 @@ bool PlayedMatch::ValidateLocalTurnState(const LocalTurnState& saved) const {
     if (!fault) return true;
     boardLog.Error("{}", *fault);
     return false;
+}
+
+void PlayedMatch::TakeUpBoard(const LocalTurnState& saved) {
+    const auto* kept = saved.Board && IsMyTurn() ? saved.Board->State() : nullptr;
+    if (!kept || FindBoardFault(*kept)) return;
+    auto board = *kept;
+    ReconcileMatchData(match, board);
+    if (!game::FindSavedTurnFault(saved.Facts(), board, myPlayerId, match.UniqueId, match.TurnCount))
+        state = std::move(board);
 }
 
 void PlayedMatch::BeginFreshTurn(bool hasSeenIntro) {

@@ -71,6 +71,8 @@ private:
     /// The player has seen how it ended, or it made room for another.
     bool IsMatchGone() const;
     bool ValidateLocalTurnState(const LocalTurnState& saved) const;
+    /// The board as he left it in the middle of his turn.
+    void TakeUpBoard(const LocalTurnState& saved);
 
     client::Match match;
     game::QuibbletGameState state;
