@@ -11,7 +11,15 @@ class Options {
 public:
     static constexpr const char* usage = R"(quibblets [options]
 
-Opens the game in a window, unless an option says otherwise:
+Opens the game in a window. For playing:
+  --profile FOLDER  another player: keeps him and all settings there instead of in the user's own folder
+  --language CODE   of the device, such as ru_RU
+  --screen NAME     phone, short or tablet
+  --link URL        as if the player had tapped this link somewhere, such as https://play.tarnwick.example/47/ID
+  --backend HOST:PORT
+                    plays at this service instead of the one that QUIBBLETS_BACKEND names
+
+For looking into it:
   --headless        without a window; the game's time runs as fast as it can
   --drive FILE      does what the script says, then ends: a step per line, such as
                     tap OKButton, drag Slot1 Tile_3_4, type hello, back, wait 2, tree, shot lobby.png,
@@ -22,12 +30,6 @@ Opens the game in a window, unless an option says otherwise:
                     without a window: a picture of every sample, or of those of that name or folder
   --compare FOLDER FOLDER
                     names the pictures that differ between two galleries, and shows them side by side
-  --screen NAME     phone, short or tablet
-  --language CODE   of the device, such as ru_RU
-  --profile FOLDER  keeps the player and all settings there instead of in the user's own folder
-  --backend HOST:PORT
-                    plays at this service instead of the one that QUIBBLETS_BACKEND names
-  --link URL        as if the player had tapped this link somewhere, such as https://play.tarnwick.example/47/ID
   --developer       F12 or five fingers open the developer's tools; the release program has none
   --device FILE     the device answers as the file says, such as {"DeviceHost.Preset": {"answer": "tablet"},
                     "ProductStore.Buy": {"answer": false}}
