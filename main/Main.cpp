@@ -58,6 +58,13 @@ void ScriptDevice(const std::filesystem::path& file) {
     }
 }
 
+/// A desk has less height than width: there, all of a short screen is a fifth larger than on a slim one.
+std::string ScreenOf(const Options& options) {
+    if (options.Has("--screen")) return options.Value("--screen");
+    const bool isPicture = options.Has("--headless") || options.Has("--shot") || options.Has("--gallery");
+    return isPicture ? "phone" : "short";
+}
+
 /// Its folder is the one given, else the user's own.
 void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
@@ -65,10 +72,9 @@ void SetUpDevice(const Options& options, const std::filesystem::path& folder) {
     TakeDesktopLanguage();
     if (options.Has("--language"))
         desk.Script("DeviceHost.Facts", {.answer = {{"locale", options.Value("--language")}}});
-    if (const std::string screen = options.Value("--screen"); !screen.empty()) {
-        if (!DeviceFacts::Of(screen)) throw std::runtime_error(fmt::format("there is no screen {}", screen));
-        desk.Script("DeviceHost.Preset", {.answer = json::string(screen)});
-    }
+    const std::string screen = ScreenOf(options);
+    if (!DeviceFacts::Of(screen)) throw std::runtime_error(fmt::format("there is no screen {}", screen));
+    desk.Script("DeviceHost.Preset", {.answer = json::string(screen)});
     if (options.Has("--device")) ScriptDevice(options.Value("--device"));
 }
 

@@ -47,6 +47,7 @@ public:
     enum class Intro { Plain, Roll, Toss };
     platform::Task<void> PlayIntro(Intro intro, int index, platform::Vec3 rollStart);
 
+    bool InvitesTouches() const override { return isDraggable; }
     void OnPointerDown(platform::PointerEvent& event) override;
     void OnPointerUp(platform::PointerEvent& event) override;
     void OnDragStart(platform::PointerEvent& event) override;

@@ -1,6 +1,7 @@
 #include "platform/draw/Window.h"
 
 #include "platform/draw/Painter.h"
+#include "platform/draw/Pictures.h"
 #include "platform/draw/Renderer.h"
 #include "platform/scene/Engine.h"
 
@@ -18,10 +19,27 @@ std::shared_ptr<Bitmap> TakePicture(int width) {
     return renderer.Picture();
 }
 
+namespace {
+
+void SetIcon(SDL_Window* window) {
+    const auto icon = PictureOrBox("Art/Boot/Icon")->At(1);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(icon->Pixels().data()), icon->Width(),
+                                           icon->Height(), 32, icon->Width() * 4, SDL_PIXELFORMAT_ARGB8888);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
+}
+
+} // namespace
+
 Window::Window(const char* title) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("there is no display: {}", SDL_GetError()));
+    // SDL's last resort draws where nobody can see it.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") && !SDL_getenv("SDL_VIDEODRIVER"))
+        throw std::runtime_error("there is no display to open a window on; --headless and --shot need none");
     const Vec2 screen = Engine::Get().ScreenSize();
+    widest = screen.x / screen.y;
     SDL_Rect room{0, 0, 1280, 720};
     SDL_GetDisplayUsableBounds(0, &room);
     constexpr float frame = .92f; // leaves room for the window's title
@@ -30,6 +48,7 @@ Window::Window(const char* title) {
                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) throw std::runtime_error(fmt::format("no window can be opened: {}", SDL_GetError()));
     SDL_SetWindowMinimumSize(window, 240, 320);
+    SetIcon(window);
     renderer = std::make_unique<Renderer>(window);
 }
 
@@ -42,7 +61,7 @@ Window::~Window() {
 void Window::FitScreen() {
     const Vec2 size = renderer->Size();
     const float height = Engine::Get().ScreenSize().y;
-    if (size.x > 0 && size.y > 0) Engine::Get().SetScreenSize({size.x / size.y * height, height});
+    if (size.x > 0 && size.y > 0) Engine::Get().SetScreenSize({std::min(size.x / size.y, widest) * height, height});
 }
 
 void Window::Draw() {
@@ -54,12 +73,16 @@ void Window::Draw() {
     std::swap(list, last);
 }
 
-Vec2 Window::ToScreen(Vec2 inWindow) const {
+Vec2 Window::Size() const {
     int width, height;
     SDL_GetWindowSize(window, &width, &height);
-    const Vec2 screen = Engine::Get().ScreenSize();
-    const float scale = std::min(width / screen.x, height / screen.y);
-    const Vec2 margin{(width - screen.x * scale) / 2, (height - screen.y * scale) / 2};
+    return {float(width), float(height)};
+}
+
+Vec2 Window::ToScreen(Vec2 inWindow) const {
+    const Vec2 screen = Engine::Get().ScreenSize(), size = Size();
+    const float scale = std::min(size.x / screen.x, size.y / screen.y);
+    const Vec2 margin = (size - screen * scale) / 2;
     return {(inWindow.x - margin.x) / scale, screen.y - (inWindow.y - margin.y) / scale};
 }
 

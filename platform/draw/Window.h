@@ -19,11 +19,13 @@ public:
 
     /// Draws the scene; costs next to nothing while that stays as it is.
     void Draw();
-    /// The game sees a screen of the window's shape, after the player has given it another.
+    /// The game sees a screen of the window's shape, after the player has given it another. Dialogs have no room in one
+    /// that is wider than at the start: there, the sides stay black.
     void FitScreen();
     /// From a place in the window, as mouse and fingers report it, to points of the reported screen from its lower
     /// left.
     Vec2 ToScreen(Vec2 inWindow) const;
+    Vec2 Size() const; // in the units of the mouse
     /// After the window was uncovered or changed its size.
     void Redraw() { last.Clear(); }
 
@@ -31,6 +33,7 @@ private:
     SDL_Window* window;
     std::unique_ptr<Renderer> renderer;
     DrawList list, last;
+    float widest; // share of the height
 };
 
 } // namespace platform

@@ -60,4 +60,12 @@ Node* TopNodeAt(Vec2 point) {
     return found.empty() ? nullptr : found.front();
 }
 
+bool InvitesTouchesAt(Vec2 point) {
+    for (const Node* at = TopNodeAt(point); at; at = at->Parent())
+        for (Component* component : at->Components())
+            if (const auto* target = dynamic_cast<TouchTarget*>(component); target && target->InvitesTouches())
+                return true;
+    return false;
+}
+
 } // namespace platform

@@ -7,5 +7,6 @@ namespace platform {
 /// What catches touches at a point of the screen, nearest first. The skipped node lets them through.
 std::vector<Node*> NodesAt(Vec2 point, const Node* skipped = nullptr);
 Node* TopNodeAt(Vec2 point);
+bool InvitesTouchesAt(Vec2 point);
 
 } // namespace platform

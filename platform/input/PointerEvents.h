@@ -23,6 +23,8 @@ struct TouchTarget {
     virtual ~TouchTarget() = default;
     /// Asked also while the component is switched off.
     virtual bool CatchesTouches() const { return true; }
+    /// The mouse shows a hand there.
+    virtual bool InvitesTouches() const { return false; }
 };
 
 // --- What a component implements to be told. Each kind goes to the nearest node that handles it, at or above the one
@@ -55,7 +57,7 @@ struct DragEndHandler : virtual TouchTarget {
     virtual void OnDragEnd(PointerEvent& event) = 0;
 };
 
-enum class Key { Back, Enter, NewLine, Backspace, Delete, Left, Right, Home, End };
+enum class Key { Back, Enter, NewLine, Backspace, Delete, Left, Right, Home, End, MarkAll };
 
 /// For the one selected node, which typed keys go to.
 struct TypingHandler {

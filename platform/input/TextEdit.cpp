@@ -18,6 +18,7 @@ void TextEdit::Set(std::string value) {
     text = std::move(value);
     if (maxLength > 0) text.resize(OffsetOf(text, maxLength));
     caret = CountCharacters(text);
+    isAllMarked = false;
 }
 
 bool TextEdit::Type(std::string_view typed) {
@@ -27,6 +28,7 @@ bool TextEdit::Type(std::string_view typed) {
             added += c;
         else if (c == '\n')
             added += hasSeveralLines ? '\n' : ' ';
+    if (!added.empty() && isAllMarked) Set("");
     if (maxLength > 0) added.resize(OffsetOf(added, std::max(0, maxLength - CountCharacters(text))));
     text.insert(OffsetOf(text, caret), added);
     caret += CountCharacters(added);
@@ -34,6 +36,12 @@ bool TextEdit::Type(std::string_view typed) {
 }
 
 bool TextEdit::Press(Key key) {
+    if (key == Key::NewLine) return hasSeveralLines && Type("\n");
+    if (std::exchange(isAllMarked, key == Key::MarkAll && !text.empty()) &&
+        (key == Key::Backspace || key == Key::Delete)) {
+        Set("");
+        return true;
+    }
     const int end = CountCharacters(text);
     const auto remove = [&](int character) {
         if (character < 0 || character >= end) return false;
@@ -45,7 +53,6 @@ bool TextEdit::Press(Key key) {
     switch (key) {
     case Key::Backspace: return remove(caret - 1);
     case Key::Delete: return remove(caret);
-    case Key::NewLine: return hasSeveralLines && Type("\n");
     case Key::Left: caret = std::max(0, caret - 1); return false;
     case Key::Right: caret = std::min(end, caret + 1); return false;
     case Key::Home: caret = 0; return false;

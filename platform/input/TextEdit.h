@@ -8,7 +8,8 @@ namespace platform {
 struct TextEdit {
     std::string text;
     int caret = 0;
-    int maxLength = 0; ///< in characters; 0: any
+    bool isAllMarked = false; ///< what is typed next replaces it
+    int maxLength = 0;        ///< in characters; 0: any
     bool hasSeveralLines = false;
 
     void Set(std::string value);

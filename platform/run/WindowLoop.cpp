@@ -1,6 +1,7 @@
 #include "platform/run/WindowLoop.h"
 
 #include "platform/draw/Window.h"
+#include "platform/input/Hits.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
 
@@ -41,8 +42,16 @@ std::optional<Key> KeyOf(const SDL_Keysym& pressed) {
     case SDLK_RIGHT: return Key::Right;
     case SDLK_HOME: return Key::Home;
     case SDLK_END: return Key::End;
+    case SDLK_a: return pressed.mod & KMOD_CTRL ? std::optional(Key::MarkAll) : std::nullopt;
     default: return std::nullopt;
     }
+}
+
+std::string FromClipboard() {
+    char* text = SDL_GetClipboardText();
+    std::string result = text;
+    SDL_free(text);
+    return result;
 }
 
 } // namespace
@@ -53,6 +62,8 @@ struct WindowLoop::State {
     Window window;
     Clock::time_point last = Clock::now(), pausedAt;
     bool isMouseDown = false;
+    SDL_Cursor *arrow = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_ARROW),
+               *hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
 };
 
 WindowLoop::WindowLoop(const char* title) {
@@ -65,7 +76,6 @@ WindowLoop::~WindowLoop() = default;
 void WindowLoop::HandleEvents() {
     Engine& engine = Engine::Get();
     Input& input = Input::Get();
-    const Vec2 screen = engine.ScreenSize();
     const auto pause = [&] {
         state->pausedAt = Clock::now();
         engine.Pause();
@@ -77,7 +87,7 @@ void WindowLoop::HandleEvents() {
     };
     for (SDL_Event event; SDL_PollEvent(&event);) {
         const auto& finger = event.tfinger;
-        const Vec2 touched{finger.x * screen.x, (1 - finger.y) * screen.y};
+        const auto touched = [&] { return state->window.ToScreen(state->window.Size() * Vec2{finger.x, finger.y}); };
         switch (event.type) {
         case SDL_QUIT: engine.Quit(); break;
         case SDL_APP_LOWMEMORY: engine.lowMemory(); break;
@@ -96,8 +106,11 @@ void WindowLoop::HandleEvents() {
             input.Press(0, state->window.ToScreen({float(event.button.x), float(event.button.y)}));
             break;
         case SDL_MOUSEMOTION:
-            if (state->isMouseDown)
-                input.Move(0, state->window.ToScreen({float(event.motion.x), float(event.motion.y)}));
+            if (const Vec2 mouse = state->window.ToScreen({float(event.motion.x), float(event.motion.y)});
+                state->isMouseDown)
+                input.Move(0, mouse);
+            else
+                SDL_SetCursor(InvitesTouchesAt(mouse) ? state->hand : state->arrow);
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT && std::exchange(state->isMouseDown, false)) input.Release(0);
@@ -106,8 +119,8 @@ void WindowLoop::HandleEvents() {
             input.TurnWheel(state->window.ToScreen({float(event.wheel.mouseX), float(event.wheel.mouseY)}),
                             event.wheel.preciseY);
             break;
-        case SDL_FINGERDOWN: input.Press(int(finger.fingerId) + 1, touched); break;
-        case SDL_FINGERMOTION: input.Move(int(finger.fingerId) + 1, touched); break;
+        case SDL_FINGERDOWN: input.Press(int(finger.fingerId) + 1, touched()); break;
+        case SDL_FINGERMOTION: input.Move(int(finger.fingerId) + 1, touched()); break;
         case SDL_FINGERUP: input.Release(int(finger.fingerId) + 1); break;
         case SDL_TEXTINPUT: input.Type(event.text.text); break;
         case SDL_DROPFILE:
@@ -116,6 +129,10 @@ void WindowLoop::HandleEvents() {
             break;
         case SDL_KEYDOWN:
             if (event.key.keysym.sym == SDLK_F12 && !event.key.repeat && toolsKeyPressed) toolsKeyPressed();
+            if (event.key.keysym.mod & KMOD_CTRL) {
+                if (event.key.keysym.sym == SDLK_v) input.Type(FromClipboard());
+                if (event.key.keysym.sym == SDLK_q) engine.Quit();
+            }
             if (const auto key = KeyOf(event.key.keysym); key && (*key != Key::Back || !event.key.repeat))
                 input.PressKey(*key);
             break;

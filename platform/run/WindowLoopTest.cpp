@@ -14,9 +14,14 @@ TEST(WindowLoopTest, TheGameTakesTheShapeOfItsWindow) {
     SDL_Window* window = nullptr;
     for (Uint32 id = 1; !window && id < 100; ++id) window = SDL_GetWindowFromID(id);
     ASSERT_TRUE(window);
-    SDL_SetWindowSize(window, 600, 800);
-    loop.Step();
-    EXPECT_NEAR(engine.ScreenSize().x / engine.ScreenSize().y, .75, .01);
+    const auto shapeIn = [&](int width, int height) {
+        SDL_SetWindowSize(window, width, height);
+        loop.Step();
+        return engine.ScreenSize().x / engine.ScreenSize().y;
+    };
+    const float first = engine.ScreenSize().x / engine.ScreenSize().y;
+    EXPECT_NEAR(shapeIn(400, 1000), .4, .01);
+    EXPECT_NEAR(shapeIn(1600, 900), first, .01) << "dialogs would not fit";
 }
 
 } // namespace platform

@@ -21,6 +21,7 @@ public:
     bool interactable = true;
     /// Its own switch, and those of the opacity groups around it.
     bool IsInteractable() const;
+    bool InvitesTouches() const override { return IsInteractable(); }
 
     // --- Looks. The face is the node's own picture unless the layout names another.
     Ref<Graphic> face;

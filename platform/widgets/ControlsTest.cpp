@@ -145,6 +145,22 @@ TEST_F(ControlsTest, ATextFieldTakesWhatIsTypedWhileItHasTheFocus) {
     EXPECT_EQ(field.label->GetText(), "•••");
 }
 
+TEST_F(ControlsTest, WhatIsMarkedIsReplaced) {
+    auto& field = place.Add<TextField>();
+    field.label = place.Add<Text>();
+    field.SetText("Player1005");
+    Tap(middle);
+    input.PressKey(Key::MarkAll);
+    input.Type("Anna");
+    input.Type("!");
+    engine.Step();
+    EXPECT_EQ(field.GetText(), "Anna!");
+    input.PressKey(Key::MarkAll);
+    input.PressKey(Key::Backspace);
+    engine.Step();
+    EXPECT_EQ(field.GetText(), "");
+}
+
 TEST_F(ControlsTest, TheCaretStandsBehindTheLastWord) {
     auto& field = place.Add<TextField>();
     field.label = place.Add<Text>();

@@ -87,7 +87,7 @@ void TextField::OnLateFrame() {
     if (!HasFocus() || !label) return;
     if (!caret) {
         caret = Node::Create("caret", label->node.Get());
-        caret->Add<Image>().SetColour(label->GetColour());
+        caret->Add<Image>();
         caret->SetAnchors({0, 1}, {0, 1});
     }
     // Behind the same words in the same line, wherever that line stands.
@@ -104,7 +104,17 @@ void TextField::OnLateFrame() {
         x = line.place.x + (edit.caret > 0 ? before->Lines().back().place.width : 0);
         baseline = line.baseline;
     }
-    caret->SetOffsets({x - 2, -baseline - size * .2f}, {x + 2, -baseline + size * .85f});
+    Rect place{x - 2, -baseline - size * .2f, 4, size * 1.05f};
+    if (edit.isAllMarked) {
+        const auto byLine = whole.Lines() | std::views::transform(&TextLayout::Line::place);
+        const float left = std::ranges::min(byLine | std::views::transform(&Rect::x));
+        const float right = std::ranges::max(byLine | std::views::transform(&Rect::Right));
+        const float top = -whole.Lines().front().baseline + size * .85f;
+        const float bottom = -whole.Lines().back().baseline - size * .2f;
+        place = {left, bottom, right - left, top - bottom};
+    }
+    caret->Get<Image>()->SetColour(label->GetColour().WithOpacity(edit.isAllMarked ? .25f : 1));
+    caret->SetOffsets({place.x, place.y}, {place.Right(), place.Top()});
 }
 
 } // namespace platform

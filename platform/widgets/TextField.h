@@ -30,6 +30,7 @@ public:
     Signal<> focusGained;
     Signal<const std::string&> editingEnded;
 
+    bool InvitesTouches() const override { return interactable; }
     void OnPointerClick(PointerEvent& event) override;
     void OnSelected(bool selected) override;
     void OnKey(Key key) override;
