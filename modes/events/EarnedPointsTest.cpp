@@ -1,4 +1,5 @@
 #include "game/GameTest.h"
+#include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
@@ -17,7 +18,11 @@ protected:
             "Configuration": {
                 "Registration": {"Ruleset": "{}"},
                 "Scope": {"Global": {}},
-                "Scoring": {"PrimaryScoreName": "points"}}}])");
+                "Scoring": {"PrimaryScoreName": "points"},
+                "RewardStructure": {"Tiers": [{
+                    "ThresholdType": 0, "StartThreshold": 0, "EndThreshold": 0,
+                    "Rewards": {"Grants": [
+                        {"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin", "grantAmount": 50}]}}]}}}])");
         return settings;
     }
     static EventInstance Event() { return ServiceLocator::Social->Events->GetCurrentActiveEvents().at(0); }
@@ -58,6 +63,25 @@ TEST_F(EarnedPointsTest, AWeekCountsOnceWhateverGetsLost) {
     host.Suffer(0, 0);
     EXPECT_EQ(PointsAtService(), earned);
     EXPECT_EQ(ServiceLocator::Social->Events->GetScore(Event()), earned);
+}
+
+/// The game is killed between the service's yes and the disk.
+TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
+    Earn(5);
+    ComeToRest();
+    host.SetClockOffset(604'800);
+    Start();
+    ASSERT_EQ(FindUnclaimedEvents().size(), 1u);
+    const EventInstance event = FindUnclaimedEvents().front();
+    const auto asked = ServiceLocator::Social->Events->ClaimPlace(event);
+    ComeToRest();
+    EXPECT_TRUE(asked.Result());
+    Start(); // before the player had anything
+    const int coins = CoinsHeld();
+    for (int taps = 0; taps < 2; ++taps) WrapErrors(ClaimEventPrize(event));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), coins + 50);
+    EXPECT_TRUE(FindUnclaimedEvents().empty());
 }
 
 } // namespace client

@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "modes/events/EventPrizes.h"
 #include "modes/events/TurnEvents.h"
 #include "services/social/SocialManager.h"
 #include "state/EngagementMods.h"
@@ -79,6 +80,7 @@ bool GameEventManager::HasClaimedAllThresholdRewards(const EventInstance& event)
 }
 
 void RegisterGameEvents(Features& features) {
+    game::AddEventPrizeCommands(*features.commands);
     features.SocialManager(ServiceLocator::Events);
     FollowTurns();
 }

@@ -181,6 +181,20 @@ int EventManager::GetScore(const EventInstance& event) const {
     return int(score);
 }
 
+Task<std::optional<EventManager::Claim>> EventManager::ClaimPlace(EventInstance event) {
+    const auto& social = ServiceLocator::Social;
+    if (!social || !social->Letters || !co_await social->Letters->Deliver())
+        co_return std::nullopt; // his last points count
+    const ServiceAnswer answer = co_await Post(Naming(event), "ClaimRewards");
+    if (!answer.Successful) co_return std::nullopt;
+    Claim claim{.Rank = SafeGetInt(answer.Members, "Rank")};
+    if (const json::object* tier = SafeGetDict(answer.Members, "PrizeTier")) {
+        claim.Prize = EventRewardTier::Parse(-1, *tier);
+        if (!claim.Prize) co_return std::nullopt; // a newer game may know it
+    }
+    co_return claim;
+}
+
 Task<std::shared_ptr<const EventLeaderboard>> EventManager::GetLeaderboardForEvent(EventInstance event) {
     if (const auto& social = ServiceLocator::Social; social && social->Letters) co_await social->Letters->Deliver();
     const ServiceAnswer answer = co_await Post(Naming(event), "RefreshEventLeaderboard");

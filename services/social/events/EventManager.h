@@ -62,6 +62,12 @@ public:
     /// They count at once, and the service hears of them as soon as it can. Whoever has not joined joins with them.
     /// With a name of their own, however often they are told, they count once.
     void Earn(const EventInstance& event, int points, std::string name = {});
+    struct Claim {
+        int Rank = 0; // 0 is the first place
+        std::optional<EventRewardTier> Prize;
+    };
+    /// His place in an event that has ended, the same each time that it is asked. None without an answer.
+    platform::Task<std::optional<Claim>> ClaimPlace(EventInstance event);
     /// The best players now; the last known ones when the service does not answer, none without any.
     platform::Task<std::shared_ptr<const EventLeaderboard>> GetLeaderboardForEvent(EventInstance event);
 
