@@ -49,6 +49,7 @@
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
+#include "progression/achievements/Goals.h"
 #include "progression/session/SessionManager.h"
 #include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
@@ -90,6 +91,7 @@ Features RegisterFeatures() {
     game::AddForcedPresentationCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
     game::AddFreecashCommands(*features.commands);
+    game::AddGoalCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddPictureReportCommands(*features.commands);

@@ -1,0 +1,87 @@
+#include "progression/achievements/Goals.h"
+
+#include "match/BoardTest.h"
+#include "state/TestHook.h"
+
+namespace client {
+
+/// All achievements there are count.
+struct OpenAchievements {
+    OpenAchievements() {
+        game::AddOpenGoals("test", [](const game::LivePlayer& player) {
+            return player.Templates().GetEntityTemplatesByTag(game::Achievement);
+        });
+    }
+    ~OpenAchievements() {
+        game::AddOpenGoals("test", [](const game::LivePlayer&) { return game::OpenGoals(); });
+    }
+};
+
+static const game::EntityTemplate& Goal(std::string_view name) {
+    return *GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name);
+}
+static int PointsOf(std::string_view name) {
+    return game::TrackOf(*GameState::Player, Goal(name), GameTime::Now()).Points;
+}
+
+class GoalsTest : public RunningGameTest {
+    OpenAchievements open;
+};
+
+TEST_F(GoalsTest, AllThatATurnMovesCountsAtOnce) {
+    const auto scoring =
+        ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 5}, {game::CompletedWords, 3}, {game::BounsTiles, 4}});
+    EXPECT_EQ(PointsOf("e_achievement_letters_placed"), 5);
+    EXPECT_EQ(PointsOf("e_achievement_words_completed"), 3);
+    EXPECT_EQ(PointsOf("e_achievement_bonus_tiles"), 4);
+}
+
+struct ClaimingScreen : platform::Object {
+    void OnScored(const game::AchievementScoredModelEvent& event) { WrapErrors(Claim(event.entity_template_id())); }
+    platform::Errand<void> Claim(int etid) {
+        for (const auto& grant : co_await ClaimReached({etid}))
+            if (grant.grant_subject_id() == game::KnownETs::Coins) coins += grant.grant_amount();
+    }
+    int coins = 0; // that it shows
+};
+
+TEST_F(GoalsTest, WhatWasReachedIsPaidOnceThoughSeveralScreensAsk) {
+    const game::EntityTemplate& goal = Goal("e_achievement_bonus_tiles");
+    const auto now = GameTime::Now();
+    int owed = 0;
+    for (int tier : {0, 1})
+        for (const auto& grant : game::GoalOf(*GameState::Player, goal, tier, now)->rewards())
+            if (grant.grant_subject_id() == game::KnownETs::Coins) owed += grant.grant_amount();
+    std::vector<std::shared_ptr<ClaimingScreen>> screens;
+    for (int i = 0; i < 3; ++i) {
+        screens.push_back(std::make_shared<ClaimingScreen>());
+        GameState::Player->events.On(*screens.back(), &ClaimingScreen::OnScored);
+    }
+    const int before = CoinsHeld();
+    WrapErrors(Enqueue(game::CreateScoreAchievementCommand(goal.entity_template_id(),
+                                                           game::TrackOf(*GameState::Player, goal, now).Goals.at(1))));
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + owed);
+    EXPECT_EQ(screens[0]->coins + screens[1]->coins + screens[2]->coins, owed);
+}
+
+class GoalOnTheBoardTest : public BoardTest {
+    OpenAchievements open;
+};
+
+TEST_F(GoalOnTheBoardTest, ShowsWhatTheTurnHasMoved) {
+    const game::TestHook score(game::FeatureHooks::ScoreAchievements, &ScoreGoals);
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal,
+                          [](const TurnNews&) { return ProgressOfTurn(Goal("e_achievement_letters_placed")); });
+    game::SetCounter(*GameState::Player, "MatchesStarted", 3);
+    Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
+    ASSERT_EQ(PlaceAll(), 5);
+    driver.Tap("SubmitButton");
+    std::set<std::string> shown;
+    for (int frame = 0; frame < 1000; ++frame, engine->Step())
+        if (driver.IsShown("EventBar")) shown.insert(Read("EventBar/progressBarText").substr(0, 2));
+    EXPECT_EQ(shown, (std::set<std::string>{"0/", "5/"}));
+    TurnProgressBars::Add(TurnProgressBars::DailyGoal, {});
+}
+
+} // namespace client
