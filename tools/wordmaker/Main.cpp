@@ -1,9 +1,9 @@
 // Proposes words to guess. Run it by hand, read every new answer, strike what nobody should meet, run it again:
 //   wordmaker data/words/en-US assets/Art/Jumble [/usr/share/dict/scowl /usr/share/wordnet]
 // Answers keep their line, since days are counted by line; new ones are added at the end in random order. Words in
-// `struck.txt` are never proposed. A new phrase for the word jumble is written at the end of `jumble_weeks.txt`,
-// without its words; they come from the pictures. The sources are the Debian packages scowl, wordnet-base and
-// wordnet-sense-index.
+// `struck.txt` are never proposed, and those in `refused.txt` not even taken from a player. A new phrase for the word
+// jumble is written at the end of `jumble_weeks.txt`, without its words; they come from the pictures. The sources are
+// the Debian packages scowl, wordnet-base and wordnet-sense-index.
 #include "JumbleWeeks.h"
 
 namespace {
@@ -77,6 +77,10 @@ std::vector<std::string> Extend(std::vector<std::string> answers, Words proposed
     return answers;
 }
 
+void Refuse(const fs::path& folder, Words& words) {
+    for (const auto& word : ReadIfThere(folder / "refused.txt")) words.erase(word);
+}
+
 void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& wordnet) {
     const auto struckLines = ReadIfThere(folder / "struck.txt");
     const Words struck(struckLines.begin(), struckLines.end());
@@ -98,6 +102,7 @@ void Propose(const fs::path& folder, const fs::path& scowl, const fs::path& word
     };
     writeAnswers("easy.txt", easy);
     writeAnswers("hard.txt", hard);
+    Refuse(folder, accepted);
     WriteLines(folder / "all_words.txt", accepted);
     fmt::print("all_words.txt: {}\n", accepted.size());
 }
@@ -157,6 +162,7 @@ void ProposeLetterSets(const fs::path& folder, const fs::path& scowl, const fs::
         if (auto set = MakeLetterSet(seven, common, dice)) sets.push_back(std::move(*set));
     }
     dictionary.insert(common.begin(), common.end());
+    Refuse(folder, dictionary);
     WriteLines(folder / "dictionary.txt", dictionary);
     WriteLines(folder / "letter_sets.txt", sets);
     fmt::print("dictionary.txt: {}\nletter_sets.txt: {}\n", dictionary.size(), sets.size());
