@@ -3,8 +3,8 @@
 #include "bench/Work.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
 #include "lobby/home/LobbyScene.h"
-#include "lobby/HomeEntries.h"
 #include "match/practice/PracticeStarter.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/tabs/TabButton.h"
 #include "ui/UIManager.h"
 

@@ -8,7 +8,6 @@
 #include "cosmetics/CosmeticsInventoryView.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUse.h"
-#include "lobby/HomeEntries.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -16,6 +15,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/BaseScene.h"
 #include "ui/Icons.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 namespace client {

@@ -1,6 +1,5 @@
 #include "cosmetics/Cosmetics.h"
 
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
@@ -14,12 +13,13 @@
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
 #include "cosmetics/CosmeticUse.h"
-#include "lobby/HomeEntries.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 
 namespace client {
 

@@ -4,7 +4,6 @@
 #include "app/Panic.h"
 #include "devtools/AdminCommand.h"
 #include "devtools/DeveloperDialog.h"
-#include "lobby/HomeEntries.h"
 #include "match/BoardTest.h"
 #include "match/rules/MatchEnd.h"
 #include "platform/core/Log.h"
@@ -15,6 +14,7 @@
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
 #include "ui/DeveloperHook.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
 
 namespace client {

@@ -4,10 +4,10 @@
 #include "devtools/DeveloperDialog.h"
 #include "devtools/ReminderDevTools.h"
 #include "devtools/StatsDevTools.h"
-#include "lobby/HomeEntries.h"
 #include "platform/input/Input.h"
 #include "ui/DeveloperHook.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 namespace client {

@@ -9,8 +9,8 @@
 #include "economy/level_up/LevelUpDialog.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
 #include "economy/regenerating_resource/RegeneratingResourceManager.h"
-#include "lobby/HomeEntries.h"
 #include "state/Feature.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
 
 namespace client {

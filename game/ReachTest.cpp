@@ -2,8 +2,8 @@
 #include "ads/planner/InterstitialPlanner.h"
 #include "content/TestTemplates.h"
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "state/Requirements.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

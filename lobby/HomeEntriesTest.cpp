@@ -1,4 +1,4 @@
-#include "lobby/HomeEntries.h"
+#include "ui/places/HomeEntries.h"
 
 #include "app/GameState.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"

@@ -5,7 +5,6 @@
 #include "content/KnownETs.h"
 #include "game/GameTest.h"
 #include "lobby/home/LobbyScene.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
@@ -22,6 +21,7 @@
 #include "state/Flags.h"
 #include "state/PuzzleDates.h"
 #include "tutorial/TutorialOverlay.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -1,6 +1,5 @@
 #include "tutorial/Tutorial.h"
 
-#include "lobby/HomeEntries.h"
 #include "match/guides/TutorialDialogs.h"
 #include "state/FeatureHooks.h"
 #include "tutorial/QuibbletsTutorialView.h"
@@ -9,6 +8,7 @@
 #include "tutorial/TutorialCommands.h"
 #include "tutorial/TutorialOverlay.h"
 #include "tutorial/UXScriptManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -10,7 +10,6 @@
 #include "economy/store/IapManager.h"
 #include "economy/subscriptions/Subscriptions.h"
 #include "lobby/home/LobbyScene.h"
-#include "lobby/HomeEntries.h"
 #include "platform/devices/Devices.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
@@ -18,6 +17,7 @@
 #include "state/Tuning.h"
 #include "state/UniversalGameConfiguration.h"
 #include "ui/AdBar.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 

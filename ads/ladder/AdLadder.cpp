@@ -3,11 +3,9 @@
 #include "ads/ladder/AdLadderDialog.h"
 #include "ads/ladder/ShopAdLadderCard.h"
 #include "ads/ladder/W2ELadderButton.h"
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "platform/core/Dates.h"
 #include "platform/core/Log.h"
 #include "state/AdRevenue.h"
@@ -18,6 +16,8 @@
 #include "state/Grants.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "ads/videos/AdMediationManager.h"
 #include "app/ServiceLocator.h"
-#include "lobby/HomeEntries.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 

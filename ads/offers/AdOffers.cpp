@@ -2,7 +2,6 @@
 
 #include "ads/offers/AdOfferDialog.h"
 #include "ads/planner/AdPacing.h"
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
@@ -15,6 +14,7 @@
 #include "state/Purchases.h"
 #include "state/Requirements.h"
 #include "ui/Features.h"
+#include "ui/places/PlannedPrompts.h"
 
 namespace game {
 

@@ -7,7 +7,6 @@
 #include "ads/planner/InterstitialPlanner.h"
 #include "economy/offers/OfferDialog.h"
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "platform/devices/ProductStore.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
@@ -15,6 +14,7 @@
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
 #include "ui/dialogs/AlertDialog.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -1,12 +1,10 @@
 #include "ads/offers/TrackingPrompts.h"
 
 #include "ads/offers/AdOfferDialog.h"
-#include "ads/planner/PlannedPrompts.h"
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/SoundManager.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "platform/devices/AdNetwork.h"
 #include "platform/devices/ConsentGate.h"
@@ -20,6 +18,8 @@
 #include "state/Tuning.h"
 #include "ui/Features.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 #include "ui/widgets/FlyUpText.h"
 
 namespace game {

@@ -8,7 +8,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/rate_app/RateAppManager.h"
 #include "platform/core/Log.h"
 #include "services/reporting/AdjustManager.h"
@@ -17,6 +16,7 @@
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

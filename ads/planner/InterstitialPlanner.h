@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ads/planner/InterstitialDecision.h"
-#include "ads/planner/PlannedPrompts.h"
+#include "ui/places/PlannedPrompts.h"
 
 namespace client {
 

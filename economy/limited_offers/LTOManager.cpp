@@ -1,6 +1,5 @@
 #include "economy/limited_offers/LTOManager.h"
 
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -8,13 +7,14 @@
 #include "economy/limited_offers/ShopItemLTOView.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
-#include "lobby/HomeEntries.h"
 #include "platform/core/MainLoop.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/Requirements.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 
 namespace client {
 

@@ -5,8 +5,8 @@
 #include "economy/shop/ShopContents.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "state/ET.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 using namespace std::chrono_literals;

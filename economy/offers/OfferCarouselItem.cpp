@@ -4,12 +4,12 @@
 #include "content/KnownETs.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/subscriptions/Subscriptions.h"
-#include "lobby/HomeEntries.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/Purchases.h"
 #include "state/StarterBundle.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

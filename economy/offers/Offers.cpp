@@ -1,6 +1,5 @@
 #include "economy/offers/Offers.h"
 
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
@@ -9,10 +8,11 @@
 #include "economy/offers/OfferDialog.h"
 #include "economy/offers/OutOfResources.h"
 #include "economy/store/StorePurchaseFlow.h"
-#include "lobby/HomeEntries.h"
 #include "state/Flags.h"
 #include "state/Requirements.h"
 #include "ui/dialogs/OutOfPremium.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 
 namespace client {
 

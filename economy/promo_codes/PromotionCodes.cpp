@@ -4,9 +4,9 @@
 #include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "economy/promo_codes/PromotionCodeEntryDialog.h"
-#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace game {
 

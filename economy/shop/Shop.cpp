@@ -13,8 +13,8 @@
 #include "economy/shop/SmallShopDialog.h"
 #include "economy/tile_shop/TileShop.h"
 #include "economy/tile_shop/TileShopView.h"
-#include "lobby/HomeEntries.h"
 #include "state/LivePlayer.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

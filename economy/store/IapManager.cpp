@@ -5,7 +5,6 @@
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
-#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "state/ET.h"
@@ -13,6 +12,7 @@
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

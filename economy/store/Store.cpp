@@ -5,11 +5,11 @@
 #include "economy/store/PriceLabel.h"
 #include "economy/store/PurchaseCommand.h"
 #include "economy/store/StorePurchaseFlow.h"
-#include "lobby/HomeEntries.h"
 #include "platform/devices/Devices.h"
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

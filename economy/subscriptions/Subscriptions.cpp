@@ -1,7 +1,6 @@
 #include "economy/subscriptions/Subscriptions.h"
 
 #include "ads/offers/AdsFreeHUDButton.h"
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -12,7 +11,6 @@
 #include "economy/subscriptions/SubscriptionDialogs.h"
 #include "economy/subscriptions/SubscriptionShopItem.h"
 #include "economy/subscriptions/SubscriptionSignupDialog.h"
-#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "services/reporting/AdjustManager.h"
@@ -25,6 +23,8 @@
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 #include "ui/Reminders.h"
 
 namespace game {

@@ -11,7 +11,6 @@
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "economy/tile_shop/TileShop.h"
-#include "lobby/HomeEntries.h"
 #include "platform/devices/Devices.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
@@ -22,6 +21,7 @@
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
 #include "ui/SafeSetExtensions.h"
 

@@ -1,4 +1,3 @@
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
@@ -8,6 +7,7 @@
 #include "state/ET.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
+#include "ui/places/PlannedPrompts.h"
 
 namespace client {
 

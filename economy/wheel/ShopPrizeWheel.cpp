@@ -1,13 +1,11 @@
 #include "economy/wheel/ShopPrizeWheel.h"
 
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
 #include "economy/wheel/PrizeWheelRules.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
-#include "lobby/HomeEntries.h"
 #include "state/ET.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
@@ -18,6 +16,8 @@
 #include "ui/Features.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 
 using namespace std::chrono_literals;
 

@@ -6,7 +6,7 @@
 #include "content/KnownETs.h"
 #include "game/boot/StartupSteps.h"
 #include "match/lifecycle/GameMatchManager.h"
-#include "modes/wacky/WackyMode.h"
+#include "match/rules/WackyMode.h"
 #include "platform/core/Dates.h"
 #include "services/social/chat/ChatManager.h"
 #include "services/social/SocialManager.h"

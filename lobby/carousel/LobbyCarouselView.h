@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/HomeEntries.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/widgets/CarouselDot.h"
 #include "ui/widgets/CarouselScroller.h"
 

@@ -2,9 +2,9 @@
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
-#include "lobby/HomeEntries.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -2,8 +2,8 @@
 
 #include "analytics/Stats.h"
 #include "lobby/events/EventsNewFeatureDialog.h"
-#include "lobby/HomeEntries.h"
 #include "platform/scene/Description.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/tabs/TabButton.h"
 
 namespace client {

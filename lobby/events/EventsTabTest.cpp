@@ -1,5 +1,5 @@
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

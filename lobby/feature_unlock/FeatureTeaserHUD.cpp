@@ -4,11 +4,11 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "platform/motion/Move.h"
 #include "platform/scene/Description.h"
 #include "state/Flags.h"
 #include "state/Requirements.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

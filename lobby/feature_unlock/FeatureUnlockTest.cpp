@@ -2,11 +2,11 @@
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"
 #include "lobby/feature_unlock/FeatureUnlocks.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
-#include "lobby/HomeEntries.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -1,9 +1,9 @@
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"
 
 #include "app/GameState.h"
-#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "state/Feature.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

@@ -6,10 +6,10 @@
 #include "lobby/feature_unlock/FeatureTeaserHUD.h"
 #include "lobby/feature_unlock/FeatureUnlockedDialog.h"
 #include "lobby/feature_unlock/FeatureUnlocks.h"
-#include "lobby/HomeEntries.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"
 #include "state/RequirementValues.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

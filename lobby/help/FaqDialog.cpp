@@ -5,10 +5,10 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "platform/core/Log.h"
 #include "platform/widgets/Button.h"
 #include "state/Requirements.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/SupportEmail.h"
 

@@ -3,12 +3,12 @@
 #include "content/KnownETs.h"
 #include "lobby/help/FaqDialog.h"
 #include "lobby/help/HowToPlayHUDButton.h"
-#include "lobby/HomeEntries.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

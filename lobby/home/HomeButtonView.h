@@ -1,8 +1,8 @@
 #pragma once
 
-#include "lobby/HomeEntries.h"
 #include "platform/draw/Image.h"
 #include "platform/draw/Text.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

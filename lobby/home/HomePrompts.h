@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/HomeEntries.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -8,7 +8,7 @@
 #include "lobby/home/LobbyPlayerBar.h"
 #include "lobby/home/LobbyScene.h"
 #include "lobby/home/MatchLobbyView.h"
-#include "lobby/HomeEntries.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/widgets/Jiggler.h"
 
 namespace client {

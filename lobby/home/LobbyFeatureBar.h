@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/HomeEntries.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/tabs/TabContainer.h"
 
 namespace client {

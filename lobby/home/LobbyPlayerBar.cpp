@@ -4,7 +4,6 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
 #include "lobby/home/PlayerPicture.h"
-#include "lobby/HomeEntries.h"
 #include "platform/scene/Description.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
@@ -13,6 +12,7 @@
 #include "state/Levels.h"
 #include "state/LivePlayer.h"
 #include "state/PlayerStats.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

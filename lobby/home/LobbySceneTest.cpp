@@ -1,11 +1,11 @@
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerNames.h"
 #include "state/RequirementValues.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {

@@ -2,11 +2,11 @@
 #include "game/GameTest.h"
 #include "lobby/home/LobbyFeatureBar.h"
 #include "lobby/home/LobbyScene.h"
-#include "lobby/HomeEntries.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {

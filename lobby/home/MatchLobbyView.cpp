@@ -4,13 +4,12 @@
 #include "app/ExperimentNames.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
-#include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/OfferedMatches.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/practice/PracticeStarter.h"
-#include "modes/wacky/WackyMode.h"
+#include "match/rules/WackyMode.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
@@ -19,6 +18,7 @@
 #include "ui/loading/LoadingCover.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -4,7 +4,6 @@
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/invite/InviteReceivedDialog.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchProperties.h"
@@ -14,6 +13,7 @@
 #include "state/LivePlayer.h"
 #include "ui/ForeignText.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace game {
 

@@ -7,7 +7,6 @@
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
 #include "lobby/help/Help.h"
-#include "lobby/HomeEntries.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
@@ -16,6 +15,7 @@
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
 
 namespace client {

@@ -4,7 +4,6 @@
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "lobby/help/Help.h"
-#include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeStarter.h"
 #include "platform/core/Dates.h"
@@ -14,6 +13,7 @@
 #include "state/Grants.h"
 #include "state/ISimulationManager.h"
 #include "state/Tuning.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/widgets/FlyUpText.h"
 

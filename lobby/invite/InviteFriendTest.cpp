@@ -1,8 +1,8 @@
 #include "lobby/invite/InviteFriend.h"
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "services/links/PersonalInviteLinkManager.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

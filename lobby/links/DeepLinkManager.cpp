@@ -3,7 +3,6 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "app/util/StringUtils.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/invite/InviteReceivedDialog.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -16,6 +15,7 @@
 #include "state/PlayerStats.h"
 #include "ui/Features.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -3,7 +3,6 @@
 #include "analytics/consent/ConsentData.h"
 #include "app/util/Trial.h"
 #include "content/TestTemplates.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/promotions/XPromoManager.h"
 #include "match/lifecycle/OnlineTest.h"
@@ -12,6 +11,7 @@
 #include "services/links/PersonalInviteLinkManager.h"
 #include "social/account/ChangePasswordDialog.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
 
 namespace client {

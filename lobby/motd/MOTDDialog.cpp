@@ -2,11 +2,11 @@
 
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/motd/MOTDStats.h"
 #include "platform/core/Log.h"
 #include "state/FeatureHooks.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

@@ -4,7 +4,6 @@
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/motd/MOTDDialog.h"
 #include "lobby/motd/MOTDLayoutTemplate.h"
 #include "platform/core/Dates.h"
@@ -13,6 +12,7 @@
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/Grants.h"
+#include "ui/places/HomeEntries.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/motd/MOTDDialog.h"
 #include "lobby/motd/MOTDManager.h"
 #include "platform/core/Dates.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -1,11 +1,9 @@
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 
-#include "ads/planner/PlannedPrompts.h"
 #include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/MessageHub.h"
@@ -15,6 +13,8 @@
 #include "ui/dialogs/ConfirmDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 #include "ui/Reminders.h"
 #include "ui/UIManager.h"
 

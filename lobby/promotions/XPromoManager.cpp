@@ -1,6 +1,5 @@
 #include "lobby/promotions/XPromoManager.h"
 
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "app/net/HttpRequestManager.h"
 #include "app/TimeManager.h"
@@ -13,6 +12,7 @@
 #include "state/Feature.h"
 #include "state/RequirementsJson.h"
 #include "ui/Features.h"
+#include "ui/places/PlannedPrompts.h"
 
 namespace client {
 

@@ -2,11 +2,11 @@
 
 #include "app/GameState.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
-#include "lobby/HomeEntries.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/Rewards.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

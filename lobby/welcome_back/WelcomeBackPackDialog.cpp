@@ -4,7 +4,6 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
@@ -12,6 +11,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PlayerLifecycle.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
 
 namespace client {

@@ -1,10 +1,10 @@
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/welcome_back/WelcomeBackPackDialog.h"
 #include "platform/core/Dates.h"
 #include "platform/devices/MessageHub.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -7,7 +7,7 @@
 #include "levels/Prefill.h"
 #include "match/board/QuibbletsGameTile.h"
 #include "match/rules/BoardThemes.h"
-#include "modes/wacky/WackyMode.h"
+#include "match/rules/WackyMode.h"
 #include "platform/scene/Assets.h"
 #include "state/Flags.h"
 

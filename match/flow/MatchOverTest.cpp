@@ -1,7 +1,7 @@
 #include "match/flow/MatchOver.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/BoardTest.h"
-#include "modes/leagues/LeagueHooks.h"
+#include "match/rules/LeagueHooks.h"
 #include "social/profile/PlayerCard.h"
 #include "state/PlayerNames.h"
 #include "state/TestHook.h"

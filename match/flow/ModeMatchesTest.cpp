@@ -2,8 +2,8 @@
 #include "match/BoardTest.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/game_over/GameOverOverlay.h"
+#include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/MatchNews.h"
-#include "modes/duel_journey/DuelJourneyHooks.h"
 #include "state/TestHook.h"
 
 namespace client {

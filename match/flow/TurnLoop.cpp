@@ -5,7 +5,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
-#include "lobby/HomeEntries.h"
 #include "match/board/BoardButtons.h"
 #include "match/board/BoardLayout.h"
 #include "match/board/MatchTimer.h"
@@ -39,6 +38,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/LivePlayer.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 namespace client {

@@ -2,7 +2,7 @@
 
 #include "app/GameState.h"
 #include "content/KnownETs.h"
-#include "modes/duel_journey/DuelJourneyHooks.h"
+#include "match/rules/DuelJourneyHooks.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"

@@ -3,7 +3,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "match/lifecycle/OpponentName.h"
-#include "modes/wacky/WackyMode.h"
+#include "match/rules/WackyMode.h"
 #include "services/social/SocialManager.h"
 #include "ui/Icons.h"
 

@@ -6,7 +6,7 @@
 #include "lobby/home/LobbyScene.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
-#include "modes/duel_journey/DuelJourneyHooks.h"
+#include "match/rules/DuelJourneyHooks.h"
 #include "platform/motion/Move.h"
 #include "state/ET.h"
 #include "state/FeatureHooks.h"

@@ -1,6 +1,6 @@
 #include "match/game_over/GameOverLeagues.h"
 
-#include "modes/leagues/LeagueHooks.h"
+#include "match/rules/LeagueHooks.h"
 #include "platform/motion/Move.h"
 
 namespace client {

@@ -6,7 +6,7 @@
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
 #include "content/KnownETs.h"
-#include "modes/leagues/LeagueHooks.h"
+#include "match/rules/LeagueHooks.h"
 #include "platform/core/Dates.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"

@@ -11,7 +11,7 @@
 #include "match/lifecycle/MatchTimes.h"
 #include "match/rules/BotDelay.h"
 #include "match/rules/BotReply.h"
-#include "modes/wacky/WackyMode.h"
+#include "match/rules/WackyMode.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"

@@ -5,7 +5,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Lists.h"
-#include "lobby/HomeEntries.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/records/CompletedMatches.h"
 #include "match/rules/MatchNews.h"
@@ -13,6 +12,7 @@
 #include "services/social/SocialManager.h"
 #include "state/ISimulationManager.h"
 #include "state/PlayerStats.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -6,7 +6,6 @@
 #include "app/util/Lists.h"
 #include "app/util/StringUtils.h"
 #include "lobby/help/Help.h"
-#include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/DifficultyWidget.h"
@@ -17,6 +16,7 @@
 #include "state/LivePlayer.h"
 #include "ui/BaseScene.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

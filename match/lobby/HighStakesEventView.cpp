@@ -2,10 +2,10 @@
 
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
-#include "lobby/HomeEntries.h"
 #include "match/stakes/StarsEvent.h"
 #include "services/social/SocialManager.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

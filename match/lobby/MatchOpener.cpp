@@ -8,7 +8,7 @@
 #include "match/lobby/MatchLimitW2EDialog.h"
 #include "match/lobby/StakesBuyinPrompt.h"
 #include "match/rules/Match.h"
-#include "modes/wacky/WackyMode.h"
+#include "match/rules/WackyMode.h"
 #include "services/reporting/AdjustManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"

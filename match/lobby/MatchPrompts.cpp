@@ -5,7 +5,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/EndedMatches.h"
@@ -18,6 +17,7 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

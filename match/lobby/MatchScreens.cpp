@@ -1,6 +1,5 @@
 #include "match/lobby/MatchScreens.h"
 
-#include "lobby/HomeEntries.h"
 #include "match/lobby/ChallengesGameModeView.h"
 #include "match/lobby/ClassicGameModeView.h"
 #include "match/lobby/CreateMatchView.h"
@@ -17,6 +16,7 @@
 #include "match/lobby/StakesBuyinPrompt.h"
 #include "match/lobby/StakesTables.h"
 #include "match/lobby/TablesTutorial.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -1,6 +1,5 @@
 // The game's own screens with the real service behind them; the other player has no window.
 #include "lobby/home/LobbyScene.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/lobby/EndedMatches.h"
@@ -11,6 +10,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/ConfirmDialog.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 namespace client {

@@ -1,7 +1,7 @@
 #include "match/waiting/WackyModeStanding.h"
 
 #include "app/TimeManager.h"
-#include "modes/wacky/WackyMode.h"
+#include "match/rules/WackyMode.h"
 #include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/Loc.h"
 

@@ -1,5 +1,4 @@
 // The board while somebody else has the turn.
-#include "lobby/HomeEntries.h"
 #include "match/board/TurnLetters.h"
 #include "match/lifecycle/OnlineTest.h"
 #include "match/QuibbletsGameboard.h"
@@ -9,6 +8,7 @@
 #include "match/waiting/QuibbletChatView.h"
 #include "services/social/chat/GameChatManager.h"
 #include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -2,7 +2,6 @@
 #include "app/ServiceLocator.h"
 #include "app/util/TimeFormat.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "match/QuibbletsGameboard.h"
 #include "modes/brain_challenge/BrainChallengeWidgets.h"
 #include "modes/brain_challenge/BrainRules.h"
@@ -10,6 +9,7 @@
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "state/FeatureHooks.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

@@ -1,9 +1,9 @@
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "match/rules/MatchNews.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

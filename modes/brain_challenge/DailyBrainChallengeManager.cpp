@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "lobby/HomeEntries.h"
 #include "match/rules/MatchNews.h"
 #include "modes/brain_challenge/BrainRules.h"
 #include "modes/brain_challenge/DailyBrainChallengeDialogs.h"
@@ -10,6 +9,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

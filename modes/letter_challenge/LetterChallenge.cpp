@@ -1,7 +1,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "modes/letter_challenge/VaravLobbyItem.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
@@ -9,6 +8,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

@@ -1,5 +1,4 @@
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "modes/letter_challenge/LetterArea.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/letter_challenge/VaravRules.h"
@@ -8,6 +7,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
 
 #include <regex>
 

@@ -2,7 +2,6 @@
 
 #include "app/GameState.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "modes/solo/board/SoloGridGameCell.h"
 #include "modes/solo/board/SoloPrompts.h"
 #include "modes/solo/calendar/SoloMetaView.h"
@@ -18,6 +17,7 @@
 #include "modes/solo/SoloLobbyEntries.h"
 #include "modes/solo/SoloModeManager.h"
 #include "state/experiments/ExperimentManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -5,7 +5,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
-#include "lobby/HomeEntries.h"
 #include "lobby/settings/SettingsDialog.h"
 #include "match/powerups/PowerUps.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
@@ -21,6 +20,7 @@
 #include "state/PuzzleDates.h"
 #include "state/Tuning.h"
 #include "ui/BaseScene.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 

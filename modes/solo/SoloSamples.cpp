@@ -4,7 +4,6 @@
 #include "content/ContentDates.h"
 #include "content/KnownETs.h"
 #include "lobby/events/EventsNewFeatureDialog.h"
-#include "lobby/HomeEntries.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameMetaReplayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
@@ -20,6 +19,7 @@
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
 #include "ui/BaseScene.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"
 

@@ -1,5 +1,4 @@
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/rules/SoloCommands.h"
 #include "modes/solo/rules/SoloTime.h"
@@ -7,6 +6,7 @@
 #include "platform/core/Dates.h"
 #include "state/PuzzleDates.h"
 #include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -1,12 +1,12 @@
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "match/rules/BoardThemes.h"
 #include "modes/themed_daily/ThemedDailyPuzzleLobbyItem.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/themed_daily/ThemedDailyRules.h"
 #include "state/experiments/ExperimentManager.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

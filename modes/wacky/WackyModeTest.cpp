@@ -1,4 +1,4 @@
-#include "modes/wacky/WackyMode.h"
+#include "match/rules/WackyMode.h"
 
 #include "platform/core/Dates.h"
 

@@ -3,13 +3,13 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "modes/word_jumble/WordJumbleCarouselItem.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/word_jumble/WordJumbleRules.h"
 #include "modes/word_jumble/WordJumbleView.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

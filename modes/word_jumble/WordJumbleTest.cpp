@@ -1,7 +1,7 @@
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/word_jumble/WordJumbleRules.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

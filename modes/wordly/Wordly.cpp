@@ -1,5 +1,4 @@
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "modes/wordly/WordlyBoardStatsDialog.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameKeepPlayingDialog.h"
@@ -11,6 +10,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/Reminders.h"
 
 namespace client {

@@ -1,11 +1,11 @@
 #include "modes/wordly/WordlyLeaderboard.h"
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "services/identity/UserAccountManager.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

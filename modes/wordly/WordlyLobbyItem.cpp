@@ -5,12 +5,12 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/util/Culture.h"
-#include "lobby/HomeEntries.h"
 #include "modes/wordly/WordlyGameScreen.h"
 #include "modes/wordly/WordlyPlayButtons.h"
 #include "ui/BaseScene.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 

@@ -1,6 +1,5 @@
 #include "content/KnownETs.h"
 #include "game/GameTest.h"
-#include "lobby/HomeEntries.h"
 #include "modes/wordly/WordlyCommands.h"
 #include "modes/wordly/WordlyGameScreen.h"
 #include "modes/wordly/WordlyLobbyItem.h"
@@ -9,6 +8,7 @@
 #include "state/ET.h"
 #include "state/ISimulationManager.h"
 #include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -7,7 +7,6 @@
 #include "app/ServiceLocator.h"
 #include "app/ViewEventBus.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "services/identity/UserAccountManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountFormView.h"
@@ -21,6 +20,7 @@
 #include "ui/BaseScene.h"
 #include "ui/localization/LanguageNames.h"
 #include "ui/localization/LocaleDialog.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 

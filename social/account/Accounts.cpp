@@ -1,9 +1,7 @@
 #include "social/account/Accounts.h"
 
-#include "ads/planner/PlannedPrompts.h"
 #include "app/GameState.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "services/social/SocialManager.h"
 #include "social/account/AccountCommands.h"
 #include "social/account/AccountCreationFlow.h"
@@ -18,6 +16,8 @@
 #include "state/Flags.h"
 #include "state/RequirementValues.h"
 #include "tutorial/UXScriptManager.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
 #include "ui/widgets/CarouselScroller.h"
 
 namespace client {

@@ -3,12 +3,12 @@
 #include "analytics/Stats.h"
 #include "app/GameState.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "social/account/NetworkConnect.h"
 #include "state/Feature.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

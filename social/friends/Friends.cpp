@@ -2,7 +2,6 @@
 
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/SocialManager.h"
@@ -12,6 +11,7 @@
 #include "social/friends/PeopleList.h"
 #include "social/friends/PlayerQuestion.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

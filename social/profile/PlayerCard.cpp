@@ -6,7 +6,6 @@
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "match/QuibbletsGameboard.h"
 #include "platform/motion/Move.h"
 #include "services/social/matches/MatchManager.h"
@@ -21,6 +20,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

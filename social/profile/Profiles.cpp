@@ -2,7 +2,6 @@
 
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/CustomCountryDialog.h"
 #include "social/profile/PlayerCard.h"
@@ -10,6 +9,7 @@
 #include "social/profile/PlayerProfileWidget.h"
 #include "social/ranking/EventLeaderboardWidget.h"
 #include "ui/Features.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -1,12 +1,12 @@
 #include "modes/solo/journey/SoloJourney.h"
 
 #include "content/KnownETs.h"
-#include "lobby/HomeEntries.h"
 #include "modes/solo/journey/SoloJourneyDialogs.h"
 #include "modes/solo/journey/SoloJourneyEntries.h"
 #include "modes/solo/journey/SoloJourneyManager.h"
 #include "modes/solo/journey/SoloJourneyView.h"
 #include "state/RequirementValues.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "lobby/HomeEntries.h"
 #include "ui/BaseDialog.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
