@@ -130,6 +130,7 @@ void Serve(const Options& options, Claim& claim, const std::function<void(const 
 /// The answer comes from the process that goes on, once it listens.
 int ServeInBackground(Options options, Claim& claim) {
     options.server.idle = std::chrono::minutes(1);
+    options.server.patience = std::chrono::years(1); // a game whose window is minimised says nothing for hours
     int ends[2];
     if (pipe2(ends, O_CLOEXEC) != 0) throw std::runtime_error("no pipe");
     const pid_t child = fork();
