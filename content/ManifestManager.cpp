@@ -93,7 +93,12 @@ Task<bool> ManifestManager::Init(game::GlobalConfiguration configuration, Applic
     if (!cached || !IsExactly(ParseOrZero(cached->version()), requiredVersion)) {
         if (cached) logger.Info("Manifest was not the right version, we'll download the latest");
         if (co_await Download(ManifestUrl(configuration.cdn_url(), requiredVersion), requiredVersion)) co_return true;
-        if (!cached) cached = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
+        // What the player of an older program had is older than what came with this one.
+        auto packed = ReadManifest(PackedContentFolder() / ContentFiles::ManifestFileName);
+        if (packed && (!cached || IsAfter(ParseOrZero(packed->version()), ParseOrZero(cached->version())))) {
+            const auto version = ParseOrZero(packed->version());
+            if (InstallPackedContent(PackedContentFolder(), ManifestDataPath().parent_path(), version)) cached = packed;
+        }
         if (!cached) co_return false;
     }
     loadedVersion = ParseOrZero(cached->version());

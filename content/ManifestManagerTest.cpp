@@ -173,6 +173,16 @@ TEST_F(ManifestManagerTest, NeedsNoNetworkForWhatCameWithTheProgram) {
     EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
 }
 
+TEST_F(ManifestManagerTest, ANewProgramDoesNotBeginWithOlderContentThanItBrought) {
+    Publish("0.9.000", "0.9.000", "tea"); // what the program of last month played with
+    ASSERT_TRUE(Start());
+    files.clear(); // the content host is away
+    Environment::Current->Configuration->mutable_android()->set_default_manifest_version("1.0.001");
+    ASSERT_TRUE(Start());
+    EXPECT_TRUE(templates->GetEntityTemplateById(game::KnownETs::GlobalTuningEtid));
+    EXPECT_EQ(ServiceLocator::Manifest->LoadedVersionString(), "1.0.000");
+}
+
 TEST_F(ManifestManagerTest, DevelopersPlayWithTheirOwnSources) {
     const TempFolder sources;
     ASSERT_TRUE(WriteAllText(sources / "ids.tsv", "e_mine\t5\n"));

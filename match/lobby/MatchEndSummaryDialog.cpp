@@ -103,7 +103,8 @@ void MatchEndSummaryDialog::Close() {
         const std::vector<std::string> ids = ended.MatchIds();
         for (const auto& [match, state] : boards)
             if (const auto result = MatchResult::Of(match, state)) WrapErrors(RecordMatchComplete(*result));
-        // Comes last: what was lost has ended the streaks, also those that he keeps.
+        // Each lost match has ended the streaks; what they had come to can still be restored later.
+        WrapErrors(Enqueue(game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0)));
         WrapErrors(Enqueue(game::CreateLogMatchEndSummaryCommand(ids, ended.NewStreaks(playerSavedStreaks),
                                                                  playerSavedStreaks ? ended.TotalCost() : 0)));
         Stats::Count(StatsAction::view_match_summary,

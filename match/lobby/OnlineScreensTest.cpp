@@ -230,6 +230,35 @@ TEST_F(OnlineScreensTest, AMatchThatEndedWithoutThePlayerCounts) {
     EXPECT_EQ(GameState::Player->record.recent_matches_completed_size(), 1);
 }
 
+TEST_F(OnlineScreensTest, TwoMatchesLostAwayLeaveTheStreakToRestore) {
+    OnlinePlayer& other = SignIn();
+    std::vector<Match> ended;
+    for (int i = 0; i < 2; ++i) {
+        const std::string id = IsChallengedBy(other);
+        const auto find = [&] { return *ServiceLocator::Matches->Service().Find(id); };
+        const auto state = PlayTurn(find(), *Await(ServiceLocator::Matches->Boards().FetchMatchState(find())), random);
+        Await<PassTurnResult>(ServiceLocator::Matches->Turns().PassTurn(find(), state, {}));
+        Await<bool>(ServiceLocator::Matches->Turns().ConcedeMatch(find()));
+        Await(ServiceLocator::Social->Matches->RefreshMatches(false));
+        ComeToRest();
+        ended.push_back(find());
+        EXPECT_TRUE(ended.back().IsComplete());
+        EXPECT_FALSE(ended.back().HasWon());
+    }
+    GameState::Player->record.clear_recent_matches_completed(); // as if their time had run out while he was away
+    GameState::Player->record.clear_player_stats();
+    auto& stats = (*GameState::Player->record.mutable_player_stats())["Easy"];
+    stats.set_cur_win_streak(10);
+    WrapErrors(MatchEndSummaryDialog::Display(ended));
+    ComeToRest();
+    PressBack();
+    ComeToRest();
+    const auto& after = GameState::Player->record.player_stats().at("Easy");
+    EXPECT_EQ(after.games_lost(), 2);
+    EXPECT_EQ(after.cur_win_streak(), 0);
+    EXPECT_EQ(after.prev_win_streak(), 10) << "can be restored when the next match begins";
+}
+
 TEST(EndedMatchesTest, LostMatchesEndStreaks) {
     const auto make = [](const char* id, bool isWon) {
         Match match{.UniqueId = id, .Status = std::string(MatchStatus_Complete), .Difficulty = "Medium"};

@@ -34,14 +34,18 @@ void CountStars(SoloGameMetaState& meta, const SoloBoard& board) {
 }
 
 void ExtendStreak(SoloGameMetaState& meta, Time now) {
-    *meta.mutable_streak_expires_after() = LocalDate(LocalTimeOf(now) + days(streakDays));
+    const Date until = LocalDate(LocalTimeOf(now) + days(streakDays));
+    const bool isLater =
+        !meta.has_streak_expires_after() || ToDateTime(until) > ToDateTime(meta.streak_expires_after());
+    if (isLater) *meta.mutable_streak_expires_after() = until; // an old board takes nothing from what was paid for
 }
 
 /// A day counts once, however often its board is played. Who begins before midnight plays for the day that ends.
 void CountForStreak(SoloGameMetaState& meta, const SoloBoard& board, Time now) {
     const int day = board.day_index();
     const Time begun = ToTime(board.calendar_date());
-    if (LocalDayNumber(begun) == day && meta.last_played_day_in_streak() < day) now = begun;
+    if (LocalDayNumber(begun) == day && LocalDayNumber(now) == day + 1 && meta.last_played_day_in_streak() < day)
+        now = begun;
     if (HasSoloStreakLapsed(meta, now) && meta.current_streak() > 0) {
         meta.set_prev_streak(meta.current_streak());
         meta.set_current_streak(0);

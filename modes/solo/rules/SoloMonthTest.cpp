@@ -99,6 +99,42 @@ TEST_F(SoloMonthTest, ABoardCountsForTheDayOnWhichItWasBegun) {
     EXPECT_EQ(Streak(), 3);
 }
 
+TEST_F(SoloMonthTest, APaidStreakOutlivesTheEndOfAnOldBoard) {
+    GoTo(2024y / 3 / 1);
+    Solve();
+    GoTo(2024y / 3 / 2);
+    Solve();
+    GrantResource(*player, KnownETs::Coins, 12, now, GrantContextType::Admin);
+    GoTo(2024y / 3 / 3);
+    Begin();
+    Run(CreateSoloGameBeginTimerCommand(id));
+    now = At(2024y / 3 / 9);
+    EXPECT_EQ(Keep(true, 10), ""); // as the screen offers before it shows the old board
+    EXPECT_EQ(Kept(), 0);
+    for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
+        Enter(cell, letter);
+    EXPECT_EQ(Kept(), 0) << "he has just paid for it";
+    EXPECT_FALSE(HasSoloStreakLapsed(Meta(), now));
+    GoTo(2024y / 3 / 9);
+    Solve();
+    EXPECT_EQ(Streak(), 3);
+}
+
+TEST_F(SoloMonthTest, WhoHasRefusedIsNotAskedAgainAfterAnOldBoard) {
+    GoTo(2024y / 3 / 1);
+    Solve();
+    GoTo(2024y / 3 / 2);
+    Solve();
+    GoTo(2024y / 3 / 3);
+    Begin();
+    Run(CreateSoloGameBeginTimerCommand(id));
+    now = At(2024y / 3 / 9);
+    EXPECT_EQ(Keep(false), "");
+    for (const auto& [cell, letter] : {std::pair(C, "c"), {A, "a"}, {T, "t"}, {U, "u"}, {P, "p"}, {A2, "a"}, {N, "n"}})
+        Enter(cell, letter);
+    EXPECT_EQ(Kept(), 0);
+}
+
 TEST_F(SoloMonthTest, ALapsedStreakIsKeptAlsoAfterOldBoards) {
     GoTo(2024y / 3 / 1);
     Solve();
