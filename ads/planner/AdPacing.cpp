@@ -52,7 +52,8 @@ AdPromptResult PaceForced(const LivePlayer& player, const AdTuningComponent& tun
     if (!state.has_last_forced_interstitial()) return {true, "Showing ad since we never have for this user before"};
     const auto since = now - ToTime(state.last_forced_interstitial());
     const double seconds = platform::Seconds(since).count();
-    if (since >= std::chrono::seconds(SecondsBetween(player, tuning, state.reject_streak(), now)))
+    if (since < platform::TimeSpan() ||
+        since >= std::chrono::seconds(SecondsBetween(player, tuning, state.reject_streak(), now)))
         return {true, fmt::format("Showing ad - has been {:.1f} seconds since we last forced an ad", seconds)};
     const int turns = state.turns_since_last_forced_interstitial(),
               levels = state.levels_since_last_forced_interstitial();
@@ -80,7 +81,8 @@ AdPromptResult ShouldShow(const LivePlayer& player, int etid, Time now, platform
         return {false, "Player has not played enough yet to encounter it"};
     for (const auto& cooldown : tuning.shared_cooldowns()) {
         const std::string timer = GetTimerName(cooldown);
-        if (std::int64_t(ToUnixTime(now)) < GetTimer(player, timer) + cooldown.seconds())
+        const std::int64_t left = GetTimer(player, timer) + cooldown.seconds() - std::int64_t(ToUnixTime(now));
+        if (left > 0 && left <= cooldown.seconds()) // with more the clock was wrong then
             return {false, "Shared Cooldown timer is not yet up: " + timer};
     }
     if (!tuning.is_forced()) return {true, "Ad was not forced"};

@@ -16,7 +16,7 @@ static int RecordOf(Unasked kind) {
 
 bool HasRoomFor(Unasked kind) {
     // Who does without lessons tests single things.
-    return GameState::Player && (UXScriptManager::areLessonsOff || ShouldShow(RecordOf(kind)));
+    return GameState::Player && (kind == Unasked::Due || UXScriptManager::areLessonsOff || ShouldShow(RecordOf(kind)));
 }
 
 void NoteUnasked(Unasked kind, bool wasTaken) {

@@ -1,6 +1,7 @@
 #include "ads/planner/Pace.h"
 
 #include "game/GameTest.h"
+#include "platform/core/Dates.h"
 
 namespace client {
 
@@ -33,6 +34,14 @@ TEST_F(PaceTest, OneThingComesAtATimeAndWhoSaysNoIsAskedLessOften) {
     EXPECT_FALSE(HasRoomFor(Unasked::Offer));
     driver.Wait(15min);
     EXPECT_TRUE(HasRoomFor(Unasked::Offer));
+}
+
+/// What is his comes all the same, and the rest not a day late.
+TEST_F(PaceTest, AClockThatWasAheadHoldsNothingBack) {
+    HavePlayed(30);
+    game::SetTimer(*GameState::Player, "AdTunSC_unasked",
+                   std::int64_t(platform::ToUnixTime(GameTime::Now() + std::chrono::hours(48))));
+    for (const auto kind : {Unasked::Due, Unasked::News, Unasked::Question}) EXPECT_TRUE(HasRoomFor(kind));
 }
 
 } // namespace client

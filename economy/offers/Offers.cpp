@@ -8,7 +8,9 @@
 #include "economy/offers/OfferDialog.h"
 #include "economy/offers/OutOfResources.h"
 #include "economy/store/StorePurchaseFlow.h"
+#include "services/social/SocialManager.h"
 #include "state/Flags.h"
+#include "state/ProfileMetadata.h"
 #include "state/Requirements.h"
 #include "ui/dialogs/OutOfPremium.h"
 #include "ui/places/HomeEntries.h"
@@ -32,7 +34,12 @@ static void AddPlannedOffers() {
                                              },
                                          .show = &DisplayStarterBundle});
     PlannedPrompts::Get().Add(FeatureProfilePictureBundle,
-                              {.isWanted = [isOpen](auto&) { return isOpen(FeatureProfilePictureBundle); },
+                              {.isWanted =
+                                   [isOpen](auto&) {
+                                       return isOpen(FeatureProfilePictureBundle) &&
+                                              !ServiceLocator::Social->IsOffline() && // nobody would see it
+                                              !game::CanSetCustomProfilePicture(GameState::Player->record);
+                                   },
                                .show = [] { return DisplayProfilePictureBundle("automatic"); }});
 }
 

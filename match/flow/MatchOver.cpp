@@ -97,9 +97,10 @@ Task<void> MatchOver::AskWhatFollows() {
     const Match match = result->Match;
     const bool isStreakLost = result->Outcome == MatchEnding::Lost && !match.IsPractice && !match.WasCancelled();
     if (result->Outcome == MatchEnding::Won) co_await AskForRating();
-    if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty) &&
-        HasRoomFor(Unasked::Help))
-        co_return NoteUnasked(Unasked::Help, co_await OfferToKeepStreak(match.Difficulty, false));
+    if (isStreakLost && GetExperimentVariant(ExperimentNames::KeepStreak) != 0 && CanKeepStreak(match.Difficulty)) {
+        co_await OfferToKeepStreak(match.Difficulty, false); // which cannot wait: there is no later occasion
+        co_return NoteUnasked(Unasked::Due);
+    }
     if (IsWheelDue(match)) // after the question there is no room for it
         NoteUnasked(Unasked::Offer, co_await GameFinishedPrizeWheelDialog::DisplayGameFinished());
 }

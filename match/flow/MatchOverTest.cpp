@@ -1,4 +1,5 @@
 #include "match/flow/MatchOver.h"
+#include "ads/planner/Pace.h"
 #include "lobby/home/LobbyScene.h"
 #include "match/BoardTest.h"
 #include "match/rules/LeagueHooks.h"
@@ -161,6 +162,8 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(4);
     const auto state = board->Played().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
+    UXScriptManager::areLessonsOff = false; // who has just refused another try
+    NoteUnasked(Unasked::Help, false);
     for (const bool isFirst : {true, false}) {
         board->RenderGameboard(match, state);
         board->StartGameLoop();

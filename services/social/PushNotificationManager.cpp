@@ -75,7 +75,8 @@ namespace {
 
 const platform::Log logger("client.PushNotificationManager");
 
-constexpr const char *agreedOffline = "offline_pn_reg", *answer = "pn_answer"; // flags
+constexpr const char* agreedOffline = "offline_pn_reg"; // a flag
+constexpr const char* answer = "PushAnswer";            // of this device, as its permission is
 constexpr int refused = 1, agreed = 2;
 
 platform::MessageHub& Hub() { return platform::Devices::Get().messages; }
@@ -161,7 +162,7 @@ bool PushNotificationManager::HasGrantedPerms() const {
 }
 
 std::optional<bool> PushNotificationManager::Answer() const {
-    const int known = game::GetFlag(*GameState::Player, answer, 0);
+    const int known = platform::Devices::Get().store.preferences.GetInt(answer);
     return known > 0 ? std::optional(known == agreed) : std::nullopt;
 }
 
@@ -170,7 +171,9 @@ Task<bool> PushNotificationManager::PromptForPermissions() {
     if (Answer() == true) co_return true;
     Stats::Count(StatsAction::pn_prompt);
     const bool agrees = (co_await Hub().AskPermission()).value_or(false);
-    WrapErrors(Enqueue(game::CreateSetFlagCommand(answer, agrees ? agreed : refused)));
+    auto& preferences = platform::Devices::Get().store.preferences;
+    preferences.SetInt(answer, agrees ? agreed : refused);
+    preferences.Save();
     if (agrees) tokenFetched = co_await FetchToken();
     const bool accepted = agrees && !tokenFetched.empty();
     if (accepted) co_await RegisterTokenIfNeeded(tokenFetched);
