@@ -129,7 +129,7 @@ Made RegisterForAll(const Call& call) {
 
 Made Register(const Call& call) {
     const auto event = FindEvent(call.world, call.Number("EventId"));
-    if (!event || event->ends <= call.Now()) return Refuse(Refusal::Unknown);
+    if (!event || event->ends + shownToPlayers <= call.Now()) return Refuse(Refusal::Unknown);
     call.Data().Run("INSERT OR IGNORE INTO event_entry (player, event, registered) VALUES (?, ?, ?)",
                     call.caller.player, event->id, call.Now());
     PointsOf(call, event->id, event->PrimaryScore()).Add(call.caller.player, 0, call.Now());

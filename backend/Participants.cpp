@@ -154,10 +154,13 @@ bool AreBlocked(Database& data, Id one, Id other) {
 
 Id NextBot(const Call& call) {
     const auto bots = BotPlayers();
-    const Id played =
-        call.Data().Find<Id>("SELECT COUNT(*) FROM seat WHERE player = ?", call.caller.player).value_or(0);
+    const Id met = call.Data()
+                       .Find<Id>("SELECT (SELECT COUNT(*) FROM seat WHERE player = ?1) + "
+                                 "(SELECT COUNT(*) FROM bot_plan WHERE player = ?1)",
+                                 call.caller.player)
+                       .value_or(0);
     for (std::size_t i = 0; i < bots.size(); ++i) {
-        const Id bot = bots[std::size_t(call.caller.player + played + Id(i)) % bots.size()];
+        const Id bot = bots[std::size_t(call.caller.player + met + Id(i)) % bots.size()];
         if (!AreBlocked(call.Data(), call.caller.player, bot)) return bot;
     }
     return bots.front();

@@ -189,8 +189,10 @@ Reply Service::Act(const Request& request, std::string_view path, std::string_vi
         answer = Perform(action->second, call,
                          Sha256(id.empty() ? fmt::format("{}\n{}", request.target, request.body)
                                            : fmt::format("{}\n{}\n{}", key, call.Text("GameSessionToken"), id)));
-    } catch (const std::exception& error) {
+    } catch (const std::exception& error) { // which is no refusal: the client may ask again
         spdlog::error("{} failed: {}", key, error.what());
+        world.ForgetNews();
+        return {.status = 500};
     }
     if (!answer) {
         world.ForgetNews();

@@ -66,7 +66,7 @@ void GameMatchManager::SynchronizeELO(const MatchParticipant& me) {
 }
 
 void GameMatchManager::Update() {
-    if (!Enabled() || HomeEntries::Get().isLessonRunning()) return;
+    if (!Enabled() || GameState::IsRestarting || HomeEntries::Get().isLessonRunning()) return;
     WrapErrors(bots->AdvanceBotGames());
     WrapErrors(bots->ScheduleAndActivateBotGames());
     WrapErrors(invitations->ActivatePendingInvitations());

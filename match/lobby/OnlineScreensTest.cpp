@@ -55,6 +55,13 @@ TEST_F(OnlineScreensTest, AComputerChallengesWhoeverStaysAway) {
     host.SetClockOffset(std::chrono::seconds(day).count());
     ComeBackAfter(day);
     EXPECT_GT(OnlineMatches()->CountMyTurns(), 0);
+    host.SetClockOffset(std::chrono::seconds(2 * day).count());
+    ComeBackAfter(day);
+    std::set<std::int64_t> rivals;
+    for (const auto& [id, match] : OnlineMatches()->AllMatches()) {
+        EXPECT_TRUE(rivals.insert(match.OpponentId()).second) << "another one each time";
+        EXPECT_FALSE(match.Difficulty.empty()) << "begun only by half when the game began anew";
+    }
 }
 
 TEST_F(OnlineScreensTest, TwoPlayersTakeTurns) {

@@ -84,4 +84,28 @@ TEST_F(EarnedPointsTest, APrizeComesOnceHoweverOftenItIsFetched) {
     EXPECT_TRUE(FindUnclaimedEvents().empty());
 }
 
+TEST_F(EarnedPointsTest, TroubleInsideTheServiceIsNoRefusal) {
+    Earn(5);
+    ComeToRest();
+    const auto run = [this](const char* sql) {
+        host.Do([sql](backend::Service& service) { service.GetWorld().data.Run(sql); });
+    };
+    run("ALTER TABLE score RENAME TO away");
+    Earn(7);
+    for (int frames = 0; frames < 60; ++frames) engine->Step();
+    run("ALTER TABLE away RENAME TO score");
+    EXPECT_EQ(PointsAtService(), 12);
+}
+
+TEST_F(EarnedPointsTest, WhoJoinedWithoutANetworkIsHeardAfterTheEnd) {
+    const EventInstance event = Event();
+    host.Fail("Social/Event/EventRegister", 100);
+    Earn(7);
+    for (int frames = 0; frames < 60; ++frames) engine->Step();
+    host.SetClockOffset(8 * 24 * 60 * 60);
+    host.Fail("Social/Event/EventRegister", 0);
+    Start();
+    EXPECT_EQ(ServiceLocator::Social->Events->GetScore(event), 7);
+}
+
 } // namespace client
