@@ -44,9 +44,11 @@
 #include "modes/events/DailyTurns.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/leagues/SeasonPrizes.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/achievements/Goals.h"
@@ -61,6 +63,8 @@
 #include "social/account/Accounts.h"
 #include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
+#include "social/ranking/Leaderboards.h"
+#include "social/teams/HelpRewards.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -99,6 +103,7 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    game::AddSeasonPrizeCommands(*features.commands);
     RegisterAccounts(features);
     RegisterAdLadder(features);
     RegisterAdOffers(features);
@@ -114,12 +119,14 @@ Features RegisterFeatures() {
     RegisterFriends(features);
     RegisterGameEvents(features);
     RegisterHelp(features);
+    RegisterHelpRewards(features);
     RegisterHome(features);
     RegisterInstallAttribution(features);
     RegisterInvitations(features);
     RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
+    RegisterLeaderboards(features);
     RegisterLeagues(features);
     RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
@@ -151,6 +158,7 @@ Features RegisterFeatures() {
     RegisterSubscriptions(features);
     RegisterThemedDaily(features);
     RegisterUI(features);
+    RegisterWeekendTourney(features);
     RegisterWelcomeBackPack(features);
     RegisterVideos(features);
     RegisterWordJumble(features);

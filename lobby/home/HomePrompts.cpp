@@ -62,6 +62,13 @@ Unasked KindOf(HomePrompt place) {
     }
 }
 
+/// Tells of an event that has begun. One a day is enough.
+bool IsAboutEvent(HomePrompt place) {
+    using enum HomePrompt;
+    return Contains(std::array{DuelJourneyIntro, Season, CollectionEvent, TravelWorldIntro, NewQuest, SoloJourney},
+                    place);
+}
+
 } // namespace
 
 void HomePrompts::Arrive(HomeArrival arrival) {
@@ -119,8 +126,12 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
-        if (!HasRoomFor(KindOf(place)) || !co_await Ask(place, arrival)) continue;
-        NoteUnasked(KindOf(place));
+        if (!HasRoomFor(KindOf(place)) || (IsAboutEvent(place) && !HasRoomForEvent()) || !co_await Ask(place, arrival))
+            continue;
+        if (IsAboutEvent(place))
+            NoteEvent();
+        else
+            NoteUnasked(KindOf(place));
         break;
     }
     if (arrival != HomeArrival::Return && IsHomeInFront() && HasRoomFor(Unasked::News))
