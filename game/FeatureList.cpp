@@ -42,6 +42,7 @@
 #include "match/lobby/MatchScreens.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "modes/events/DailyTurns.h"
+#include "modes/events/DraftEvents.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/leagues/SeasonPrizes.h"
@@ -114,6 +115,7 @@ Features RegisterFeatures() {
     RegisterCosmetics(features);
     RegisterDeepLinks(features);
     RegisterEconomy(features);
+    RegisterDraftEvents(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
     RegisterFriends(features);
