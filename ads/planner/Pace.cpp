@@ -5,9 +5,9 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
 #include "platform/core/Dates.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "tutorial/UXScriptManager.h"
 
 namespace client {
 
@@ -21,7 +21,8 @@ static int RecordOf(Unasked kind) {
 
 bool HasRoomFor(Unasked kind) {
     // Who does without lessons tests single things.
-    return GameState::Player && (kind == Unasked::Due || UXScriptManager::areLessonsOff || ShouldShow(RecordOf(kind)));
+    return GameState::Player &&
+           (kind == Unasked::Due || game::FeatureHooks::AreLessonsOff || ShouldShow(RecordOf(kind)));
 }
 
 void NoteUnasked(Unasked kind, bool wasTaken) {

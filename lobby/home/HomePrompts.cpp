@@ -47,6 +47,7 @@ Unasked KindOf(HomePrompt place) {
     case MessageOfTheDay:
     case FeatureUnlocked:
     case NewQuest:
+    case EventBegins:
     case SoloJourney:
     case PickPrize:
     case Milestones:
@@ -65,8 +66,9 @@ Unasked KindOf(HomePrompt place) {
 /// Tells of an event that has begun. One a day is enough.
 bool IsAboutEvent(HomePrompt place) {
     using enum HomePrompt;
-    return Contains(std::array{DuelJourneyIntro, Season, CollectionEvent, TravelWorldIntro, NewQuest, SoloJourney},
-                    place);
+    return Contains(
+        std::array{DuelJourneyIntro, Season, CollectionEvent, TravelWorldIntro, NewQuest, SoloJourney, EventBegins},
+        place);
 }
 
 } // namespace
@@ -112,6 +114,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  PointsChest,
                  FeatureUnlocked,
                  NewQuest,
+                 EventBegins,
                  SoloJourney,
                  PickPrize,
                  BoardSize};

@@ -4,6 +4,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "modes/events/EventButtons.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/EventPrizes.h"
@@ -13,6 +14,7 @@
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "ui/Features.h"
+#include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -43,12 +45,19 @@ int CountActiveEvents(const std::string& templateName) {
     }));
 }
 
-/// What is reached in an event that one plays for oneself, also after its end.
-platform::Task<bool> ShowReachedGoals(HomeArrival) {
-    const auto reached = FindReachedEvents();
-    if (reached.empty() || !Feature::IsUnlocked(KnownETs::FeatureEventsSolo)) co_return false;
-    WrapErrors(OpenEvent(reached.front()));
+platform::Task<bool> ShowReachedGoals(EventInstance event) {
+    co_await OpenEvent(std::move(event));
     co_return true;
+}
+
+/// What is reached in events that one plays for oneself, also after their end.
+std::vector<DueReward> ReachedGoals() {
+    std::vector<DueReward> due;
+    if (Feature::IsUnlocked(KnownETs::FeatureEventsSolo))
+        for (const EventInstance& event : FindReachedEvents())
+            due.push_back({event.Presentation.ScoreIconPrefab, Loc::alize(game::Events, event.Presentation.FullNameKey),
+                           [event] { return ClaimEventGoals(event); }, [event] { return ShowReachedGoals(event); }});
+    return due;
 }
 
 } // namespace
@@ -140,7 +149,7 @@ void RegisterGameEvents(Features& features) {
 
     HomeEntries& home = HomeEntries::Get();
     home.Show<SimpleEventHUD>(HomeShortcut::Events, "UI/Events/SimpleEventHUD", &SimpleEventHUD::AnyEventsToDisplay);
-    home.Prompt(HomePrompt::SoloEventReward, &ShowReachedGoals);
+    AddDueRewards(HomePrompt::SoloEventReward, &ReachedGoals);
 }
 
 } // namespace client

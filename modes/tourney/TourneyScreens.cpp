@@ -34,6 +34,14 @@ std::string TitleOf(const EventInstance& event) {
 
 } // namespace
 
+platform::Errand<std::optional<EventManager::Claim>> ClaimTourney(EventInstance event) {
+    const auto claim = co_await ClaimEventPrize(event);
+    if (!claim) co_return claim;
+    if (claim->Rank == 0) WrapErrors(game::FeatureHooks::ScoreAchievements(game::FirstPlacePointsTourney, {}));
+    Stats::Count(StatsAction::event_reward_claimed, Service().GetEventProperties(event));
+    co_return claim;
+}
+
 // --- Before and when it begins
 
 Task<bool> WeekendPointsTourneyStartDialog::Display(EventInstance event) {
@@ -113,10 +121,8 @@ Task<void> WeekendPointsTourneyView::BeginActivateBooster() {
 // --- When it is over
 
 Task<bool> WeekendPointsTourneyOverDialog::ClaimAndShow(EventInstance event) {
-    const auto claim = co_await ClaimEventPrize(event);
+    const auto claim = co_await ClaimTourney(event);
     if (!claim) co_return false; // another time
-    if (claim->Rank == 0) WrapErrors(game::FeatureHooks::ScoreAchievements(game::FirstPlacePointsTourney, {}));
-    Stats::Count(StatsAction::event_reward_claimed, Service().GetEventProperties(event));
     Result result{.Event = std::move(event), .Place = claim->Rank + 1};
     if (claim->Prize) result.Rewards = claim->Prize->Rewards;
     co_await ShowForAnswer<bool>("UI/Dialogs/WeekendPointsTourneyOverDialog", std::move(result));

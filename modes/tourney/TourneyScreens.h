@@ -12,6 +12,9 @@ namespace client {
 /// Until then the player's points in the tourney count twice.
 constexpr const char* TourneyBooster = "wpt_booster";
 
+/// The player's place is settled and its prize his when this ends. None without an answer of the service.
+platform::Errand<std::optional<EventManager::Claim>> ClaimTourney(EventInstance event);
+
 /// What a tourney is like, before and when it begins.
 class WeekendPointsTourneyStartDialog : public AnswerDialog<bool> {
 public:

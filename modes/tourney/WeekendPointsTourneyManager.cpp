@@ -1,10 +1,10 @@
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 
-#include "ads/planner/Pace.h"
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "match/rules/MatchNews.h"
 #include "modes/events/EventDialog.h"
 #include "modes/events/GameEventManager.h"
@@ -37,6 +37,25 @@ std::vector<const EventInstance*> Tourneys() {
         if (event->Scope == "League" && !event->HasEnded()) events.push_back(event);
     std::ranges::stable_partition(events, [](auto* event) { return event->HasStarted(); });
     return events;
+}
+
+platform::Errand<std::vector<game::Grant>> ClaimPrize(EventInstance event) {
+    const auto claim = co_await (event.Scope == "League" ? ClaimTourney(event) : ClaimEventPrize(event));
+    co_return claim && claim->Prize ? claim->Prize->Rewards : std::vector<game::Grant>();
+}
+Task<bool> ShowPrize(EventInstance event) {
+    if (event.Scope == "League") return WeekendPointsTourneyOverDialog::ClaimAndShow(std::move(event));
+    return EventRewardsDialog::ClaimAndShow({std::move(event)});
+}
+
+/// Of tourneys and all other rankings that have ended, but for those of modes that tell it themselves.
+std::vector<DueReward> PrizesOfRankings() {
+    std::vector<DueReward> due;
+    for (const EventInstance& event : FindUnclaimedEvents())
+        if (event.Scope != "WackyMode" && event.Scope != "SurvivorMode")
+            due.push_back({"Art/Icons/Trophy", Loc::alize(game::Events, event.Presentation.FullNameKey),
+                           [event] { return ClaimPrize(event); }, [event] { return ShowPrize(event); }});
+    return due;
 }
 
 /// Once while it is to come, and once more when it runs.
@@ -98,20 +117,9 @@ Task<void> WeekendPointsTourneyManager::ShowStart(EventInstance event) {
     co_await Enqueue(game::CreateSetFlagCommand(flag, int(event.UniqueId)));
 }
 
-Task<bool> WeekendPointsTourneyManager::ShowDialogIfNeeded() {
-    std::vector<EventInstance> others;
-    bool hasShown = false;
-    for (const EventInstance& event : FindUnclaimedEvents())
-        if (event.Scope != "League")
-            others.push_back(event);
-        else if (co_await WeekendPointsTourneyOverDialog::ClaimAndShow(event))
-            hasShown = true;
-    std::erase_if(others, [](const EventInstance& event) { return event.Scope == "WackyMode"; }); // tells it itself
-    if (co_await EventRewardsDialog::ClaimAndShow(others) || hasShown) co_return true;
-
+Task<bool> WeekendPointsTourneyManager::ShowStartIfNew() {
     const auto event = RegisterForEvent();
-    if (!event || HasSeenStart(*event) || !HasRoomForEvent()) co_return false;
-    NoteEvent();
+    if (!event || HasSeenStart(*event)) co_return false;
     co_await ShowStart(*event);
     co_return true;
 }
@@ -145,9 +153,10 @@ void RegisterWeekendTourney(Features& features) {
     home.Show<WeekendPointsTourneyCarouselItem>(HomeCard::WeekendTourney,
                                                 "UI/Carousel/WeekendPointsTourneyCarouselItem",
                                                 [find] { return find().has_value(); });
-    home.Prompt(HomePrompt::WeekendTourneyReward, [](HomeArrival) -> Task<bool> {
+    AddDueRewards(HomePrompt::WeekendTourneyReward, &PrizesOfRankings);
+    home.Prompt(HomePrompt::EventBegins, [](HomeArrival) -> Task<bool> {
         if (!ServiceLocator::WeekendPointsTourney) co_return false;
-        co_return co_await ServiceLocator::WeekendPointsTourney->ShowDialogIfNeeded();
+        co_return co_await ServiceLocator::WeekendPointsTourney->ShowStartIfNew();
     });
     home.Destination(KnownETs::FeatureWeekendPointsTourney, [find](const std::string&) {
         if (const auto event = find()) WrapErrors(ServiceLocator::WeekendPointsTourney->Open(*event));

@@ -22,8 +22,8 @@ public:
     bool TryScore(int points) const;
     static std::optional<platform::Time> BoosterEnds();
 
-    /// What waits of tourneys and other rankings that have ended, else what begins. Whether anything opened.
-    platform::Task<bool> ShowDialogIfNeeded();
+    /// Tells once of the one to come, and once more when it has begun. Whether there was anything to tell.
+    platform::Task<bool> ShowStartIfNew();
     /// What there is to see of it now.
     platform::Task<void> Open(EventInstance event);
 
