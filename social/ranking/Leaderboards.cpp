@@ -121,6 +121,10 @@ Task<bool> LeaderboardDialog::Display(std::string board, std::optional<EventInst
     return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Shown{std::move(board), std::move(event)});
 }
 
+Task<bool> LeaderboardDialog::DisplayBoard(std::string board) {
+    return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Shown{std::move(board), {}, true});
+}
+
 void LeaderboardDialog::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&LeaderboardDialog::Views, &LeaderboardDialog::TabButtons>();
@@ -128,6 +132,12 @@ void LeaderboardDialog::Describe(platform::Description& d) {
 
 void LeaderboardDialog::Show() {
     const Shown& shown = About<Shown>();
+    TabButtons->node->SetActive(!shown.IsAlone);
+    if (shown.IsAlone) {
+        for (const auto& view : Views) view->node->SetActive(view == Views.front());
+        Views.front()->LeaderboardName = shown.Board;
+        return Views.front()->Render();
+    }
     std::string first;
     for (const auto& view : Views) {
         view->Init(shown.Event);

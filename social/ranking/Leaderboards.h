@@ -49,11 +49,14 @@ class LeaderboardDialog : public AnswerDialog<bool> {
 public:
     /// Begins with that board, or the first one that can be seen. The event is for the page of that name.
     static platform::Task<bool> Display(std::string board, std::optional<EventInstance> event = {});
+    /// One that players have no tab for: developers see what their service holds.
+    static platform::Task<bool> DisplayBoard(std::string board);
     static void Describe(platform::Description& d);
 
     struct Shown {
         std::string Board;
         std::optional<EventInstance> Event;
+        bool IsAlone = false;
     };
 
 private:
