@@ -41,12 +41,14 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
+#include "modes/duel_journey/DuelJourney.h"
 #include "modes/events/DailyTurns.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "modes/wacky/WackyModeGame.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/achievements/Goals.h"
@@ -108,6 +110,7 @@ Features RegisterFeatures() {
     RegisterBrainChallenge(features);
     RegisterCosmetics(features);
     RegisterDeepLinks(features);
+    RegisterDuelJourney(features);
     RegisterEconomy(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
@@ -153,6 +156,7 @@ Features RegisterFeatures() {
     RegisterUI(features);
     RegisterWelcomeBackPack(features);
     RegisterVideos(features);
+    RegisterWackyMode(features);
     RegisterWordJumble(features);
     RegisterWordLevels(features);
     RegisterWordly(features);

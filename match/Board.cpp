@@ -59,7 +59,6 @@
 #include "match/waiting/PracticeOpponent.h"
 #include "match/waiting/TurnSubmissionUI.h"
 #include "match/waiting/WackyModeStanding.h"
-#include "modes/duel_journey/JourneyCalls.h"
 #include "state/FeatureHooks.h"
 
 namespace client {
@@ -76,7 +75,6 @@ void RegisterBoard(Features& features) {
     game::AddCompletedMatchCommands(*features.commands);
     game::AddMatchRecordCommands(*features.commands);
     game::AddPowerUpCommands(*features.commands);
-    game::AddDuelJourneyCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
     MatchNews::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
     features.Widget<BoardButtons>();

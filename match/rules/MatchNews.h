@@ -54,6 +54,8 @@ struct MatchNews {
     /// goes.
     using Farewell = platform::Task<bool> (*)(Match match);
     static inline std::map<game::LocalMatchType, Farewell> Farewells;
+    /// To which screen a match of that kind leads back, by its id; without an id it is home.
+    static inline std::map<game::LocalMatchType, std::string (*)()> WaysBack;
 };
 
 } // namespace client

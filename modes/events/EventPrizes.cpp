@@ -58,7 +58,8 @@ std::vector<EventInstance> FindUnclaimedEvents() {
     if (!social || !social->Events || !GameState::Player) return {};
     auto events = social->Events->Catalog();
     std::erase_if(events, [&](const EventInstance& event) {
-        return event.EndsOn > GameTime::Now() || !social->Events->HasRegistered(event.UniqueId) ||
+        return event.Scope == "Journey" || // whose prize lies on the device
+               event.EndsOn > GameTime::Now() || !social->Events->HasRegistered(event.UniqueId) ||
                Contains(GameState::Player->record.claimed_event_rewards(), event.UniqueId);
     });
     std::ranges::reverse(events);
