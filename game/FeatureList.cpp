@@ -48,6 +48,7 @@
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "modes/travel_world/TravelWorldDialogs.h"
 #include "modes/wacky/WackyModeGame.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
@@ -131,6 +132,7 @@ Features RegisterFeatures() {
     RegisterMatches(features);
     RegisterMatchScreens(features);
     RegisterTrackingPrompts(features);
+    RegisterTravelWorld(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterNotificationPrompt(features);
