@@ -41,6 +41,7 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
+#include "modes/collections/Collections.h"
 #include "modes/duel_journey/DuelJourney.h"
 #include "modes/events/DailyTurns.h"
 #include "modes/events/GameEventManager.h"
@@ -109,6 +110,7 @@ Features RegisterFeatures() {
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterBrainChallenge(features);
+    RegisterCollections(features);
     RegisterCosmetics(features);
     RegisterDeepLinks(features);
     RegisterDuelJourney(features);
