@@ -60,6 +60,7 @@
 #include "match/waiting/TurnSubmissionUI.h"
 #include "match/waiting/WackyModeStanding.h"
 #include "state/FeatureHooks.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -76,6 +77,7 @@ void RegisterBoard(Features& features) {
     game::AddMatchRecordCommands(*features.commands);
     game::AddPowerUpCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
+    HomeEntries::Get().isMatchInFront = [] { return ShownBoard() != nullptr; };
     MatchNews::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
     features.Widget<BoardButtons>();
     features.Widget<BoardHelp>();
