@@ -43,7 +43,6 @@
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "modes/collections/Collections.h"
 #include "modes/duel_journey/DuelJourney.h"
-#include "modes/duel_journey/JourneyCalls.h"
 #include "modes/events/DailyTurns.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
@@ -88,7 +87,6 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddDailyTurnsCommands(*features.commands);
-    game::AddDuelJourneyCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);

@@ -1,4 +1,5 @@
 #include "cosmetics/CosmeticsManager.h"
+#include "cosmetics/CosmeticUnlock.h"
 #include "game/GameTest.h"
 #include "match/rules/MatchNews.h"
 #include "modes/collections/CollectionRules.h"
