@@ -41,7 +41,8 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
-#include "modes/duel_journey/JourneyCalls.h"
+#include "modes/collections/Collections.h"
+#include "modes/duel_journey/DuelJourney.h"
 #include "modes/events/DailyTurns.h"
 #include "modes/events/DraftEvents.h"
 #include "modes/events/GameEventManager.h"
@@ -51,6 +52,8 @@
 #include "modes/solo/Solo.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
+#include "modes/travel_world/TravelWorldDialogs.h"
+#include "modes/wacky/WackyModeGame.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/achievements/Goals.h"
@@ -89,7 +92,6 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddDailyTurnsCommands(*features.commands);
-    game::AddDuelJourneyCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -114,8 +116,10 @@ Features RegisterFeatures() {
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterBrainChallenge(features);
+    RegisterCollections(features);
     RegisterCosmetics(features);
     RegisterDeepLinks(features);
+    RegisterDuelJourney(features);
     RegisterEconomy(features);
     RegisterDraftEvents(features);
     RegisterEvents(features);
@@ -139,6 +143,7 @@ Features RegisterFeatures() {
     RegisterMatches(features);
     RegisterMatchScreens(features);
     RegisterTrackingPrompts(features);
+    RegisterTravelWorld(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
     RegisterNotificationPrompt(features);
@@ -165,6 +170,7 @@ Features RegisterFeatures() {
     RegisterWeekendTourney(features);
     RegisterWelcomeBackPack(features);
     RegisterVideos(features);
+    RegisterWackyMode(features);
     RegisterWordJumble(features);
     RegisterWordLevels(features);
     RegisterWordly(features);

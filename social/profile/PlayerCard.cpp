@@ -74,8 +74,10 @@ void PlayerCard::Rate::Show(float value) const {
 void PlayerCard::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&PlayerCard::playerProfile, &PlayerCard::nameLabel, &PlayerCard::joinedOnLabel, &PlayerCard::editButton,
-           &PlayerCard::blockButton, &PlayerCard::reportButton, &PlayerCard::actions, &PlayerCard::friendWidget,
-           &PlayerCard::difficultyNames, &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
+           &PlayerCard::bossesButton, &PlayerCard::bossesBadge, &PlayerCard::travelsButton, &PlayerCard::travelsBadge,
+           &PlayerCard::OnBossesClicked, &PlayerCard::OnTravelsClicked, &PlayerCard::blockButton,
+           &PlayerCard::reportButton, &PlayerCard::actions, &PlayerCard::friendWidget, &PlayerCard::difficultyNames,
+           &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
            &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
 }
 
@@ -107,6 +109,12 @@ void PlayerCard::Show() {
     const auto& social = ServiceLocator::Social;
     const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
     editButton->SetActive(isMe && !HomeEntries::Get().isMatchInFront()); // nobody dresses up in the middle of a match
+    const auto offer = [&](const Collected& collected, platform::Node& button, platform::Node& badge) {
+        button.SetActive(collected.IsShown && collected.IsShown(profile));
+        badge.SetActive(isMe && button.IsActive() && collected.HasNews());
+    };
+    offer(Bosses, *bossesButton, *bossesBadge);
+    offer(Travels, *travelsButton, *travelsBadge);
     blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
     reportButton->SetActive(ShouldShowReportButton());
     actions->SetActive(blockButton->IsActive() || reportButton->IsActive());
@@ -133,6 +141,12 @@ bool PlayerCard::ShouldShowReportButton() const {
            !Contains(GameState::Player->record.profile_pictures_reported(), profile.PlayerId) &&
            profile.CosmeticAvatarId < 1 && profile.AvatarUrl == "profile_picture" &&
            profile.CanUseUploadedProfilePicture();
+}
+
+void PlayerCard::Open(const Collected& collected) {
+    const PlayerProfile profile = Profile();
+    Close();
+    collected.Open(profile);
 }
 
 void PlayerCard::OnEditClicked() {

@@ -22,6 +22,14 @@ public:
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
+    /// What somebody has collected, behind a button of his card. None until its feature sets it.
+    struct Collected {
+        std::function<bool(const PlayerProfile&)> IsShown;
+        std::function<void(const PlayerProfile&)> Open;
+        std::function<bool()> HasNews; // which the player has not looked at
+    };
+    static inline Collected Bosses, Travels;
+
 protected:
     void Show() override;
     const PlayerStats& Stats() const { return ParametersAs<PlayerCardParams>().Stats; }
@@ -39,6 +47,9 @@ protected:
 private:
     bool ShouldShowReportButton() const;
     void OnEditClicked();
+    void OnBossesClicked() { Open(Bosses); }
+    void OnTravelsClicked() { Open(Travels); }
+    void Open(const Collected& collected);
     void OnBlockPlayerClicked() { WrapErrors(Block()); }
     platform::Task<void> Block();
     void OnReportClicked() { WrapErrors(Report()); }
@@ -46,7 +57,8 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> nameLabel, joinedOnLabel;
-    platform::Ref<platform::Node> editButton, blockButton, reportButton, actions;
+    platform::Ref<platform::Node> editButton, bossesButton, bossesBadge, travelsButton, travelsBadge, blockButton,
+        reportButton, actions;
     platform::Ref<AddFriendWidget> friendWidget;
     std::vector<platform::Ref<platform::Text>> difficultyNames;
     std::vector<Rate> winRates, perfectRates; // by difficulty
