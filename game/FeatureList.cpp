@@ -45,7 +45,9 @@
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
+#include "modes/race/RaceModeManager.h"
 #include "modes/solo/Solo.h"
+#include "modes/survivor/SurvivorModeManager.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
@@ -129,6 +131,7 @@ Features RegisterFeatures() {
     RegisterMatchScreens(features);
     RegisterTrackingPrompts(features);
     RegisterTutorial(features);
+    RegisterRaceMode(features);
     RegisterRateApp(features);
     RegisterNotificationPrompt(features);
     RegisterNativeAds(features);
@@ -149,6 +152,7 @@ Features RegisterFeatures() {
     RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
+    RegisterSurvivorMode(features);
     RegisterThemedDaily(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);

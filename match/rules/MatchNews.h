@@ -47,6 +47,8 @@ struct MatchNews {
     /// is looked at. Answers what the screens at its end show.
     using Settlement = platform::Errand<MatchResult> (*)(MatchResult result);
     static inline std::map<game::LocalMatchType, Settlement> Settlements;
+    /// Tells him what a survivor's round asks for, before its time runs; answers how long he has, in seconds.
+    static inline platform::Task<int> (*BeginSurvivorRound)() = nullptr;
     /// A survivor's round is over, with so many right letters. Ends when the mode has led him on.
     static inline platform::Task<void> (*EndSurvivorRound)(bool hasSurvived, int rightLetters) = nullptr;
 

@@ -21,7 +21,17 @@ struct TurnProgress {
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {
-    enum Place { SoloEvent, DailyGoal, DailyTurns, SeasonalAchievement, CollectionEvent, RewardPass, Missions, End };
+    enum Place {
+        SoloEvent,
+        DailyGoal,
+        DailyTurns,
+        SeasonalAchievement,
+        CollectionEvent,
+        RewardPass,
+        Race,
+        Missions,
+        End
+    };
     using Answer = std::function<std::optional<TurnProgress>(const TurnNews& turn)>;
     static void Add(Place place, Answer answer);
     /// None where nothing was moved. One that fails says nothing, and the log why.

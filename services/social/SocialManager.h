@@ -19,6 +19,7 @@ constexpr int FailedToRetrievePlayerProfile = 9100;
 
 class ChatManager;
 class EventManager;
+class LeagueManager;
 class MatchManager;
 class Outbox;
 class PushNotificationManager;
@@ -84,9 +85,12 @@ public:
     /// Tells that the player has had his rewards for friends who came through him.
     platform::Task<int> ClaimInstallAttributions();
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
+    /// Only what a profile says of his league: the rest of it may be older than what he has changed since.
+    void UpdateMyLeague(const PlayerProfile& told);
 
-    std::shared_ptr<Outbox> Letters;      ///< what must reach the service, though it may take days
-    std::shared_ptr<EventManager> Events; ///< without any while offline
+    std::shared_ptr<Outbox> Letters;        ///< what must reach the service, though it may take days
+    std::shared_ptr<EventManager> Events;   ///< without any while offline
+    std::shared_ptr<LeagueManager> Leagues; ///< without rules while offline
     std::shared_ptr<PushNotificationManager> PushNotifs;
     std::shared_ptr<ChatManager> Chat;     ///< silent while offline
     std::shared_ptr<MatchManager> Matches; ///< empty while offline
