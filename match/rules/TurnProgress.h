@@ -13,6 +13,8 @@ struct TurnProgress {
     /// The bar on the board grows as they are told, and at the end with the rest.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
+    /// Leads there when the bar is tapped.
+    std::function<void()> Open = {};
 };
 
 /// What features tell of a turn once they have counted it: a bar each while the player waits for the answer, and one on
@@ -27,9 +29,12 @@ struct TurnProgressBars {
         DailyTurns,
         SeasonalAchievement,
         CollectionEvent,
+        TravelWorld,
         RewardPass,
         Race,
         Missions,
+        PointsChest,
+        PiggyBank,
         End
     };
     using Answer = std::function<std::optional<TurnProgress>(const TurnNews& turn)>;

@@ -23,6 +23,7 @@ class LeagueManager;
 class MatchManager;
 class Outbox;
 class PushNotificationManager;
+class TeamManager;
 
 /// What the game tells of its player when it begins, and whenever that has changed.
 struct ClientMeta {
@@ -63,6 +64,9 @@ public:
     /// Brings the profiles seen in line with who is in a team now.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);
+    /// Where he belongs now, and when he asked there for help and gave it.
+    void SetMyTeam(std::int64_t teamId, const std::string& emblem);
+    void SetMyTeamState(TeamMemberState state) { me.TeamState = std::move(state); }
     const std::vector<std::string>& AvailableProfileImages() const { return availableProfileImages; }
     /// As the service lists them.
     void AddFriends(const json::array* profiles);
@@ -94,6 +98,7 @@ public:
     std::shared_ptr<PushNotificationManager> PushNotifs;
     std::shared_ptr<ChatManager> Chat;     ///< silent while offline
     std::shared_ptr<MatchManager> Matches; ///< empty while offline
+    std::shared_ptr<TeamManager> Teams;    ///< disabled while offline
 
 private:
     void MakeManagers();
