@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
 #include "services/social/leagues/LeagueConfiguration.h"
 #include "ui/BaseDialog.h"
 #include "ui/lists/ScrollingListView.h"

@@ -22,8 +22,8 @@ void LeagueDivisionsDialog::Show() {
     const LeagueTier* mine = service.CurrentTier();
     ListItems rows;
     int myRow = -1;
-    for (const LeagueTier& tier :
-         std::views::reverse(service.Rules() ? service.Rules()->Tiers : std::vector<LeagueTier>())) {
+    const auto tiers = service.Rules() ? service.Rules()->Tiers : std::vector<LeagueTier>();
+    for (const LeagueTier& tier : std::views::reverse(tiers)) {
         auto row = std::make_shared<LeagueDivisionCellData>();
         row->Tier = tier;
         row->IsMine = mine && mine->Id == tier.Id;

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "match/rules/LeagueHooks.h"
 #include "modes/leagues/GameLeagueManager.h"
 #include "modes/leagues/LeagueActionsDialog.h"

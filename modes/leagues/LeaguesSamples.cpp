@@ -14,6 +14,7 @@
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
 #include "state/Flags.h"
+#include "state/PlayerNames.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
 #include "ui/UIManager.h"

@@ -6,6 +6,7 @@
 #include "modes/leagues/LeagueHudButton.h"
 #include "modes/leagues/LeagueRewardsDialog.h"
 #include "modes/solo/SoloModeManager.h"
+#include "services/social/matches/Match.h"
 #include "services/social/SocialManager.h"
 #include "services/TestService.h"
 #include "state/ISimulationManager.h"

@@ -1,5 +1,6 @@
 #include "modes/race/RaceRules.h"
 
+#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"
 #include "progression/achievements/Goals.h"

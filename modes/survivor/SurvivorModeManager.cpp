@@ -122,7 +122,7 @@ Task<bool> SurvivorModeManager::StartNewTournament() {
     co_return result.successful();
 }
 
-Task<std::optional<game::QuibbletGameState>> SurvivorModeManager::DealBoard(const game::SurvivorModeRound& round) {
+Task<std::optional<game::QuibbletGameState>> SurvivorModeManager::DealBoard(game::SurvivorModeRound round) {
     const game::BoardSetup setup{.player = GameState::Player->record.id(),
                                  .difficulty = DrawSize(random, round),
                                  .hasBonusCells = false,

@@ -31,7 +31,7 @@ public:
 
 private:
     platform::Task<std::map<std::int64_t, std::string>> FindOpponents(int count);
-    platform::Task<std::optional<game::QuibbletGameState>> DealBoard(const game::SurvivorModeRound& round);
+    platform::Task<std::optional<game::QuibbletGameState>> DealBoard(game::SurvivorModeRound round);
     void SubmitLeaderboardScore(int letterPoints, int taskPoints, int placePoints) const;
     static platform::Task<void> OpenRound();
 

@@ -12,6 +12,7 @@
 #include "modes/survivor/SurvivorModeManager.h"
 #include "services/social/SocialManager.h"
 #include "state/FeatureHooks.h"
+#include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "ui/BaseScene.h"

@@ -79,7 +79,7 @@ void SurvivorRoundEndDialog::ShowSeats() {
     RenderPlayerCounts();
 }
 
-Task<void> SurvivorRoundEndDialog::DropOut(platform::Ref<SurvivorSeat> seat, platform::Seconds delay) {
+Task<void> SurvivorRoundEndDialog::DropOut(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay) {
     const auto fall = seat->DropOut(delay);
     co_await platform::Wait(delay + 100ms);
     ++dropped;

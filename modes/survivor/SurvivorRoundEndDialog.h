@@ -28,7 +28,7 @@ private:
     platform::Task<void> BuyBackIn();
     void Leave(const char* result);
     void ShowSeats();
-    platform::Task<void> DropOut(platform::Ref<SurvivorSeat> seat, platform::Seconds delay);
+    platform::Task<void> DropOut(platform::Ref<SurvivorSeat> seat, std::chrono::milliseconds delay);
     void RenderPlayerCounts();
 
     platform::Ref<StateSwitch> VictorySwitch;

@@ -1,5 +1,6 @@
 #include "modes/survivor/SurvivorRules.h"
 
+#include "app/util/Lists.h"
 #include "content/KnownETs.h"
 #include "state/Flags.h"
 #include "state/Grants.h"

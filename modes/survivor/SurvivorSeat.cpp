@@ -22,7 +22,7 @@ void SurvivorSeat::Empty(bool isStillUnknown) {
     EliminatedEffect->node->SetActive(false);
 }
 
-platform::Task<void> SurvivorSeat::DropOut(platform::Seconds delay) {
+platform::Task<void> SurvivorSeat::DropOut(std::chrono::milliseconds delay) {
     co_await platform::Wait(delay);
     EliminatedEffect->node->SetActive(true);
     EliminatedEffect->opacity = 0;

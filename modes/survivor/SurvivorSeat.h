@@ -15,7 +15,7 @@ public:
     void Seat(const std::string& picture);
     void Empty(bool isStillUnknown = false);
     /// He drops out before the player's eyes, a moment later.
-    platform::Task<void> DropOut(platform::Seconds delay);
+    platform::Task<void> DropOut(std::chrono::milliseconds delay);
 
 private:
     platform::Ref<StateSwitch> SeatState; // "anon", "bot" or "empty"

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "app/net/ServiceClient.h"
 #include "platform/core/Task.h"
 #include "platform/scene/Signal.h"
+#include "services/social/EventLeaderboard.h"
 #include "services/social/leagues/LeagueConfiguration.h"
 
 namespace client {
