@@ -2,7 +2,7 @@
 
 #include "economy/chest_opened/ChestOpenedRewardItem.h"
 #include "modes/leagues/LeagueBadgeView.h"
-#include "modes/leagues/LeagueListView.h"
+#include "social/ranking/LeagueListView.h"
 #include "services/social/LeagueReward.h"
 #include "ui/BaseDialog.h"
 

@@ -2,7 +2,7 @@
 
 #include "modes/leagues/LeagueBadgeView.h"
 #include "modes/leagues/LeagueBoosterTier.h"
-#include "modes/leagues/LeagueListView.h"
+#include "social/ranking/LeagueListView.h"
 #include "platform/widgets/ScrollView.h"
 #include "ui/ScreenView.h"
 #include "ui/widgets/ProgressBar.h"
