@@ -2,8 +2,8 @@
 
 #include "economy/chest_opened/ChestOpenedRewardItem.h"
 #include "modes/leagues/LeagueBadgeView.h"
-#include "social/ranking/LeagueListView.h"
 #include "services/social/LeagueReward.h"
+#include "social/ranking/LeagueListView.h"
 #include "ui/BaseDialog.h"
 
 namespace client {

@@ -2,8 +2,8 @@
 
 #include "modes/leagues/LeagueBadgeView.h"
 #include "modes/leagues/LeagueBoosterTier.h"
-#include "social/ranking/LeagueListView.h"
 #include "platform/widgets/ScrollView.h"
+#include "social/ranking/LeagueListView.h"
 #include "ui/ScreenView.h"
 #include "ui/widgets/ProgressBar.h"
 

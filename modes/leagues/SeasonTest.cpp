@@ -216,7 +216,6 @@ private:
         engine.reset();
         platform::Devices::Use({account.device.Path()});
         Start();
-        UXScriptManager::areLessonsOff = true;
     }
     void Settle(Account& account) {
         for (int visits = 0; visits < 3; ++visits) Play(account); // killed in the middle of the feast, and again

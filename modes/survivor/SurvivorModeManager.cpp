@@ -8,7 +8,8 @@
 #include "content/KnownETs.h"
 #include "levels/LevelCreatorManager.h"
 #include "levels/Prefill.h"
-#include "lobby/home/LobbyScene.h"
+#include "levels/QuibbletLevelTemplateManager.h"
+#include "match/lifecycle/GameMatchManager.h"
 #include "match/practice/PracticeCommands.h"
 #include "match/QuibbletsGameboard.h"
 #include "match/rules/PracticeMatches.h"
@@ -24,6 +25,7 @@
 #include "state/Rewards.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -41,7 +43,7 @@ int Roll(Random& random, const game::Int32Range& range) {
     return random.Next(range.min(), std::max(range.min(), range.max()) + 1);
 }
 
-const char* DrawSize(Random& random, const game::SurvivorModeRound& round) {
+std::string_view DrawSize(Random& random, const game::SurvivorModeRound& round) {
     const int roll = random.Next(100);
     return roll < round.puzzle_small_weight()                                  ? PuzzleDifficulty_Easy
            : roll < round.puzzle_small_weight() + round.puzzle_medium_weight() ? PuzzleDifficulty_Medium
@@ -124,7 +126,7 @@ Task<bool> SurvivorModeManager::StartNewTournament() {
 
 Task<std::optional<game::QuibbletGameState>> SurvivorModeManager::DealBoard(game::SurvivorModeRound round) {
     const game::BoardSetup setup{.player = GameState::Player->record.id(),
-                                 .difficulty = DrawSize(random, round),
+                                 .difficulty = std::string(DrawSize(random, round)),
                                  .hasBonusCells = false,
                                  .hasSeasonalCells = false};
     const auto levels = ServiceLocator::LevelCreator;
@@ -158,11 +160,12 @@ Task<bool> SurvivorModeManager::StartNewRound(std::vector<game::PlayerCommand> w
 
 /// On the board, if that is open already.
 Task<void> SurvivorModeManager::OpenRound() {
-    auto* scene = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene());
-    if (!scene) co_return;
     const std::string id(game::SurvivorMatchId);
     const auto board = GameState::Gameboard.lock();
-    if (!scene->IsMatchViewActive() || !board) co_return co_await scene->OpenMatch(id);
+    if (!board || !HomeEntries::Get().isMatchInFront()) {
+        ServiceLocator::Matches->OnMatchWanted(id);
+        co_return;
+    }
     const auto& record = GameState::Player->record.practice_matches().at(id);
     board->RenderGameboard(ToMatch(record, GameState::Player->record.id()), record.save_state());
     board->StartGameLoop();

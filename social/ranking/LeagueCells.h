@@ -2,11 +2,8 @@
 
 #include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
-<<<<<<< HEAD:social/ranking/LeagueCells.h
 #include "social/profile/PlayerProfilePic.h"
-=======
 #include "social/ranking/LeagueRows.h"
->>>>>>> refs/heads/floors:social/ranking/LeagueCells.h
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {
