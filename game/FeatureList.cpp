@@ -49,7 +49,9 @@
 #include "modes/leagues/Leagues.h"
 #include "modes/leagues/SeasonPrizes.h"
 #include "modes/letter_challenge/VaravManager.h"
+#include "modes/race/RaceModeManager.h"
 #include "modes/solo/Solo.h"
+#include "modes/survivor/SurvivorModeManager.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "modes/travel_world/TravelWorldDialogs.h"
@@ -145,6 +147,7 @@ Features RegisterFeatures() {
     RegisterTrackingPrompts(features);
     RegisterTravelWorld(features);
     RegisterTutorial(features);
+    RegisterRaceMode(features);
     RegisterRateApp(features);
     RegisterNotificationPrompt(features);
     RegisterNativeAds(features);
@@ -165,6 +168,7 @@ Features RegisterFeatures() {
     RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
+    RegisterSurvivorMode(features);
     RegisterThemedDaily(features);
     RegisterUI(features);
     RegisterWeekendTourney(features);
