@@ -45,12 +45,14 @@
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
+#include "modes/quest/ProgressionQuestManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/achievements/Goals.h"
 #include "progression/session/SessionManager.h"
+#include "progression/tasks/DecorationScene.h"
 #include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
@@ -107,6 +109,7 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterBrainChallenge(features);
     RegisterCosmetics(features);
+    RegisterDecoration(features);
     RegisterDeepLinks(features);
     RegisterEconomy(features);
     RegisterEvents(features);
@@ -137,6 +140,7 @@ Features RegisterFeatures() {
     RegisterPlayedNow(features);
     RegisterPlanner(features);
     RegisterPrizeWheels(features);
+    RegisterProgressionQuest(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
