@@ -50,6 +50,7 @@
 #include "modes/leagues/SeasonPrizes.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/race/RaceModeManager.h"
+#include "modes/quest/ProgressionQuestManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/survivor/SurvivorModeManager.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
@@ -60,6 +61,7 @@
 #include "modes/wordly/WordlyManager.h"
 #include "progression/achievements/Goals.h"
 #include "progression/session/SessionManager.h"
+#include "progression/tasks/DecorationScene.h"
 #include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
@@ -120,6 +122,7 @@ Features RegisterFeatures() {
     RegisterBrainChallenge(features);
     RegisterCollections(features);
     RegisterCosmetics(features);
+    RegisterDecoration(features);
     RegisterDeepLinks(features);
     RegisterDuelJourney(features);
     RegisterEconomy(features);
@@ -156,6 +159,7 @@ Features RegisterFeatures() {
     RegisterPlayedNow(features);
     RegisterPlanner(features);
     RegisterPrizeWheels(features);
+    RegisterProgressionQuest(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
