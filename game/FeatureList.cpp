@@ -49,8 +49,13 @@
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
+#include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/Goals.h"
+#include "progression/achievements_page/AchievementsPage.h"
+#include "progression/daily_goals/DailyGoals.h"
+#include "progression/missions/PlayerMissions.h"
 #include "progression/session/SessionManager.h"
+#include "progression/trophy_room/TrophyRoom.h"
 #include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
@@ -91,7 +96,6 @@ Features RegisterFeatures() {
     game::AddForcedPresentationCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
     game::AddFreecashCommands(*features.commands);
-    game::AddGoalCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddPictureReportCommands(*features.commands);
@@ -100,6 +104,8 @@ Features RegisterFeatures() {
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
     RegisterAccounts(features);
+    RegisterAchievements(features);
+    RegisterAchievementsPage(features);
     RegisterAdLadder(features);
     RegisterAdOffers(features);
     RegisterBanner(features);
@@ -107,12 +113,14 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterBrainChallenge(features);
     RegisterCosmetics(features);
+    RegisterDailyGoals(features);
     RegisterDeepLinks(features);
     RegisterEconomy(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
     RegisterFriends(features);
     RegisterGameEvents(features);
+    RegisterGoals(features);
     RegisterHelp(features);
     RegisterHome(features);
     RegisterInstallAttribution(features);
@@ -127,6 +135,7 @@ Features RegisterFeatures() {
     RegisterMOTD(features);
     RegisterMatches(features);
     RegisterMatchScreens(features);
+    RegisterMissions(features);
     RegisterTrackingPrompts(features);
     RegisterTutorial(features);
     RegisterRateApp(features);
@@ -152,6 +161,7 @@ Features RegisterFeatures() {
     RegisterThemedDaily(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);
+    RegisterTrophyRoom(features);
     RegisterVideos(features);
     RegisterWordJumble(features);
     RegisterWordLevels(features);

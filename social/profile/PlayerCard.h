@@ -22,6 +22,10 @@ public:
     static platform::Task<bool> Display(PlayerProfile profile);
     static void Describe(platform::Description& d);
 
+    /// The shelf with his trophies; set by the feature that has them, with whether there are any yet.
+    static inline std::function<void(const PlayerProfile&)> ShowTrophies;
+    static inline bool (*HasTrophies)() = [] { return false; };
+
 protected:
     void Show() override;
     const PlayerStats& Stats() const { return ParametersAs<PlayerCardParams>().Stats; }
@@ -39,6 +43,7 @@ protected:
 private:
     bool ShouldShowReportButton() const;
     void OnEditClicked();
+    void OnTrophyRoomClicked();
     void OnBlockPlayerClicked() { WrapErrors(Block()); }
     platform::Task<void> Block();
     void OnReportClicked() { WrapErrors(Report()); }
@@ -46,7 +51,7 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> nameLabel, joinedOnLabel;
-    platform::Ref<platform::Node> editButton, blockButton, reportButton, actions;
+    platform::Ref<platform::Node> editButton, blockButton, reportButton, trophyButton, actions;
     platform::Ref<AddFriendWidget> friendWidget;
     std::vector<platform::Ref<platform::Text>> difficultyNames;
     std::vector<Rate> winRates, perfectRates; // by difficulty

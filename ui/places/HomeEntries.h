@@ -117,6 +117,7 @@ enum class HomePrompt {
     Lesson,
     Account,
     PendingReward,
+    LevelUp,
     LatePurchase,
     Invitation,
     LoginCalendar,
