@@ -59,9 +59,14 @@
 #include "modes/wacky/WackyModeGame.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
+#include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/Goals.h"
+#include "progression/achievements_page/AchievementsPage.h"
+#include "progression/daily_goals/DailyGoals.h"
+#include "progression/missions/PlayerMissions.h"
 #include "progression/session/SessionManager.h"
 #include "progression/tasks/DecorationScene.h"
+#include "progression/trophy_room/TrophyRoom.h"
 #include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/Freecash.h"
 #include "rewarded/progressive_ltv/ProgressiveLtv.h"
@@ -104,7 +109,6 @@ Features RegisterFeatures() {
     game::AddForcedPresentationCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
     game::AddFreecashCommands(*features.commands);
-    game::AddGoalCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddPictureReportCommands(*features.commands);
@@ -114,6 +118,8 @@ Features RegisterFeatures() {
     game::AddRewardCommands(*features.commands);
     game::AddSeasonPrizeCommands(*features.commands);
     RegisterAccounts(features);
+    RegisterAchievements(features);
+    RegisterAchievementsPage(features);
     RegisterAdLadder(features);
     RegisterAdOffers(features);
     RegisterBanner(features);
@@ -123,6 +129,7 @@ Features RegisterFeatures() {
     RegisterCollections(features);
     RegisterCosmetics(features);
     RegisterDecoration(features);
+    RegisterDailyGoals(features);
     RegisterDeepLinks(features);
     RegisterDuelJourney(features);
     RegisterEconomy(features);
@@ -131,6 +138,7 @@ Features RegisterFeatures() {
     RegisterFeatureUnlocks(features);
     RegisterFriends(features);
     RegisterGameEvents(features);
+    RegisterGoals(features);
     RegisterHelp(features);
     RegisterHelpRewards(features);
     RegisterHome(features);
@@ -147,6 +155,7 @@ Features RegisterFeatures() {
     RegisterMOTD(features);
     RegisterMatches(features);
     RegisterMatchScreens(features);
+    RegisterMissions(features);
     RegisterTrackingPrompts(features);
     RegisterTravelWorld(features);
     RegisterTutorial(features);
@@ -177,6 +186,7 @@ Features RegisterFeatures() {
     RegisterUI(features);
     RegisterWeekendTourney(features);
     RegisterWelcomeBackPack(features);
+    RegisterTrophyRoom(features);
     RegisterVideos(features);
     RegisterWackyMode(features);
     RegisterWordJumble(features);

@@ -79,6 +79,7 @@ void PlayerCard::Describe(platform::Description& d) {
            &PlayerCard::reportButton, &PlayerCard::actions, &PlayerCard::friendWidget, &PlayerCard::difficultyNames,
            &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
            &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
+    d.Optional<&PlayerCard::trophyButton, &PlayerCard::OnTrophyRoomClicked>();
 }
 
 Task<bool> PlayerCard::Display(PlayerProfile profile) {
@@ -117,7 +118,9 @@ void PlayerCard::Show() {
     offer(Travels, *travelsButton, *travelsBadge);
     blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
     reportButton->SetActive(ShouldShowReportButton());
-    actions->SetActive(blockButton->IsActive() || reportButton->IsActive());
+    SafeSetActive(trophyButton, ShowTrophies && HasTrophies());
+    actions->SetActive(blockButton->IsActive() || reportButton->IsActive() ||
+                       (trophyButton && trophyButton->IsActive()));
     if (isMe) {
         friendWidget->Hide();
     } else {
@@ -153,6 +156,8 @@ void PlayerCard::OnEditClicked() {
     Close();
     HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticAvatars, "player_stats");
 }
+
+void PlayerCard::OnTrophyRoomClicked() { ShowTrophies(Profile()); }
 
 Task<void> PlayerCard::Block() {
     const BusyScope busy(isBusy);
