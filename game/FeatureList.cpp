@@ -59,8 +59,10 @@
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "social/account/Accounts.h"
+#include "social/chat/Chat.h"
 #include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
+#include "social/teams/Teams.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -106,6 +108,7 @@ Features RegisterFeatures() {
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterBrainChallenge(features);
+    RegisterChat(features);
     RegisterCosmetics(features);
     RegisterDeepLinks(features);
     RegisterEconomy(features);
@@ -149,6 +152,7 @@ Features RegisterFeatures() {
     RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
+    RegisterTeams(features);
     RegisterThemedDaily(features);
     RegisterUI(features);
     RegisterWelcomeBackPack(features);

@@ -14,6 +14,8 @@
 #include "social/friends/AddFriendWidget.h"
 #include "social/friends/PeopleList.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamInfoDialog.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/PlayerStats.h"
@@ -76,8 +78,9 @@ void PlayerCard::Describe(platform::Description& d) {
     AnswerDialog::Describe(d);
     d.Bind<&PlayerCard::playerProfile, &PlayerCard::nameLabel, &PlayerCard::joinedOnLabel, &PlayerCard::editButton,
            &PlayerCard::blockButton, &PlayerCard::reportButton, &PlayerCard::actions, &PlayerCard::friendWidget,
-           &PlayerCard::difficultyNames, &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
-           &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
+           &PlayerCard::difficultyNames, &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::teamEmblem,
+           &PlayerCard::OnTeamClicked, &PlayerCard::OnEditClicked, &PlayerCard::OnBlockPlayerClicked,
+           &PlayerCard::OnReportClicked>();
 }
 
 Task<bool> PlayerCard::Display(PlayerProfile profile) {
@@ -103,6 +106,7 @@ void PlayerCard::Show() {
     const bool isMe = profile.IsMe();
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     nameLabel->SetText(GetDisplayName(profile));
+    teamEmblem->LoadEmblem(profile);
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
     const auto& social = ServiceLocator::Social;
@@ -140,6 +144,8 @@ void PlayerCard::OnEditClicked() {
     Close();
     HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticAvatars, "player_stats");
 }
+
+void PlayerCard::OnTeamClicked() { WrapErrors(TeamInfoDialog::Display(Profile().GuildId)); }
 
 Task<void> PlayerCard::Block() {
     const BusyScope busy(isBusy);

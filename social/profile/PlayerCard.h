@@ -10,6 +10,7 @@ namespace client {
 
 class AddFriendWidget;
 class PlayerProfilePic;
+class TeamEmblem;
 
 struct PlayerCardParams : AnswerDialogParams<bool> {
     PlayerStats Stats;
@@ -39,6 +40,7 @@ protected:
 private:
     bool ShouldShowReportButton() const;
     void OnEditClicked();
+    void OnTeamClicked();
     void OnBlockPlayerClicked() { WrapErrors(Block()); }
     platform::Task<void> Block();
     void OnReportClicked() { WrapErrors(Report()); }
@@ -48,6 +50,7 @@ private:
     platform::Ref<platform::Text> nameLabel, joinedOnLabel;
     platform::Ref<platform::Node> editButton, blockButton, reportButton, actions;
     platform::Ref<AddFriendWidget> friendWidget;
+    platform::Ref<TeamEmblem> teamEmblem;
     std::vector<platform::Ref<platform::Text>> difficultyNames;
     std::vector<Rate> winRates, perfectRates; // by difficulty
     bool isBusy = false;
