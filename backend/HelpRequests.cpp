@@ -113,6 +113,15 @@ Made ClickRequest(const Call& call) {
 Made ClaimRequest(const Call& call) {
     const auto help = FindHelp(call);
     if (!help || help->owner != call.caller.player) return Refuse(Refusal::NotAllowed);
+    // A full request is paid as a whole, with the help of whoever is named first.
+    const auto [helpers, paid] =
+        call.Data()
+            .Find<Id, Id>("SELECT COUNT(*), COALESCE(MAX(player * is_claimed), 0) FROM help_click WHERE request = ?",
+                          help->id)
+            .value();
+    if (helpers < NumberOf(*FindKind(call.world, help->type), "ClickerMax") ||
+        (paid && paid != call.Number("ClickingPlayer")))
+        return Refuse(Refusal::NotAllowed);
     if (!call.Data().Run("UPDATE help_click SET is_claimed = 1 WHERE request = ? AND player = ?", help->id,
                          call.Number("ClickingPlayer")))
         return Refuse(Refusal::NotAllowed);

@@ -1,6 +1,7 @@
 #include "backend/Service.h"
 
 #include "backend/Blobs.h"
+#include "backend/ComputerTalk.h"
 #include "backend/Matches.h"
 #include "backend/Profiles.h"
 #include "backend/Standings.h"
@@ -248,6 +249,7 @@ void Service::Clean() {
         world.data.Run("DELETE FROM done WHERE at < ?", World::DeviceNow() - memoryOfRequests);
         SendReminders(world);
         computerMembers.Live();
+        TalkInTeams(world);
         world.SendNews();
     } catch (const std::exception& error) {
         spdlog::error("cleaning failed: {}", error.what());

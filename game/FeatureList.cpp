@@ -75,10 +75,12 @@
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "social/account/Accounts.h"
+#include "social/chat/Chat.h"
 #include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "social/ranking/Leaderboards.h"
 #include "social/teams/HelpRewards.h"
+#include "social/teams/Teams.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -127,6 +129,7 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterBrainChallenge(features);
     RegisterCollections(features);
+    RegisterChat(features);
     RegisterCosmetics(features);
     RegisterDecoration(features);
     RegisterDailyGoals(features);
@@ -182,6 +185,7 @@ Features RegisterFeatures() {
     RegisterStore(features);
     RegisterSubscriptions(features);
     RegisterSurvivorMode(features);
+    RegisterTeams(features);
     RegisterThemedDaily(features);
     RegisterUI(features);
     RegisterWeekendTourney(features);

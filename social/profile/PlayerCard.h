@@ -10,6 +10,7 @@ namespace client {
 
 class AddFriendWidget;
 class PlayerProfilePic;
+class TeamEmblem;
 
 struct PlayerCardParams : AnswerDialogParams<bool> {
     PlayerStats Stats;
@@ -54,6 +55,7 @@ private:
     void OnTravelsClicked() { Open(Travels); }
     void Open(const Collected& collected);
     void OnTrophyRoomClicked();
+    void OnTeamClicked();
     void OnBlockPlayerClicked() { WrapErrors(Block()); }
     platform::Task<void> Block();
     void OnReportClicked() { WrapErrors(Report()); }
@@ -64,6 +66,7 @@ private:
     platform::Ref<platform::Node> editButton, bossesButton, bossesBadge, travelsButton, travelsBadge, trophyButton,
         blockButton, reportButton, actions;
     platform::Ref<AddFriendWidget> friendWidget;
+    platform::Ref<TeamEmblem> teamEmblem;
     std::vector<platform::Ref<platform::Text>> difficultyNames;
     std::vector<Rate> winRates, perfectRates; // by difficulty
     bool isBusy = false;
