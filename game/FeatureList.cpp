@@ -10,6 +10,7 @@
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
+#include "economy/daily_bonus/DailyBonusHUDButton.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
 #include "economy/offers/Offers.h"
@@ -41,7 +42,6 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
-#include "modes/events/DailyTurns.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
@@ -82,7 +82,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddDailyTurnsCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -107,6 +106,7 @@ Features RegisterFeatures() {
     RegisterBoard(features);
     RegisterBrainChallenge(features);
     RegisterCosmetics(features);
+    RegisterDailyBonuses(features);
     RegisterDeepLinks(features);
     RegisterEconomy(features);
     RegisterEvents(features);
