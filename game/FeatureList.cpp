@@ -13,6 +13,7 @@
 #include "economy/daily_bonus/DailyBonusHUDButton.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
+#include "economy/login_calendar/DailyLoginCalendarManager.h"
 #include "economy/offers/Offers.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -124,6 +125,7 @@ Features RegisterFeatures() {
     RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
+    RegisterLoginCalendar(features);
     RegisterMOTD(features);
     RegisterMatches(features);
     RegisterMatchScreens(features);
