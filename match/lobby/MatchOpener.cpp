@@ -61,7 +61,7 @@ static std::string ChooseSize() {
     return GameState::CurrentGameDifficulty();
 }
 
-Errand<std::string> BeginNewMatch(NewMatch wanted) {
+Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
     if (!OnlineMatches()) co_return "";
     if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
     const bool isRematch = !wanted.RematchOf.empty();
