@@ -10,8 +10,10 @@
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
+#include "economy/daily_bonus/DailyBonusHUDButton.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
+#include "economy/login_calendar/DailyLoginCalendarManager.h"
 #include "economy/offers/Offers.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -133,6 +135,7 @@ Features RegisterFeatures() {
     RegisterCosmetics(features);
     RegisterDecoration(features);
     RegisterDailyGoals(features);
+    RegisterDailyBonuses(features);
     RegisterDeepLinks(features);
     RegisterDuelJourney(features);
     RegisterEconomy(features);
@@ -155,6 +158,7 @@ Features RegisterFeatures() {
     RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
+    RegisterLoginCalendar(features);
     RegisterMOTD(features);
     RegisterMatches(features);
     RegisterMatchScreens(features);
