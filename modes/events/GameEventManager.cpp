@@ -11,6 +11,7 @@
 #include "modes/events/TurnEvents.h"
 #include "services/social/PushNotificationManager.h"
 #include "services/social/SocialManager.h"
+#include "social/ranking/Leaderboards.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "ui/Features.h"
@@ -146,6 +147,11 @@ void RegisterGameEvents(Features& features) {
     features.Layout<EventRewardsDialog>("UI/Events/EventRewardsDialog");
     for (const char* layout : {"EventHUDButton", "SoloEventHUDButton"})
         features.Layout<EventHUDButton>(fmt::format("UI/Events/{}", layout));
+
+    LeaderboardView::ShowRules = [](EventInstance event) {
+        const std::string layout = event.Presentation.TutorialPrefab;
+        return EventDialog::Display(std::move(event), layout.empty() ? "UI/Events/EventTutorialDialog" : layout);
+    };
 
     HomeEntries& home = HomeEntries::Get();
     home.Show<SimpleEventHUD>(HomeShortcut::Events, "UI/Events/SimpleEventHUD", &SimpleEventHUD::AnyEventsToDisplay);

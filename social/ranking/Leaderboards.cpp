@@ -85,17 +85,29 @@ Task<bool> GameLeaderboardManager::RecordMatchCompleted(bool hadStakes) {
 void LeaderboardView::Describe(platform::Description& d) {
     d.Bind<&LeaderboardView::LeaderboardName, &LeaderboardView::ListView, &LeaderboardView::RelevantButton>();
     d.Optional<&LeaderboardView::scopeSwitch, &LeaderboardView::ShowEveryone, &LeaderboardView::ShowFriends,
-               &LeaderboardView::OnInviteClicked>();
+               &LeaderboardView::OnInviteClicked, &LeaderboardView::OnTutorialClicked>();
+}
+
+/// With places that pay something.
+static std::optional<EventInstance> FindRunning(std::string_view scope) {
+    const auto& social = ServiceLocator::Social;
+    for (const EventInstance& event :
+         social && social->Events ? social->Events->Catalog() : std::vector<EventInstance>())
+        if (event.Scope == scope && event.HasStarted() && !event.HasEnded() && !event.PrizeTiers.empty() &&
+            (scope == "Global" || social->Events->HasRegistered(event.UniqueId)))
+            return event;
+    return std::nullopt;
 }
 
 void LeaderboardView::Init(std::optional<EventInstance> shownEvent) {
-    event = std::move(shownEvent);
+    if (LeaderboardName == "event") event = shownEvent ? std::move(shownEvent) : FindRunning("Global");
+    if (LeaderboardName == "league_event") event = FindRunning("League");
     RelevantButton->SetVisible(CanBeRendered());
-    if (event && LeaderboardName == "event")
-        RelevantButton->SetLabel(Loc::alize(game::Events, event->Presentation.ShortNameKey));
 }
 
-bool LeaderboardView::CanBeRendered() const { return LeaderboardName != "event" || (event && event->HasStarted()); }
+bool LeaderboardView::CanBeRendered() const {
+    return !LeaderboardName.ends_with("event") || (event && event->HasStarted());
+}
 
 void LeaderboardView::Render() {
     if (!std::exchange(isRendered, true)) ShowEveryone();
@@ -103,7 +115,7 @@ void LeaderboardView::Render() {
 
 void LeaderboardView::ShowEveryone() {
     SafeSetState(scopeSwitch, "everyone");
-    if (LeaderboardName == "event") return ListView->Setup(event);
+    if (event) return ListView->Setup(event);
     Ranking ranking{.Load = [board = LeaderboardName] { return LoadBoard(board); }};
     ranking.Mine.Player = ServiceLocator::Social->Me();
     ranking.Mine.Board = LeaderboardName;
@@ -116,6 +128,13 @@ void LeaderboardView::ShowFriends() {
 }
 
 void LeaderboardView::OnInviteClicked() { WrapErrors(InviteFriends("leaderboard")); }
+
+void LeaderboardView::OnTutorialClicked() {
+    if (event && ShowRules)
+        WrapErrors([](EventInstance event) -> Task<void> {
+            if (co_await ShowRules(event)) HomeEntries::Get().Go(game::KnownETs::FeatureHighStakes, "event");
+        }(*event));
+}
 
 Task<bool> LeaderboardDialog::Display(std::string board, std::optional<EventInstance> event) {
     return ShowForAnswer<bool>("UI/Dialogs/LeaderboardDialog", Shown{std::move(board), std::move(event)});

@@ -23,11 +23,14 @@ class LeaderboardView : public platform::Component {
 public:
     static void Describe(platform::Description& d);
 
-    /// The board, by the name that the service knows, which is also the name of its tab. "event" is the ranking of an
-    /// event.
+    /// The board, by the name that the service knows, which is also the name of its tab. "event" and "league_event" are
+    /// the rankings of an event for everybody and of the weekend's tourney.
     std::string LeaderboardName;
     platform::Ref<TabButton> RelevantButton;
+    /// How an event is played. Whether he wants to, now; set by who shows events.
+    static inline std::function<platform::Task<bool>(EventInstance event)> ShowRules;
 
+    /// The event is for the page of that name; without one it takes the one that runs.
     void Init(std::optional<EventInstance> event);
     bool CanBeRendered() const;
     /// When it is looked at first.
@@ -37,6 +40,7 @@ private:
     void ShowEveryone();
     void ShowFriends();
     void OnInviteClicked();
+    void OnTutorialClicked();
 
     platform::Ref<EventLeaderboardWidget> ListView;
     platform::Ref<StateSwitch> scopeSwitch; // "everyone" or "friends"

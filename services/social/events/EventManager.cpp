@@ -5,6 +5,7 @@
 #include "app/TimeManager.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
+#include "state/experiments/ExperimentManager.h"
 
 namespace client {
 
@@ -67,7 +68,11 @@ bool EventManager::HasRegistered(std::int64_t eventId) const {
 
 void EventManager::Earn(const EventInstance& event, int points, std::string name) {
     const auto& outbox = ServiceLocator::Social->Letters;
-    if (!HasRegistered(event.UniqueId)) outbox->Add({"Event", "EventRegister", Naming(event)});
+    if (!HasRegistered(event.UniqueId)) {
+        json::object members = Naming(event);
+        members["UseAvgTurnsPerDay"] = event.Scope != "League" && game::GetExperimentVariant("wpt_iteration") > 0;
+        outbox->Add({"Event", "EventRegister", std::move(members)});
+    }
     if (points < 1) return;
     json::object members = Naming(event);
     members["ScoreName"] = event.PrimaryScoreName;
