@@ -127,9 +127,8 @@ void RegisterAchievementsPage(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<TabButton>(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements",
                          [] { return GameState::Player && Feature::IsUnlocked(FeatureAchievements); });
-    home.Destination(FeatureAchievements, [](const std::string& source) {
-        HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", source);
-    });
+    home.Destination(FeatureAchievements,
+                     [](const std::string& source) { HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", source); });
     RegisterAchievementNotices(features);
 }
 

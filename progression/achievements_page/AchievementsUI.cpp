@@ -42,13 +42,14 @@ void SortAchievements(game::OpenGoals& goals, AchievementSort sort) {
     for (const auto* goal : goals) {
         const auto track = game::TrackOf(*GameState::Player, *goal, GameTime::Now());
         const int group = track.IsComplete() ? 2 : track.HasReward() ? 0 : 1;
-        const int rank = group != 1                                      ? 0
+        const int rank = group != 1                                     ? 0
                          : sort == AchievementSort::NearestToCompletion ? track.CurrentGoal() - track.Points
                          : sort == AchievementSort::Milestone           ? track.Paid
                                                                         : -ExperienceFor(*goal, track.Current());
         places.push_back({group, rank, goal->components().achievement().presentation().display_order(), goal});
     }
-    std::ranges::stable_sort(places, {}, [](const Place& place) { return std::tuple(place.group, place.rank, place.order); });
+    std::ranges::stable_sort(places, {},
+                             [](const Place& place) { return std::tuple(place.group, place.rank, place.order); });
     std::ranges::transform(places, goals.begin(), &Place::goal);
 }
 
