@@ -66,6 +66,7 @@
 #include "progression/achievements_page/AchievementsPage.h"
 #include "progression/daily_goals/DailyGoals.h"
 #include "progression/missions/PlayerMissions.h"
+#include "progression/reward_pass/RewardPassManager.h"
 #include "progression/session/SessionManager.h"
 #include "progression/tasks/DecorationScene.h"
 #include "progression/trophy_room/TrophyRoom.h"
@@ -175,6 +176,7 @@ Features RegisterFeatures() {
     RegisterPlayedNow(features);
     RegisterPlanner(features);
     RegisterPrizeWheels(features);
+    RegisterRewardPass(features);
     RegisterProgressionQuest(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);
