@@ -55,6 +55,18 @@ int CountOwnedSpins(int wheelEtid) {
     return found == owned.end() ? 0 : int(found->second);
 }
 
+Errand<std::vector<game::Grant>> UseOwnedSpins() {
+    std::vector<game::Grant> won;
+    const int wheel = FindOwnedSpin();
+    while (wheel && CountOwnedSpins(wheel) > 0) {
+        const auto spin =
+            co_await SpinWheel(wheel, WheelPayment::Free, "prize_wheel", {CreateUseOwnedSpinCommand(wheel)});
+        if (!spin) break;
+        won.push_back(PrizeOf(*spin));
+    }
+    co_return won;
+}
+
 int FindOwnedSpin() {
     if (!GameState::Player) return 0;
     for (const auto& [etid, spins] : GameState::Player->record.prize_wheel_owned_spins_by_etid())

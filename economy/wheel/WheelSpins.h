@@ -28,5 +28,7 @@ int CountOwnedSpins(int wheelEtid);
 game::PlayerCommand CreateUseOwnedSpinCommand(int wheelEtid);
 /// The first wheel with one; 0 for none.
 int FindOwnedSpin();
+/// All of that wheel at once, without showing it. What they have won.
+platform::Errand<std::vector<game::Grant>> UseOwnedSpins();
 
 } // namespace client
