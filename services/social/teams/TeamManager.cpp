@@ -87,7 +87,8 @@ void TeamManager::EnterRoom(std::optional<ChatRoomMembership> room) {
 }
 
 void TeamManager::ReadTeam(const json::object& answer, const char* source) {
-    if (const json::object* state = SafeGetDict(answer, "TeamMemberState")) myState = TeamMemberState::Parse(*state);
+    if (const json::object* state = SafeGetDict(answer, "TeamMemberState"))
+        social.SetMyTeamState(TeamMemberState::Parse(*state));
     const json::object* raw = SafeGetDict(answer, "NewTeam");
     auto team = raw ? Team::Parse(*raw) : std::nullopt;
     if (raw && !team) return; // what cannot be read says nothing about him
