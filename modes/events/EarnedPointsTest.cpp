@@ -36,6 +36,7 @@ protected:
                     "Registration": {{"Ruleset": "{{}}"}},
                     "Scope": {{"{}": {{}}}},
                     "Scoring": {{"PrimaryScoreName": "points"}},
+                    "Presentation": {{}},
                     "RewardStructure": {{"Tiers": [{}]}}}}}})",
                                            number, scope, tiers));
         };
