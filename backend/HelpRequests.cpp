@@ -90,11 +90,12 @@ Made CreateRequest(const Call& call) {
 Made ClickRequest(const Call& call) {
     const Id player = call.caller.player, now = call.Now();
     const auto help = FindHelp(call);
+    // Whoever did not hear the answer asks again, perhaps a month later.
+    if (help &&
+        call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
+        return help->id;
     if (!help || help->team != TeamOf(call.Data(), player) || help->owner == player || help->expires <= now)
         return Refuse(Refusal::NotAllowed);
-    // Whoever did not hear the answer asks again.
-    if (call.Data().Find<Id>("SELECT player FROM help_click WHERE request = ? AND player = ?", help->id, player))
-        return help->id;
     const Id places = NumberOf(*FindKind(call.world, help->type), "ClickerMax");
     const auto taken = call.Data().Find<Id>("SELECT COUNT(*) FROM help_click WHERE request = ?", help->id);
     const auto given =

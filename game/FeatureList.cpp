@@ -43,11 +43,14 @@
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "modes/duel_journey/JourneyCalls.h"
 #include "modes/events/DailyTurns.h"
+#include "modes/events/DraftEvents.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/leagues/SeasonPrizes.h"
 #include "modes/letter_challenge/VaravManager.h"
 #include "modes/solo/Solo.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "modes/tourney/WeekendPointsTourneyManager.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
 #include "progression/achievements/Goals.h"
@@ -64,6 +67,8 @@
 #include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
 #include "social/teams/Teams.h"
+#include "social/ranking/Leaderboards.h"
+#include "social/teams/HelpRewards.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -103,6 +108,7 @@ Features RegisterFeatures() {
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    game::AddSeasonPrizeCommands(*features.commands);
     RegisterAccounts(features);
     RegisterAdLadder(features);
     RegisterAdOffers(features);
@@ -114,17 +120,20 @@ Features RegisterFeatures() {
     RegisterCosmetics(features);
     RegisterDeepLinks(features);
     RegisterEconomy(features);
+    RegisterDraftEvents(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
     RegisterFriends(features);
     RegisterGameEvents(features);
     RegisterHelp(features);
+    RegisterHelpRewards(features);
     RegisterHome(features);
     RegisterInstallAttribution(features);
     RegisterInvitations(features);
     RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
+    RegisterLeaderboards(features);
     RegisterLeagues(features);
     RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
@@ -157,6 +166,7 @@ Features RegisterFeatures() {
     RegisterTeams(features);
     RegisterThemedDaily(features);
     RegisterUI(features);
+    RegisterWeekendTourney(features);
     RegisterWelcomeBackPack(features);
     RegisterVideos(features);
     RegisterWordJumble(features);

@@ -142,6 +142,7 @@ enum class HomePrompt {
     NewMatch,
     FeatureUnlocked,
     NewQuest,
+    EventBegins,
     ProgressiveOffer,
     SoloJourney,
     PickPrize,
