@@ -234,29 +234,6 @@ Task<int> TeamManager::CreateRequest(std::string type) {
     co_return answer.Successful ? int(ServiceError::OK) : answer.ErrorCode;
 }
 
-Task<std::optional<TeamManager::Reward>> TeamManager::ClickRequest(TeamMemberRequest request) {
-    const ServiceAnswer answer = co_await Post("ClickRequest", {{"RequestType", request.Type},
-                                                                {"GameSpecificData", nullptr},
-                                                                {"RequestId", request.UniqueId},
-                                                                {"OwningPlayerId", request.PlayerId}});
-    if (!answer.Successful) co_return std::nullopt;
-    if (const json::object* raw = SafeGetDict(answer.Members, "NewRequest"))
-        if (auto now = TeamMemberRequest::Parse(*raw)) AddOrUpdateRequest(std::move(*now), request.PlayerId);
-    co_return Reward{SafeGetString(answer.Members, "ClickPayload"), SafeGetString(answer.Members, "Signature")};
-}
-
-Task<std::optional<TeamManager::Reward>> TeamManager::ClaimRequest(TeamMemberRequest request,
-                                                                   std::int64_t clickingPlayer) {
-    const ServiceAnswer answer = co_await Post(
-        "ClaimRequest",
-        {{"ClickingPlayer", clickingPlayer}, {"GameSpecificData", nullptr}, {"RequestId", request.UniqueId}});
-    if (!answer.Successful) co_return std::nullopt;
-    if (TeamMember* owner = myTeam ? myTeam->GetMember(request.PlayerId) : nullptr)
-        if (TeamMemberRequest* known = owner->FindRequest(request.UniqueId))
-            known->Clickers[clickingPlayer].Claimed = true;
-    co_return Reward{SafeGetString(answer.Members, "Payload"), SafeGetString(answer.Members, "Signature")};
-}
-
 void TeamManager::ProcessTeamRequestUpdate(const ChatMessage& news) {
     const auto raw = ParseJsonObject(news.GameMetaData);
     auto request = raw ? TeamMemberRequest::Parse(*raw) : std::nullopt;
