@@ -33,16 +33,15 @@ bool IsStillArriving() {
     return scene && !scene->InputEnabled();
 }
 
-/// What each of them is to him. Those that are not named here never wait.
+/// What each of them is to him. Those that are not named here never wait: some bring a reward one time and news the
+/// next, and ask for room themselves.
 Unasked KindOf(HomePrompt place) {
     using enum HomePrompt;
     switch (place) {
     case TileStyleIntro:
     case DuelJourney:
-    case DuelJourneyIntro:
     case TileShop:
     case Season:
-    case CollectionEvent:
     case TravelWorldIntro:
     case MessageOfTheDay:
     case FeatureUnlocked:

@@ -198,6 +198,15 @@ void SocialManager::UpdateMyProfile(PlayerProfile profile) {
     OnMyProfileUpdated(me);
 }
 
+void SocialManager::UpdateMyLeague(const PlayerProfile& told) {
+    const bool hasMoved = me.CurrentLeague != told.CurrentLeague;
+    me.CurrentLeague = told.CurrentLeague;
+    me.LeaguePoints = told.LeaguePoints;
+    me.LeagueSeason = told.LeagueSeason;
+    me.LeagueRewards = told.LeagueRewards;
+    if (hasMoved) OnMyProfileUpdated(me); // his frame is another one
+}
+
 Task<int> SocialManager::ChangeMyProfile(std::string action, json::object members) {
     if (isOffline) co_return ServiceError::RequestTimedOutErrorCode;
     const ServiceAnswer answer = co_await PostCommand(std::move(action), std::move(members));

@@ -119,6 +119,7 @@ enum class HomePrompt {
     Lesson,
     Account,
     PendingReward,
+    LevelUp,
     LatePurchase,
     Invitation,
     LoginCalendar,
