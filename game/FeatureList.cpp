@@ -13,7 +13,6 @@
 #include "economy/daily_bonus/DailyBonusHUDButton.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
-#include "economy/login_calendar/DailyLoginCalendarManager.h"
 #include "economy/offers/Offers.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -32,6 +31,7 @@
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
 #include "lobby/links/DeepLinkManager.h"
+#include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoManager.h"
@@ -47,6 +47,7 @@
 #include "modes/duel_journey/DuelJourney.h"
 #include "modes/events/DailyTurns.h"
 #include "modes/events/DraftEvents.h"
+#include "modes/duel_journey/JourneyCalls.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/leagues/SeasonPrizes.h"
@@ -66,6 +67,7 @@
 #include "progression/achievements_page/AchievementsPage.h"
 #include "progression/daily_goals/DailyGoals.h"
 #include "progression/missions/PlayerMissions.h"
+#include "progression/reward_pass/RewardPassManager.h"
 #include "progression/session/SessionManager.h"
 #include "progression/tasks/DecorationScene.h"
 #include "progression/trophy_room/TrophyRoom.h"
@@ -105,6 +107,7 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddDailyTurnsCommands(*features.commands);
+    game::AddDuelJourneyCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -175,6 +178,7 @@ Features RegisterFeatures() {
     RegisterPlayedNow(features);
     RegisterPlanner(features);
     RegisterPrizeWheels(features);
+    RegisterRewardPass(features);
     RegisterProgressionQuest(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);

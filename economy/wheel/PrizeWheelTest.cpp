@@ -6,6 +6,8 @@
 #include "game/GameTest.h"
 #include "simulation/VideoReward.h"
 #include "state/ET.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
 #include "ui/places/PlannedPrompts.h"

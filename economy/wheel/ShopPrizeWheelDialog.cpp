@@ -63,7 +63,7 @@ void ShopPrizeWheelDialog::Show() {
 }
 
 void ShopPrizeWheelDialog::Setup() {
-    const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
+    const bool hasVideo = HasAdForWheel();
     SafeSetActive(rvButtons, hasVideo);
     SafeSetActive(coinButtons, !hasVideo);
     const std::string state = WheelState();
