@@ -1,6 +1,7 @@
 #include "progression/achievements_page/AchievementsUI.h"
 
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "progression/achievements/AchievementsManager.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "progression/achievements/AchievementUI.h"
+#include "progression/achievements/Goals.h"
 #include "progression/daily_goals/AchievementUIDaily.h"
 #include "ui/lists/ScrollingListView.h"
 
