@@ -1,7 +1,7 @@
+#include "progression/achievements/Goals.h"
 #include "content/KnownETs.h"
 #include "content/TestTemplates.h"
 #include "platform/core/Log.h"
-#include "progression/achievements/Goals.h"
 #include "simulation/CommandRunner.h"
 #include "state/PlayerLifecycle.h"
 
@@ -26,9 +26,9 @@ void TurnAgainstGoals(benchmark::State& state) {
                 "tiers": [{{"goals": [{{"score": 5000000}}]}}, {{"goals": [{{"score": 60000000}}]}},
                           {{"goals": [{{"score": 70000000}}]}}, {{"goals": [{{"score": 800000000}}]}}]}}}})",
                         i < state.range(0) ? 1 : 99)));
-    const std::vector<game::ScoreValue> turn{{game::CorrectLetters, 5}, {game::CompletedWords, 3}, {game::TurnPoints, 31},
-                                             {game::PerfectTurn, 1},    {game::BounsTiles, 2},     {game::CompletedWorLen, 4},
-                                             {game::MatchType, "normal"}};
+    const std::vector<game::ScoreValue> turn{
+        {game::CorrectLetters, 5}, {game::CompletedWords, 3},  {game::TurnPoints, 31},     {game::PerfectTurn, 1},
+        {game::BounsTiles, 2},     {game::CompletedWorLen, 4}, {game::MatchType, "normal"}};
     const auto now = platform::UtcClock::now();
     game::CommandStamps stamps;
     for (auto _ : state) {

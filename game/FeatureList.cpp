@@ -55,6 +55,7 @@
 #include "progression/achievements_page/AchievementsPage.h"
 #include "progression/daily_goals/DailyGoals.h"
 #include "progression/missions/PlayerMissions.h"
+#include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/session/SessionManager.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "progression/word_levels/LevelDataManager.h"
@@ -154,6 +155,7 @@ Features RegisterFeatures() {
     RegisterPromotions(features);
     RegisterPushNotifications(features);
     RegisterReporting(features);
+    RegisterSeasons(features);
     RegisterSession(features);
     RegisterSettings(features);
     RegisterShop(features);

@@ -60,8 +60,7 @@ void AchievementUI::ShowPoints(int points) {
 }
 
 platform::Task<void> AchievementUI::GrowTo(int points, platform::Seconds length, platform::Seconds delay) {
-    if (progressBar)
-        co_await progressBar->AnimateProgressBar(std::min(points, progressBar->Total()), length, delay);
+    if (progressBar) co_await progressBar->AnimateProgressBar(std::min(points, progressBar->Total()), length, delay);
 }
 
 void AchievementUI::ShowRewards(const game::EntityTemplate& achievement, int tier) {

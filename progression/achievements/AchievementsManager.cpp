@@ -167,7 +167,8 @@ bool AchievementsManager::IsAchievementActive(const EntityTemplate& goal) const 
 
 game::OpenGoals AchievementsManager::GetActiveNormalAchievements() const {
     game::OpenGoals open;
-    if (isReady) std::ranges::copy_if(normal, std::back_inserter(open), [&](auto* goal) { return IsAchievementActive(*goal); });
+    if (isReady)
+        std::ranges::copy_if(normal, std::back_inserter(open), [&](auto* goal) { return IsAchievementActive(*goal); });
     return open;
 }
 
@@ -178,7 +179,8 @@ bool AchievementsManager::HasPlayerMissions() const {
 game::OpenGoals AchievementsManager::GetActiveMissionAchievements() const {
     game::OpenGoals open;
     if (isReady && HasPlayerMissions())
-        std::ranges::copy_if(missions, std::back_inserter(open), [&](auto* goal) { return IsAchievementActive(*goal); });
+        std::ranges::copy_if(missions, std::back_inserter(open),
+                             [&](auto* goal) { return IsAchievementActive(*goal); });
     return open;
 }
 

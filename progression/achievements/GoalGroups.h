@@ -8,7 +8,7 @@ namespace game {
 // open window, cut into slots with other goals, and a pause.
 
 struct GoalSchedule {
-    std::int64_t Start = 0;                    // Unix seconds, of any window
+    std::int64_t Start = 0;                     // Unix seconds, of any window
     std::int64_t Open = 0, Pause = 0, Slot = 0; // seconds; a group that is never open draws nothing
 };
 /// Where a moment lies in it.

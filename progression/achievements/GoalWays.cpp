@@ -54,9 +54,7 @@ bool HasTables() {
 
 // --- Coins for a video
 
-bool HasVideo() {
-    return game::IsCoinVideoLeft(*GameState::Player) && game::FeatureHooks::IsRewardedVideoAvailable();
-}
+bool HasVideo() { return game::IsCoinVideoLeft(*GameState::Player) && game::FeatureHooks::IsRewardedVideoAvailable(); }
 
 platform::Errand<void> Watch(std::string source) {
     const int coins = game::Tuning(*GameState::Player).powerup_bar_coin_rv_reward();

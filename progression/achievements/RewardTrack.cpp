@@ -57,8 +57,7 @@ void RewardTrack::Show(game::GoalTrack track, std::vector<std::vector<game::Gran
                                                         : State::Ahead,
                                     shown.Goals[std::size_t(i)], rewards[std::size_t(i)]);
     }
-    SafeSetText(ProgressText,
-                fmt::format("{}/{}", std::min(shown.Points, shown.CurrentGoal()), shown.CurrentGoal()));
+    SafeSetText(ProgressText, fmt::format("{}/{}", std::min(shown.Points, shown.CurrentGoal()), shown.CurrentGoal()));
     Fill(ShareOf(shown.Points));
     if (!Claim) return;
     if (claim && shown.HasReward())

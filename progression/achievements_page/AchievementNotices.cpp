@@ -24,7 +24,8 @@ using platform::Task;
 
 namespace {
 
-constexpr const char *seenTutorial = "has_seen_achievements_tutorial", *seenFeature = "has_seen_achievements_new_feature";
+constexpr const char *seenTutorial = "has_seen_achievements_tutorial",
+                     *seenFeature = "has_seen_achievements_new_feature";
 
 bool IsSet(const char* flag) { return game::CheckFlag(*GameState::Player, flag); }
 
@@ -34,7 +35,8 @@ bool ShouldExplainAchievements() { return !IsSet(seenTutorial); }
 
 Task<void> ExplainAchievements() {
     if (!IsSet(seenTutorial)) Stats::Count(StatsAction::achievements_complete_tutorial);
-    WrapErrors(EnqueueTogether({game::CreateSetFlagCommand(seenTutorial, 1), game::CreateSetFlagCommand(seenFeature, 1)}));
+    WrapErrors(
+        EnqueueTogether({game::CreateSetFlagCommand(seenTutorial, 1), game::CreateSetFlagCommand(seenFeature, 1)}));
     co_await HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog");
 }
 
@@ -71,7 +73,8 @@ Task<bool> AchievementsNotification::Display() {
     if (news.empty()) co_return false;
     platform::Node* made = ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
     const platform::Ref<AchievementsNotification> notice = made ? made->Get<AchievementsNotification>() : nullptr;
-    for (; notice && !news.empty(); news = GetAchievementNotifications()) co_await notice->Show(news.front()->entity_template_id());
+    for (; notice && !news.empty(); news = GetAchievementNotifications())
+        co_await notice->Show(news.front()->entity_template_id());
     if (notice) Destroy(notice->node);
     co_return true;
 }
@@ -110,8 +113,7 @@ namespace {
 
 /// Leads to the page, unless the player would rather not.
 Task<void> Tell(std::string layout) {
-    if (co_await HowToPlayDialog::Display(std::move(layout)))
-        HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "popup");
+    if (co_await HowToPlayDialog::Display(std::move(layout))) HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", "popup");
 }
 
 /// Asked once in a player's life, whatever the answer.

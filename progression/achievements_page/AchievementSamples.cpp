@@ -72,7 +72,8 @@ void HasMissions(game::LivePlayer& player) {
 
 /// One is done, two are on their way.
 Task<void> OpenMissions() {
-    co_await ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 9}, {game::CompletedWords, 2}, {game::BounsTiles, 2}});
+    co_await ScoreGoals(game::SubmitTurn,
+                        {{game::CorrectLetters, 9}, {game::CompletedWords, 2}, {game::BounsTiles, 2}});
     co_await PlayerMissionsDialog::Display();
 }
 
@@ -97,24 +98,24 @@ game::Grant Reward(int resource, int amount) {
     return grant;
 }
 
-const Samples samples(
-    "progression",
-    {
-        {"Achievements", &OpenPage, &HasPlayedForWeeks},
-        {"Achievements-claimed",
-         [] {
-             return FlyUpAchievementRewards::Play(
-                 {Reward(game::KnownETs::Coins, 12), Reward(game::KnownETs::ResourceXp, 35)}, false);
-         }},
-        {"Achievements-notice", &OpenNotice, &HasPlayedForWeeks},
-        {"AchievementsTutorialDialog",
-         [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},
-        {"Missions", &OpenMissions, &HasMissions},
-        {"NewAchievementsDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewAchievementsDialog"); }},
-        {"NewMilestonesDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewMilestonesDialog"); }},
-        {"TrophyRoom", &OpenTrophyRoom, &HasPlayedForWeeks},
-        {"TrophyRoom-another", &OpenOthersTrophyRoom, &HasPlayedForWeeks},
-    });
+const Samples
+    samples("progression",
+            {
+                {"Achievements", &OpenPage, &HasPlayedForWeeks},
+                {"Achievements-claimed",
+                 [] {
+                     return FlyUpAchievementRewards::Play(
+                         {Reward(game::KnownETs::Coins, 12), Reward(game::KnownETs::ResourceXp, 35)}, false);
+                 }},
+                {"Achievements-notice", &OpenNotice, &HasPlayedForWeeks},
+                {"AchievementsTutorialDialog",
+                 [] { return HowToPlayDialog::Display("UI/Dialogs/Achievements/AchievementsTutorialDialog"); }},
+                {"Missions", &OpenMissions, &HasMissions},
+                {"NewAchievementsDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewAchievementsDialog"); }},
+                {"NewMilestonesDialog", [] { return HowToPlayDialog::Display("UI/Dialogs/NewMilestonesDialog"); }},
+                {"TrophyRoom", &OpenTrophyRoom, &HasPlayedForWeeks},
+                {"TrophyRoom-another", &OpenOthersTrophyRoom, &HasPlayedForWeeks},
+            });
 
 } // namespace
 } // namespace client

@@ -123,13 +123,13 @@ void RegisterAchievementsPage(Features& features) {
     features.Widget<AchievementsTabContent>();
     features.Widget<AchievementsUI>();
     features.Widget<DailyGoalCell>();
+    features.Widget<SeasonCell>();
     features.Layout<AchievementsPage>("UI/Achievements/AchievementsPage");
     HomeEntries& home = HomeEntries::Get();
     home.Show<TabButton>(HomeTab::Achievements, "UI/Lobby/Tabs/Achievements",
                          [] { return GameState::Player && Feature::IsUnlocked(FeatureAchievements); });
-    home.Destination(FeatureAchievements, [](const std::string& source) {
-        HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", source);
-    });
+    home.Destination(FeatureAchievements,
+                     [](const std::string& source) { HomeEntries::Get().tabIsWanted("ACHIEVEMENTS", source); });
     RegisterAchievementNotices(features);
 }
 

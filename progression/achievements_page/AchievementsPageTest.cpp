@@ -1,8 +1,8 @@
+#include "progression/achievements_page/AchievementsPage.h"
 #include "game/GameTest.h"
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/GoalStates.h"
 #include "progression/achievements/GoalWays.h"
-#include "progression/achievements_page/AchievementsPage.h"
 #include "progression/missions/PlayerMissions.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "state/ISimulationManager.h"
@@ -72,8 +72,9 @@ TEST_F(AchievementsPageTest, WhatWaitsComesFirst) {
         EXPECT_EQ(goals.back(), &Goal("e_achievement_connect_to_facebook"));
         const auto track = [](const auto* goal) { return game::TrackOf(*GameState::Player, *goal, GameTime::Now()); };
         if (sort == AchievementSort::NearestToCompletion)
-            EXPECT_TRUE(std::ranges::is_sorted(goals | std::views::drop(1) | std::views::take(goals.size() - 2), {},
-                                               [&](auto* goal) { return track(goal).CurrentGoal() - track(goal).Points; }));
+            EXPECT_TRUE(
+                std::ranges::is_sorted(goals | std::views::drop(1) | std::views::take(goals.size() - 2), {},
+                                       [&](auto* goal) { return track(goal).CurrentGoal() - track(goal).Points; }));
     }
 }
 
@@ -98,8 +99,8 @@ TEST_F(AchievementsPageTest, MissionsPayByThemselvesAndAreGoneForGood) {
     EXPECT_EQ(GetPlayerMissions().size(), 4u);
     EXPECT_TRUE(driver.IsShown("PlayerMissionsCarouselItem"));
     const int coins = CoinsHeld(), experience = Experience();
-    WrapErrors(ScoreGoals(game::SubmitTurn,
-                          {{game::CorrectLetters, 99}, {game::CompletedWords, 99}, {game::BounsTiles, 99}}));
+    WrapErrors(
+        ScoreGoals(game::SubmitTurn, {{game::CorrectLetters, 99}, {game::CompletedWords, 99}, {game::BounsTiles, 99}}));
     ComeToRest();
     EXPECT_EQ(GetPlayerMissions().size(), 4u);
     EXPECT_EQ(Experience(), experience + 30);

@@ -21,7 +21,8 @@ namespace {
 
 bool IsGoalUp() {
     return ServiceLocator::Achievements && ServiceLocator::Achievements->IsReady() &&
-           Feature::IsUnlocked(FeatureDailyGoals) && !game::GoalsUpIn(*GameState::Player, AchievementGroupDaily).empty();
+           Feature::IsUnlocked(FeatureDailyGoals) &&
+           !game::GoalsUpIn(*GameState::Player, AchievementGroupDaily).empty();
 }
 
 std::optional<TurnProgress> ProgressOfGoal(const TurnNews&) {

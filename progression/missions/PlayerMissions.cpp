@@ -34,11 +34,13 @@ platform::Errand<void> Pay() {
     for (const auto* mission : missions)
         if (TrackOf(*mission).HasReward()) reached.push_back(mission->entity_template_id());
     if (!reached.empty()) co_await ClaimReached(std::move(reached));
-    if (missions.empty() || !std::ranges::all_of(missions, [](auto* mission) { return TrackOf(*mission).IsComplete(); }))
+    if (missions.empty() ||
+        !std::ranges::all_of(missions, [](auto* mission) { return TrackOf(*mission).IsComplete(); }))
         co_return;
-    co_await EnqueueTogether({game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(),
-                                                                  "player_missions", FeaturePlayerMissions),
-                              game::CreateSetFlagCommand(rewarded, 1)});
+    co_await EnqueueTogether(
+        {game::CreateAddPendingRewardCommand(game::Tuning(*GameState::Player).player_mission_rewards(),
+                                             "player_missions", FeaturePlayerMissions),
+         game::CreateSetFlagCommand(rewarded, 1)});
     HomeEntries::Get().promptIsDue();
 }
 

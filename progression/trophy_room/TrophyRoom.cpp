@@ -54,8 +54,7 @@ void ShowMyTrophyRoom() {
 
 TrophyShelf TrophiesOf(const PlayerProfile& profile) {
     const game::LivePlayer& player = *GameState::Player;
-    const int mine =
-        game::GetCounterValue(player, fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily));
+    const int mine = game::GetCounterValue(player, fmt::format("{}_completed", game::KnownETs::AchievementGroupDaily));
     TrophyShelf shelf{.DailyGoals = profile.IsMe() ? mine : profile.DailyAchievementCount};
     Random dice{std::int32_t(profile.PlayerId)};
     // About as many as the player has.
