@@ -144,6 +144,7 @@ enum class HomePrompt {
     NewMatch,
     FeatureUnlocked,
     NewQuest,
+    EventBegins,
     ProgressiveOffer,
     SoloJourney,
     PickPrize,
