@@ -68,6 +68,7 @@
 #include "progression/daily_goals/DailyGoals.h"
 #include "progression/missions/PlayerMissions.h"
 #include "progression/reward_pass/RewardPassManager.h"
+#include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/session/SessionManager.h"
 #include "progression/tasks/DecorationScene.h"
 #include "progression/trophy_room/TrophyRoom.h"
@@ -186,6 +187,7 @@ Features RegisterFeatures() {
     RegisterPromotions(features);
     RegisterPushNotifications(features);
     RegisterReporting(features);
+    RegisterSeasons(features);
     RegisterSession(features);
     RegisterSettings(features);
     RegisterShop(features);
