@@ -44,7 +44,7 @@ void RegisterPudding() {
         WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
     });
     const auto eat = [] { WrapErrors(AlertDialog::Display("Pudding", "Eaten")); };
-    home.Button(HomeShortcut::Team, {"Art/Icons/Star", "home_play", eat, &HasPudding});
+    home.Button(HomeShortcut::RewardedApp, {"Art/Icons/Star", "home_play", eat, &HasPudding});
     home.Button(SettingsRow::End, {"Art/Icons/Star", "home_play", eat, &HasPudding});
 }
 
@@ -115,7 +115,7 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     home.Show<PuddingCard>(HomeCard::PiggyBank, "Test/PuddingCard", fail);
     home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
-    home.Button(HomeShortcut::Team,
+    home.Button(HomeShortcut::RewardedApp,
                 {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
     ComeToRest();
     ASSERT_TRUE(driver.IsShown("PlayButton"));

@@ -10,6 +10,7 @@
 #include "services/social/chat/ChatManager.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/Outbox.h"
+#include "services/social/teams/TeamManager.h"
 #include "state/LivePlayer.h"
 
 namespace client {
@@ -91,12 +92,14 @@ Task<int> SocialManager::Init(ServiceCaller who, ClientMeta meta) {
     MakeManagers();
     Chat->Init(initAnswer, caller.GameSessionToken, ChosenLocale());
     Matches->Init(initAnswer);
+    Teams->Init(initAnswer);
     co_return ServiceError::OK;
 }
 
 void SocialManager::MakeManagers() {
     Chat = std::make_shared<ChatManager>();
     Matches = std::make_shared<MatchManager>(*this);
+    Teams = std::make_shared<TeamManager>(*this);
     Chat->dataUpdated.Add(*Matches, [this](const ChatMessage& news) {
         if (news.Subject == "Match") Matches->ProcessMatchUpdated(news.GameMetaData);
     });
@@ -158,6 +161,13 @@ void SocialManager::UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std:
         profile.GuildId = isMember ? teamId : 0;
         profile.GuildEmblem = isMember ? emblem : "";
     }
+}
+
+void SocialManager::SetMyTeam(std::int64_t teamId, const std::string& emblem) {
+    if (me.GuildId == teamId && me.GuildEmblem == emblem) return;
+    me.GuildId = teamId;
+    me.GuildEmblem = emblem;
+    OnMyProfileUpdated(me);
 }
 
 Task<std::vector<PlayerProfile>> SocialManager::SearchForPlayers(std::string searchTerm) {
