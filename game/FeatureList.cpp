@@ -45,7 +45,6 @@
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "modes/collections/Collections.h"
 #include "modes/duel_journey/DuelJourney.h"
-#include "modes/events/DailyTurns.h"
 #include "modes/events/DraftEvents.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
@@ -104,7 +103,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddDailyTurnsCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
