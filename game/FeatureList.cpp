@@ -10,6 +10,7 @@
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
+#include "economy/daily_bonus/DailyBonusHUDButton.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
 #include "economy/offers/Offers.h"
@@ -30,6 +31,7 @@
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
 #include "lobby/links/DeepLinkManager.h"
+#include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoManager.h"
@@ -44,6 +46,7 @@
 #include "modes/collections/Collections.h"
 #include "modes/duel_journey/DuelJourney.h"
 #include "modes/events/DailyTurns.h"
+#include "modes/duel_journey/JourneyCalls.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/letter_challenge/VaravManager.h"
@@ -87,6 +90,7 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddDailyTurnsCommands(*features.commands);
+    game::AddDuelJourneyCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -112,6 +116,7 @@ Features RegisterFeatures() {
     RegisterBrainChallenge(features);
     RegisterCollections(features);
     RegisterCosmetics(features);
+    RegisterDailyBonuses(features);
     RegisterDeepLinks(features);
     RegisterDuelJourney(features);
     RegisterEconomy(features);
@@ -130,6 +135,7 @@ Features RegisterFeatures() {
     RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
+    RegisterLoginCalendar(features);
     RegisterMOTD(features);
     RegisterMatches(features);
     RegisterMatchScreens(features);

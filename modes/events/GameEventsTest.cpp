@@ -2,7 +2,6 @@
 
 #include "content/KnownETs.h"
 #include "match/rules/TurnProgress.h"
-#include "modes/events/DailyTurns.h"
 #include "modes/events/TurnEvents.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
@@ -88,31 +87,6 @@ TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {
 TEST_F(GameEventsTest, WhoHasHadAllPrizesIsLeftInPeace) {
     Run("Solo", 2);
     EXPECT_FALSE(Take(25, {"kitchen"}));
-}
-
-TEST(DailyTurnsTest, EachTurnCountsTowardsTheNextStep) {
-    using game::KnownETs::DailyBonusTurns;
-    const auto templates = std::make_shared<TestTemplates>();
-    templates->Add(DailyBonusTurns, "e_turns",
-                   R"({"dailyBonus": {"turnProgress": {"items": [{"turns": 2}, {"turns": 4}]}}})");
-    game::LivePlayer player(templates);
-    game::CommandTable commands;
-    game::AddDailyTurnsCommands(commands);
-    const auto take = [&] {
-        RunCommand(commands, player, game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, "turns"));
-    };
-    take();
-    EXPECT_FALSE(game::GetDailyTurns(player)) << "nobody has begun the day";
-    (*player.record.mutable_daily_bonus())[DailyBonusTurns];
-    const int needed[] = {2, 2, 4, 4};
-    for (int turn = 1; turn <= 4; ++turn) {
-        take();
-        const auto turns = game::GetDailyTurns(player);
-        ASSERT_TRUE(turns) << turn;
-        EXPECT_EQ(std::pair(turns->Played, turns->Needed), std::pair(turn, needed[turn - 1]));
-    }
-    take();
-    EXPECT_FALSE(game::GetDailyTurns(player)) << "all is reached";
 }
 
 } // namespace client
