@@ -46,6 +46,7 @@ Unasked KindOf(HomePrompt place) {
     case MessageOfTheDay:
     case FeatureUnlocked:
     case NewQuest:
+    case EventBegins:
     case SoloJourney:
     case PickPrize:
     case Milestones:
@@ -59,6 +60,14 @@ Unasked KindOf(HomePrompt place) {
     case PiggyBank: return Unasked::Offer;
     default: return Unasked::Due;
     }
+}
+
+/// Tells of an event that has begun. One a day is enough.
+bool IsAboutEvent(HomePrompt place) {
+    using enum HomePrompt;
+    return Contains(
+        std::array{DuelJourneyIntro, Season, CollectionEvent, TravelWorldIntro, NewQuest, SoloJourney, EventBegins},
+        place);
 }
 
 } // namespace
@@ -104,6 +113,7 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
                  PointsChest,
                  FeatureUnlocked,
                  NewQuest,
+                 EventBegins,
                  SoloJourney,
                  PickPrize,
                  BoardSize};
@@ -118,8 +128,12 @@ std::vector<HomePrompt> HomePrompts::OrderFor(HomeArrival arrival) {
 Task<void> HomePrompts::AskAll(HomeArrival arrival) {
     for (const HomePrompt place : OrderFor(arrival)) {
         if (!IsHomeInFront()) break;
-        if (!HasRoomFor(KindOf(place)) || !co_await Ask(place, arrival)) continue;
-        NoteUnasked(KindOf(place));
+        if (!HasRoomFor(KindOf(place)) || (IsAboutEvent(place) && !HasRoomForEvent()) || !co_await Ask(place, arrival))
+            continue;
+        if (IsAboutEvent(place))
+            NoteEvent();
+        else
+            NoteUnasked(KindOf(place));
         break;
     }
     if (arrival != HomeArrival::Return && IsHomeInFront() && HasRoomFor(Unasked::News))

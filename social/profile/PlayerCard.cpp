@@ -13,6 +13,8 @@
 #include "social/friends/AddFriendWidget.h"
 #include "social/friends/PeopleList.h"
 #include "social/profile/PlayerProfilePic.h"
+#include "social/teams/TeamEmblem.h"
+#include "social/teams/TeamInfoDialog.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/PlayerStats.h"
@@ -77,8 +79,9 @@ void PlayerCard::Describe(platform::Description& d) {
            &PlayerCard::bossesButton, &PlayerCard::bossesBadge, &PlayerCard::travelsButton, &PlayerCard::travelsBadge,
            &PlayerCard::OnBossesClicked, &PlayerCard::OnTravelsClicked, &PlayerCard::blockButton,
            &PlayerCard::reportButton, &PlayerCard::actions, &PlayerCard::friendWidget, &PlayerCard::difficultyNames,
-           &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::OnEditClicked,
-           &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
+           &PlayerCard::winRates, &PlayerCard::perfectRates, &PlayerCard::teamEmblem, &PlayerCard::OnTeamClicked,
+           &PlayerCard::OnEditClicked, &PlayerCard::OnBlockPlayerClicked, &PlayerCard::OnReportClicked>();
+    d.Optional<&PlayerCard::trophyButton, &PlayerCard::OnTrophyRoomClicked>();
 }
 
 Task<bool> PlayerCard::Display(PlayerProfile profile) {
@@ -104,6 +107,7 @@ void PlayerCard::Show() {
     const bool isMe = profile.IsMe();
     WrapErrors(isMe ? playerProfile->InitAsMe() : playerProfile->InitAsOther(profile));
     nameLabel->SetText(GetDisplayName(profile));
+    teamEmblem->LoadEmblem(profile);
     joinedOnLabel->SetText(
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
     const auto& social = ServiceLocator::Social;
@@ -117,7 +121,9 @@ void PlayerCard::Show() {
     offer(Travels, *travelsButton, *travelsBadge);
     blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
     reportButton->SetActive(ShouldShowReportButton());
-    actions->SetActive(blockButton->IsActive() || reportButton->IsActive());
+    SafeSetActive(trophyButton, ShowTrophies && HasTrophies());
+    actions->SetActive(blockButton->IsActive() || reportButton->IsActive() ||
+                       (trophyButton && trophyButton->IsActive()));
     if (isMe) {
         friendWidget->Hide();
     } else {
@@ -153,6 +159,9 @@ void PlayerCard::OnEditClicked() {
     Close();
     HomeEntries::Get().Go(game::KnownETs::FeatureCosmeticAvatars, "player_stats");
 }
+
+void PlayerCard::OnTrophyRoomClicked() { ShowTrophies(Profile()); }
+void PlayerCard::OnTeamClicked() { WrapErrors(TeamInfoDialog::Display(Profile().GuildId)); }
 
 Task<void> PlayerCard::Block() {
     const BusyScope busy(isBusy);

@@ -10,6 +10,7 @@ namespace client {
 
 class AddFriendWidget;
 class PlayerProfilePic;
+class TeamEmblem;
 
 struct PlayerCardParams : AnswerDialogParams<bool> {
     PlayerStats Stats;
@@ -29,6 +30,9 @@ public:
         std::function<bool()> HasNews; // which the player has not looked at
     };
     static inline Collected Bosses, Travels;
+    /// The shelf with his trophies; set by the feature that has them, with whether there are any yet.
+    static inline std::function<void(const PlayerProfile&)> ShowTrophies;
+    static inline bool (*HasTrophies)() = [] { return false; };
 
 protected:
     void Show() override;
@@ -50,6 +54,8 @@ private:
     void OnBossesClicked() { Open(Bosses); }
     void OnTravelsClicked() { Open(Travels); }
     void Open(const Collected& collected);
+    void OnTrophyRoomClicked();
+    void OnTeamClicked();
     void OnBlockPlayerClicked() { WrapErrors(Block()); }
     platform::Task<void> Block();
     void OnReportClicked() { WrapErrors(Report()); }
@@ -57,9 +63,10 @@ private:
 
     platform::Ref<PlayerProfilePic> playerProfile;
     platform::Ref<platform::Text> nameLabel, joinedOnLabel;
-    platform::Ref<platform::Node> editButton, bossesButton, bossesBadge, travelsButton, travelsBadge, blockButton,
-        reportButton, actions;
+    platform::Ref<platform::Node> editButton, bossesButton, bossesBadge, travelsButton, travelsBadge, trophyButton,
+        blockButton, reportButton, actions;
     platform::Ref<AddFriendWidget> friendWidget;
+    platform::Ref<TeamEmblem> teamEmblem;
     std::vector<platform::Ref<platform::Text>> difficultyNames;
     std::vector<Rate> winRates, perfectRates; // by difficulty
     bool isBusy = false;
