@@ -13,6 +13,7 @@
 #include "economy/daily_bonus/DailyBonusHUDButton.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
+#include "economy/login_calendar/DailyLoginCalendarManager.h"
 #include "economy/offers/Offers.h"
 #include "economy/progressive/ProgressiveIapManager.h"
 #include "economy/promo_codes/PromotionCodes.h"
@@ -31,7 +32,6 @@
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
 #include "lobby/links/DeepLinkManager.h"
-#include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoManager.h"
@@ -46,7 +46,6 @@
 #include "modes/collections/Collections.h"
 #include "modes/duel_journey/DuelJourney.h"
 #include "modes/events/DraftEvents.h"
-#include "modes/duel_journey/JourneyCalls.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
 #include "modes/leagues/SeasonPrizes.h"
@@ -107,7 +106,6 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddDailyTurnsCommands(*features.commands);
-    game::AddDuelJourneyCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
