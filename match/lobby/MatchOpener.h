@@ -27,6 +27,11 @@ struct NewMatch {
 /// The one way into a match with others: asks for a video where more matches cost one, looks at the gems, and tells
 /// what went wrong. The id of the match; empty when none has begun.
 platform::Errand<std::string> BeginNewMatch(NewMatch wanted);
+/// Begins one against whoever is there, without a service against the computer, and opens it.
+platform::Errand<void> PlayNewMatch(std::string source);
+/// What "play now" does on the screen of a feature: goes on with the first match of his list that waits for his
+/// move, else begins a new one. A feature that counts only some matches says which: `&Match::IsClassicMatch`.
+platform::Errand<void> PlayMatchNow(std::string source, std::function<bool(const Match&)> counts = {});
 /// The same once more with the same opponent.
 NewMatch RematchOf(const Match& match);
 

@@ -13,6 +13,8 @@ struct TurnProgress {
     /// The bar on the board grows as they are told, and at the end with the rest.
     std::set<int> WordLengths = {};
     bool IsByBonusCells = false;
+    /// Leads there when the bar is tapped.
+    std::function<void()> Open = {};
 };
 
 /// What features tell of a turn once they have counted it: a bar each while the player waits for the answer, and one on
@@ -21,7 +23,18 @@ struct TurnProgress {
 ///
 ///     TurnProgressBars::Add(TurnProgressBars::Missions, &DescribeMissionOf);
 struct TurnProgressBars {
-    enum Place { SoloEvent, DailyGoal, DailyTurns, SeasonalAchievement, CollectionEvent, RewardPass, Missions, End };
+    enum Place {
+        SoloEvent,
+        DailyGoal,
+        DailyTurns,
+        SeasonalAchievement,
+        CollectionEvent,
+        RewardPass,
+        Missions,
+        PointsChest,
+        PiggyBank,
+        End
+    };
     using Answer = std::function<std::optional<TurnProgress>(const TurnNews& turn)>;
     static void Add(Place place, Answer answer);
     /// None where nothing was moved. One that fails says nothing, and the log why.
