@@ -40,6 +40,8 @@ struct MatchNews {
     /// What a feature adds to the celebration of a perfect turn, in that place on the board, such as a coin that falls
     /// into a piggy bank. Ends with it.
     static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place) = nullptr;
+    /// What a feature may offer right after the splash that begins a match, at its own pace. Ends with it.
+    static inline platform::Task<void> (*OfferAtStart)() = nullptr;
     /// A match with somebody else must not run out before so many seconds; why goes to the service.
     static inline platform::Signal<const Match&, int, const std::string&> TimeNeeded;
 
