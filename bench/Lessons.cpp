@@ -6,7 +6,7 @@
 #include "platform/devices/Devices.h"
 #include "platform/run/Driver.h"
 #include "platform/scene/Engine.h"
-#include "tutorial/UXScriptManager.h"
+#include "state/FeatureHooks.h"
 
 #include <benchmark/benchmark.h>
 
@@ -20,13 +20,13 @@ namespace {
 struct FirstStart {
     FirstStart() {
         Devices::Use({folder.Path()});
-        UXScriptManager::areLessonsOff = false;
+        game::FeatureHooks::AreLessonsOff = false;
         StartGame(engine);
         engine.RunUntilIdle();
         Driver().Tap("StartGameBtn");
         engine.RunUntilIdle();
     }
-    ~FirstStart() { UXScriptManager::areLessonsOff = true; }
+    ~FirstStart() { game::FeatureHooks::AreLessonsOff = true; }
     TempFolder folder;
     Engine engine;
 };

@@ -1,9 +1,8 @@
-#include "tutorial/UXScriptManager.h"
 
 #include <benchmark/benchmark.h>
 
 int main(int count, char** arguments) {
-    client::UXScriptManager::areLessonsOff = true; // they would lead new players elsewhere
+    game::FeatureHooks::AreLessonsOff = true; // they would lead new players elsewhere
     benchmark::Initialize(&count, arguments);
     if (benchmark::ReportUnrecognizedArguments(count, arguments)) return 1;
     benchmark::RunSpecifiedBenchmarks();

@@ -8,13 +8,13 @@
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
 #include "cosmetics/CosmeticUse.h"
-#include "economy/offers/OfferDialog.h"
 #include "platform/scene/Assets.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PictureUpload.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "social/profile/ScreenName.h"
 #include "state/ET.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
 #include "state/ProfileMetadata.h"
@@ -183,7 +183,7 @@ void CosmeticItem::OnClicked() {
 Task<void> CosmeticItem::SetPicture() {
     const CosmeticItemData item = DataAs<CosmeticItemData>();
     const bool isAllowed = game::CanSetCustomProfilePicture(GameState::Player->record);
-    if (!isAllowed && !co_await DisplayProfilePictureBundle("avatar_ui")) co_return;
+    if (!isAllowed && !co_await game::FeatureHooks::OfferOwnPicture("avatar_ui")) co_return;
     if (!co_await PickAndUploadImage()) co_return;
     Stats::Count(StatsAction::custom_avatar_upload,
                  {{StatsProp::is_facebook_connected,

@@ -5,6 +5,7 @@
 #include "economy/crowns_chest/CrownFlyUp.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/crowns_chest/CrownsChestCarouselItem.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "economy/level_up/LevelManager.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "economy/regenerating_resource/RegeneratingResource.h"
@@ -25,6 +26,7 @@ void RegisterEconomy(Features& features) {
             ServiceLocator::RegeneratingResourceManager->ScheduleLocalNotifications(schedule);
     }});
 
+    RegisterDueRewards(features);
     features.Widget<ChestOpenedRewardItem>();
     features.Widget<ChestOpenedRewardListItem>();
     features.Layout<CrownFlyUp>("UI/Widgets/CrownFlyup");

@@ -1,5 +1,6 @@
 #include "content/KnownETs.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/due_rewards/DueRewardsDialog.h"
 #include "economy/level_up/LevelUpDialog.h"
 #include "economy/offers/OfferDialog.h"
 #include "state/LivePlayer.h"
@@ -48,6 +49,12 @@ const Samples
                      return ChestOpenedDialog::Display(std::move(rewards));
                  }},
                 {"ChestOpenedDialog-many", [] { return ChestOpenedDialog::Display(Rewards(14)); }},
+                {"DueRewardsDialog",
+                 [] {
+                     return DueRewardsDialog::Display({{"Art/Icons/Calendar", "Login calendar, day 5", Rewards(2)},
+                                                       {"Art/Icons/Trophy", "Second place in your league", Rewards(5)},
+                                                       {"Art/Icons/Chest", "Your points chest", Rewards(1)}});
+                 }},
                 {"LevelUpDialog", [] { return LevelUpDialog::Display(FeaturePlayerLevel); }, &ReachLevel},
                 {"OfferDialog", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Bundle); }},
                 {"OfferDialog-starter", [] { return OfferDialog::Display(IapStarterBundleControl, Offers::Starter); }},

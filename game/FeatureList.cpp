@@ -45,6 +45,7 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
+#include "modes/duel_journey/JourneyCalls.h"
 #include "modes/events/DailyTurns.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
@@ -88,6 +89,7 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddDailyTurnsCommands(*features.commands);
+    game::AddDuelJourneyCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);

@@ -18,8 +18,9 @@
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
 #include "rewarded/freecash/Freecash.h"
+#include "state/FeatureHooks.h"
+#include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
-#include "tutorial/UXScriptManager.h"
 #include "ui/Sample.h"
 #include "ui/SceneBindings.h"
 #include "ui/UIManager.h"
@@ -66,6 +67,19 @@ void FillLogSources() {
 
 } // namespace
 
+void FinishSending() {
+    using namespace std::chrono_literals;
+    auto& loop = platform::MainLoop::Get();
+    const auto& simulation = ServiceLocator::SimulationManager;
+    for (int i = 0; i < 300 && simulation && simulation->IsSending(); ++i) {
+        std::this_thread::sleep_for(10ms);
+        loop.Advance(10ms);
+        loop.RunReady();
+        loop.RunDue();
+        loop.RunEndOfFrame();
+    }
+}
+
 void StartGame(platform::Engine& engine) {
     engine.Part<EndsWithTheEngine>();
     LoggingConfigurationManager::EarlyConfigure();
@@ -99,7 +113,7 @@ platform::Task<void> ShowSample() {
 } // namespace
 
 void OpenSample(platform::Engine& engine, const Sample& sample) {
-    UXScriptManager::areLessonsOff = true;
+    game::FeatureHooks::AreLessonsOff = true;
     engine.Part<OpenedSample>() = {sample.open};
     engine.Part<Beginning>() = {sample.prepare ? sample.prepare : [](game::LivePlayer&) {}, &ShowSample};
     if (MainGame::Instance) RestartGame();

@@ -18,6 +18,9 @@ struct Sample;
 /// Makes the engine play the game from its next frame on. Everything that the game keeps ends with the engine.
 void StartGame(platform::Engine& engine);
 
+/// After the last frame: the last save reaches the service, if a moment is enough.
+void FinishSending();
+
 /// What the player sees first, once the start-up is over: a reward that is still due comes before the scene.
 platform::Task<void> OpenFirstScene();
 

@@ -14,7 +14,6 @@
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
 #include "state/Resources.h"
-#include "tutorial/UXScriptManager.h"
 #include "ui/UIManager.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +25,7 @@ class GameTest : public testing::Test {
 protected:
     GameTest() {
         platform::Devices::Use({folder.Path()});
-        UXScriptManager::areLessonsOff = true;
+        game::FeatureHooks::AreLessonsOff = true;
     }
     ~GameTest() override { engine.reset(); }
 

@@ -185,8 +185,7 @@ void MainGame::ShowPanic() {
 
 void MainGame::OnStorageSessionInvalidated() {
     if (std::exchange(isPanicked, true)) return;
-    // Nothing is saved here any more, or it would look newer than what was played there.
-    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->GiveWay();
+    if (ServiceLocator::SimulationManager) ServiceLocator::SimulationManager->Panic("played on another device");
     const std::string body =
         Loc::alize(game::General, "second_session_body", {{"gameName", std::string(GameConstants::AppDisplayName)}});
     SessionPanicPopup->Show({Loc::alize(game::General, "second_session_title"), body, body, PanicSolution::Restart});

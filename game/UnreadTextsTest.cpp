@@ -19,6 +19,7 @@
 #include "platform/widgets/TextField.h"
 #include "services/reporting/Reporting.h"
 #include "services/TestService.h"
+#include "state/FeatureHooks.h"
 #include "ui/dialogs/ShareDialog.h"
 #include "ui/localization/LocalizationManager.h"
 
@@ -59,10 +60,10 @@ private:
 class CuriousPlayer : TestService, public GameTest {
 public:
     explicit CuriousPlayer(int seed) : dice(seed) {
-        UXScriptManager::areLessonsOff = false;
+        game::FeatureHooks::AreLessonsOff = false;
         Open();
     }
-    ~CuriousPlayer() override { UXScriptManager::areLessonsOff = true; }
+    ~CuriousPlayer() override { game::FeatureHooks::AreLessonsOff = true; }
 
     void Visit(int touches) {
         for (; touches > 0; --touches) {

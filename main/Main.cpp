@@ -152,6 +152,8 @@ bool Run(const Options& options) {
     else if (window)
         window->Run();
     while (!engine.IsQuitting()) engine.Step();
+    window.reset();
+    client::FinishSending();
     return true;
 }
 

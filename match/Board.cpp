@@ -59,8 +59,8 @@
 #include "match/waiting/PracticeOpponent.h"
 #include "match/waiting/TurnSubmissionUI.h"
 #include "match/waiting/WackyModeStanding.h"
-#include "modes/duel_journey/JourneyCalls.h"
 #include "state/FeatureHooks.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -76,8 +76,8 @@ void RegisterBoard(Features& features) {
     game::AddCompletedMatchCommands(*features.commands);
     game::AddMatchRecordCommands(*features.commands);
     game::AddPowerUpCommands(*features.commands);
-    game::AddDuelJourneyCommands(*features.commands);
     game::FeatureHooks::GetDirectRevealCost = &GetDirectRevealCost;
+    HomeEntries::Get().isMatchInFront = [] { return ShownBoard() != nullptr; };
     MatchNews::Settlements[game::LocalMatchType::DuelsJourney] = &SettleDuelJourney;
     features.Widget<BoardButtons>();
     features.Widget<BoardHelp>();

@@ -126,7 +126,7 @@ Task<void> ShowDuelResult(MatchEnding outcome) {
     const bool isWon = outcome == MatchEnding::Won;
     co_await Show({"Medium", "medium_001", 100, isWon ? 5 : 1, isWon ? 1 : 5});
     const auto board = GameState::Gameboard.lock();
-    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Played().Match(), board->Played().State());
     result.Match.IsPractice = false;
     result.OpponentName = "Marigold";
     result.Coins = isWon ? 4 : 0;
@@ -161,7 +161,7 @@ Task<void> ShowJourney(MatchEnding outcome) {
                    .theirLetters = isWon ? 1 : 5,
                    .type = game::LocalMatchType::DuelsJourney});
     const auto board = GameState::Gameboard.lock();
-    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Played().Match(), board->Played().State());
     result.OpponentName = "Zoe";
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
 }
@@ -235,7 +235,7 @@ Task<void> ShowHighPrompt() {
 Task<void> ShowThemedResult() {
     co_await Show({"Medium", "medium_001", 100, 5, 1});
     const auto board = GameState::Gameboard.lock();
-    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Played().Match(), board->Played().State());
     result.Match.LocalType = game::LocalMatchType::ThemedDaily;
     result.OpponentName = "Marigold";
     for (const int etid : {game::KnownETs::Coins, game::KnownETs::PowerUpHint}) {

@@ -199,12 +199,9 @@ void LocalSimulationManager::ProcessBatch(std::vector<Waiting> batch) {
 
 void LocalSimulationManager::Update() {
     if (!isPanicked) SaveIfNecessary();
-    lastFrame = platform::MainLoop::Get().RealTime();
 }
 
 bool LocalSimulationManager::SaveIfNecessary() {
-    // Back after a while: time to hear whether the player has gone on elsewhere, before a save from here looks newer.
-    if (lastFrame && IsOver(lastFrame, SaveEvery)) lastSave = lastFrame = platform::MainLoop::Get().RealTime();
     if (isHalfDone) return false;
     if (!persistenceEnabled || !isDirty || isExecuting || !player) return true;
     const bool forced = forceSave;
@@ -251,12 +248,7 @@ void LocalSimulationManager::Suspend() {
 }
 
 void LocalSimulationManager::Return() {
-    if (saves) WrapErrors(saves->Return());
-}
-
-void LocalSimulationManager::GiveWay() {
-    if (saves) saves->GiveWay();
-    ISimulationManager::GiveWay();
+    if (saves) WrapErrors(saves->AskForOthers());
 }
 
 bool LocalSimulationManager::ForceSave() {

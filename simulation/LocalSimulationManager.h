@@ -23,7 +23,7 @@ public:
     void Panic(const std::string& reason) override;
     void Suspend() override;
     void Return() override;
-    void GiveWay() override;
+    bool IsSending() const override { return saves && saves->IsSavingRemotely(); }
     bool ForceSave() override;
     bool PersistenceEnabled() const override { return persistenceEnabled; }
     void SetPersistenceEnabled(bool enabled) override { persistenceEnabled = enabled; }
@@ -65,7 +65,7 @@ private:
     bool isPanicked = false, isExecuting = false, persistenceEnabled = true;
     bool isHalfDone = false; // a batch ended in its middle: such a player is never saved
     bool isDirty = true, forceSave = false, saveSoon = false;
-    std::optional<platform::Seconds> lastSave, lastFrame; // real time
+    std::optional<platform::Seconds> lastSave; // real time
 };
 
 } // namespace client

@@ -3,6 +3,7 @@
 #include "app/util/ApplicationVersion.h"
 #include "app/util/GameFile.h"
 #include "app/util/HashUtils.h"
+#include "content/KnownETs.h"
 #include "platform/core/Log.h"
 
 namespace client {
@@ -63,7 +64,7 @@ std::optional<PlayerSaves::LocalSave> PlayerSaves::ReadLocal() {
         if (path == file) isDamaged = !isWhole || !player;
         if (!player) continue;
         if (!state.has_last_modified()) logger.Warn("Local save state had empty last modified version");
-        return LocalSave{std::move(*player), ToTime(state.last_modified())};
+        return LocalSave{std::move(*player), ToTime(state.last_modified()), path == file};
     }
     return {};
 }
@@ -95,15 +96,21 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         const SaveStateFetchResult fetched = co_await cloud->Fetch(settings.blobName);
         if (!fetched.Successful) {
             logger.Error("Failed to fetch remote data");
-            co_return LoadedPlayer{.error = "Failed to fetch remote player data"};
+            co_return LoadedPlayer{.error = FetchFailed};
         }
         remote = fetched.State;
     }
 
-    // The newer save counts; the local one also where the other cannot be read.
+    // What the cloud holds is known here: then this device has it all, and perhaps more. Without such knowledge the
+    // newer save counts. The local one goes on also where the other cannot be read.
     std::optional<Player> player;
     if (remote && !remote->has_last_modified()) logger.Warn("Remote save state had empty last modified version");
-    if (remote && local && local->modified > ToTime(remote->last_modified()))
+    const auto noted = local && local->isLast ? ReadMarks() : std::nullopt;
+    marks = noted.value_or(CloudMarks());
+    const std::string found = remote ? CreateMD5OfBytes(remote->pay_load_binary()) : "";
+    if (noted && found == noted->sent.save) WriteMarks({noted->sent, {}});
+    const bool isKnown = noted && found == marks.known.save;
+    if (remote && local && (isKnown || (!noted && local->modified > ToTime(remote->last_modified()))))
         logger.Info("Using local state since we have a newer version {} vs {}", platform::ToIsoText(local->modified),
                     platform::ToIsoText(ToTime(remote->last_modified())));
     else if (remote) {
@@ -111,7 +118,7 @@ Task<LoadedPlayer> PlayerSaves::Load() {
         logger.Info("Remote version is {}", remote->application_version());
         const auto running = game::ParseApplicationVersion(applicationVersion).value_or(game::ApplicationVersion());
         if (!game::IsAtleast(running, remote->application_version())) co_return LoadedPlayer{.upgradeRequired = true};
-        player = Parse(*remote);
+        player = co_await Choose(*remote, local ? &*local : nullptr);
     }
     if (!player && local) player = std::move(local->player);
 
@@ -125,9 +132,8 @@ Task<LoadedPlayer> PlayerSaves::Load() {
 }
 
 void PlayerSaves::Stamp(Player& player) {
-    lastSaved = settings.gameTime();
     player.set_save_version(player.save_version() + 1);
-    *player.mutable_last_save_date() = game::ToTimestamp(lastSaved);
+    *player.mutable_last_save_date() = game::ToTimestamp(settings.gameTime());
 }
 
 std::expected<void, std::string> PlayerSaves::Write(const Player& player) try {
@@ -136,6 +142,7 @@ std::expected<void, std::string> PlayerSaves::Write(const Player& player) try {
         return std::unexpected(status.ToString());
     lastJson = cipher.Encrypt(json);
     lastBinary = player.SerializeAsString();
+    lastProgress = ProgressOf(player);
 
     SaveState state;
     state.set_application_version(applicationVersion);
@@ -203,34 +210,83 @@ Task<bool> PlayerSaves::SendLastSave() {
         logger.Warn("Session became invalid. Preventing save back");
         co_return false;
     }
-    savedBeforeReturn.reset();
     FinishWriting(); // long since, as a rule
     // The next save may be written while this one travels.
     const std::string json = lastJson, binary = lastBinary;
+    const Mark sent{CreateMD5OfBytes(binary), lastProgress};
+    WriteMarks({marks.known, sent}); // it may arrive though nobody hears of it
     const bool saved = co_await cloud->Save(settings.blobName, json, binary);
+    if (saved) WriteMarks({sent, {}});
     if (!std::exchange(hasArchived, true)) co_await cloud->Archive(settings.blobName, json, binary);
     co_return saved;
 }
 
-Task<void> PlayerSaves::Return() {
-    if (!cloud) co_return;
-    if (!savedBeforeReturn) {
-        savedBeforeReturn = lastSaved;
-        returned = settings.gameTime();
-    }
-    if (co_await cloud->ValidateSession()) savedBeforeReturn.reset();
+Task<void> PlayerSaves::AskForOthers() {
+    if (cloud) co_await cloud->ValidateSession();
 }
 
-void PlayerSaves::GiveWay() {
-    // He was not away for long: who has then gone on here for longer, out of the service's reach, keeps that.
-    if (!savedBeforeReturn || lastSaved - returned > std::chrono::minutes(15)) return;
-    FinishWriting();
+// --- The player on several devices
+
+/// What somebody would miss. That a game was opened and closed again changes none of it.
+std::string PlayerSaves::ProgressOf(const Player& player) {
+    std::string progress = fmt::format("{}", player.turns_completed());
+    for (const int etid : {game::KnownETs::Coins, game::KnownETs::ResourceGems}) {
+        const auto amount = player.wallet().find(etid);
+        progress += fmt::format(" {}", amount == player.wallet().end() ? 0 : amount->second);
+    }
+    for (const auto& [track, level] : std::map(player.level_state().begin(), player.level_state().end()))
+        progress += fmt::format(" {}:{}:{}", track, level.level_index(), level.xp_in_level());
+    return progress;
+}
+
+std::optional<PlayerSaves::CloudMarks> PlayerSaves::ReadMarks() const {
+    const auto text = ReadAllText(Beside("cloud"));
+    if (!text) return {};
+    std::istringstream lines(*text);
+    CloudMarks read;
+    for (std::string* line : {&read.known.save, &read.known.progress, &read.sent.save, &read.sent.progress})
+        if (!std::getline(lines, *line)) return {};
+    return read;
+}
+
+void PlayerSaves::WriteMarks(CloudMarks changed) {
+    marks = std::move(changed);
+    const auto written =
+        WriteAllText(Beside("cloud"), fmt::format("{}\n{}\n{}\n{}\n", marks.known.save, marks.known.progress,
+                                                  marks.sent.save, marks.sent.progress));
+    if (!written) logger.Error("Failed to note what the cloud holds: {}", written.error());
+}
+
+Task<std::optional<Player>> PlayerSaves::Choose(SaveState remote, const LocalSave* local) {
+    std::optional<Player> elsewhere = Parse(remote);
+    if (!elsewhere) co_return std::nullopt;
+    const std::string there = ProgressOf(*elsewhere), here = local ? ProgressOf(local->player) : there;
+    bool staysHere = false;
+    if (local && local->isLast && !marks.known.save.empty() && here != marks.known.progress && here != there) {
+        logger.Info("The player has gone on here and elsewhere");
+        staysHere = settings.choose ? co_await settings.choose(local->player, *elsewhere)
+                                    : local->modified > ToTime(remote.last_modified());
+        const auto kept =
+            WriteAllText(Beside("other"), staysHere ? remote.SerializeAsString() : ReadAllText(file).value_or(""));
+        if (!kept) throw std::runtime_error(kept.error());
+    }
+    WriteMarks({{CreateMD5OfBytes(remote.pay_load_binary()), there}, {}});
+    co_return staysHere ? local->player : std::move(*elsewhere);
+}
+
+std::optional<Player> PlayerSaves::FindOther() const {
     SaveState state;
-    const auto bytes = ReadAllText(file);
-    if (!bytes || !state.ParseFromString(*bytes)) return;
-    *state.mutable_last_modified() = game::ToTimestamp(*savedBeforeReturn);
-    if (const auto written = WriteAllText(file, state.SerializeAsString()); !written)
-        logger.Error("Failed to date the save back: {}", written.error());
+    const auto bytes = ReadAllText(Beside("other"));
+    return bytes && state.ParseFromString(*bytes) ? Parse(state) : std::nullopt;
+}
+
+bool PlayerSaves::HasOther() const { return ExistsWithLength(Beside("other")); }
+
+std::expected<void, std::string> PlayerSaves::ChangeToOther() {
+    FinishWriting();
+    if (const auto moved = MoveFile(file, Beside("now")); !moved) return moved;
+    if (const auto moved = MoveFile(Beside("other"), file); !moved) return moved;
+    return MoveFile(Beside("now"), Beside("other"));
 }
 
 } // namespace client

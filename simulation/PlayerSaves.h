@@ -16,6 +16,9 @@ struct SaveSettings {
     std::string passPhrase, salt; // the same in every build that shares saves
     std::string blobName;         // in the cloud
     std::function<game::Time()> gameTime;
+    /// The player has gone on here and on another device: whether he stays with the game of this one. Where nobody can
+    /// be asked, the newer of the two goes on.
+    std::function<platform::Task<bool>(const game::Player& here, const game::Player& elsewhere)> choose = {};
 };
 
 /// What start-up found on the device and in the cloud.
@@ -25,11 +28,15 @@ struct LoadedPlayer {
     std::string error;            // with neither: why start-up cannot go on; empty: there is no save yet
 };
 
-/// Writes the player to the device and to the cloud, and finds the newer of the two again.
-/// A save that cannot be read never costs the one that can, and is put aside before anything takes its place. What the
-/// last start left stays as well, to fall back on.
+/// Writes the player to the device and to the cloud, and finds the right one of the two again. Beside the save lies a
+/// note of what the cloud holds as far as this device knows: it tells whether the player has gone on elsewhere, here,
+/// or both, whatever the clocks say. A save that cannot be read never costs the one that can, and is put aside before
+/// anything takes its place. What the last start left stays as well, to fall back on, and so does the game that the
+/// player has not chosen.
 class PlayerSaves : public platform::Object {
 public:
+    static constexpr const char* FetchFailed = "Failed to fetch remote player data";
+
     PlayerSaves(SaveSettings settings, std::int64_t playerId, std::string applicationVersion,
                 std::shared_ptr<SaveStateManager> cloud);
 
@@ -53,19 +60,35 @@ public:
     /// Sends what was saved locally last. One save travels at a time, or an older one could arrive last.
     platform::Task<void> SaveRemotely();
     bool IsSavingRemotely() const { return isSavingRemotely; }
+    /// Whether the service still takes saves from here: it tells when another device has begun.
+    platform::Task<void> AskForOthers();
+    /// The game that the player did not go on with when he had two.
+    std::optional<game::Player> FindOther() const;
+    bool HasOther() const;
+    /// Goes on with that one from the next start, and keeps this one instead. Nothing may be saved after it.
+    std::expected<void, std::string> ChangeToOther();
     /// Real time of the last save in the cloud that succeeded.
     std::optional<platform::Seconds> LastRemoteSave() const { return lastRemoteSave; }
-
-    /// The player was away. Until it is known that he has not gone on elsewhere, what is saved here may have to step
-    /// back behind what he played there.
-    platform::Task<void> Return();
-    void GiveWay();
 
 private:
     struct LocalSave {
         game::Player player;
         game::Time modified;
+        bool isLast; // not the one before it
     };
+    /// A save in the cloud by its checksum, and how far the player was in it.
+    struct Mark {
+        std::string save, progress;
+    };
+    /// What was there when this device last heard of it, and what it has sent since without an answer.
+    struct CloudMarks {
+        Mark known, sent;
+    };
+    std::optional<CloudMarks> ReadMarks() const;
+    void WriteMarks(CloudMarks marks);
+    /// The player of the cloud's save, or that of this device where he has chosen so.
+    platform::Task<std::optional<game::Player>> Choose(game::SaveState remote, const LocalSave* local);
+    static std::string ProgressOf(const game::Player& player);
     /// The last one, or the one before it where that is damaged.
     std::optional<LocalSave> ReadLocal();
     std::optional<game::Player> Parse(const game::SaveState& state) const;
@@ -84,12 +107,11 @@ private:
     std::filesystem::path file;
     bool isDamaged = false; // what the file held when it was read
 
-    std::string lastJson, lastBinary; // the two forms of the last local save; the other thread's while it is writing
-    std::future<bool> writing;        // ended before anything else is written, and before this goes
+    // The last local save in its two forms, and how far he is in it; the other thread's while it is writing.
+    std::string lastJson, lastBinary, lastProgress;
+    std::future<bool> writing; // ended before anything else is written, and before this goes
     bool isOnDisk = true;
-    game::Time lastSaved;
-    std::optional<game::Time> savedBeforeReturn; // while it is not known whether he went on elsewhere
-    game::Time returned;                         // only then
+    CloudMarks marks;
     bool isSavingRemotely = false, isRemoteSaveDue = false, hasArchived = false;
     std::optional<platform::Seconds> lastRemoteSave;
 };

@@ -134,6 +134,7 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
         std::filesystem::remove(folder / "42.bytes");
         PlayBefore(monday, 3);
         cloud->fetched.State = c.remote;
+        std::filesystem::remove(folder / "42.bytes.cloud"); // as an older program left it
         const auto started = Start();
         ASSERT_TRUE(started.Successful) << started.ErrorMessage;
         EXPECT_EQ(started.PlayerState->record.login_count(), c.logins);
@@ -145,33 +146,70 @@ TEST_F(SimulationTest, TheNewerSaveCounts) {
     EXPECT_EQ(Start().ErrorMessage, "Failed to fetch remote player data");
 }
 
-TEST_F(SimulationTest, AReturnGivesWayToWhatWasPlayedElsewhereUnlessMoreWasPlayedHere) {
-    const auto monday = now;
-    Player elsewhere;
-    elsewhere.set_id(42);
-    elsewhere.set_login_count(7);
-    const struct {
-        const char* name;
-        platform::Seconds played;
-        int logins;
-    } cases[] = {{"a moment", 60s, 7}, {"a journey without a network", 3h, 4}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.name);
-        cloud->fetched.State.reset();
-        cloud->isReachable = true;
-        std::filesystem::remove(folder / "42.bytes");
-        std::filesystem::remove(folder / "42.bytes.previous");
-        PlayBefore(monday, 3);
-        cloud->isReachable = false;
-        simulation->Return();
-        now += std::chrono::duration_cast<game::Time::duration>(c.played);
+TEST_F(SimulationTest, TwoDevicesShareAPlayerAndNothingIsLostUnasked) {
+    struct Device {
+        TempFolder folder;
+        std::optional<bool> choice; // what he answers there; none: he is not to be asked
+    } phone, tablet;
+    struct OneCloud : FakeCloud {
+        bool arrives = true, isHeard = true;
+        Task<bool> Save(std::string, std::string, std::string binary) override {
+            if (arrives) fetched.State.emplace().set_pay_load_binary(binary);
+            if (arrives) fetched.State->set_application_version("1.2.005");
+            co_return arrives&& isHeard;
+        }
+    };
+    const auto shared = std::make_shared<OneCloud>();
+    cloud = shared;
+    // How many turns he has after so many more, where his clock is wrong as often as not.
+    const auto play = [&](Device& device, int turns, bool arrives = true, bool isHeard = true) {
+        now += turns % 2 ? 1h : -5h;
+        shared->arrives = shared->isHeard = true;
+        simulation = std::make_shared<LocalSimulationManager>(
+            commands, std::make_shared<TestTemplates>(),
+            SaveSettings{device.folder.Path(), "phrase", "salt", "blob", [this] { return now; },
+                         [&](const Player&, const Player&) -> Task<bool> {
+                             EXPECT_TRUE(device.choice) << "he was asked";
+                             co_return std::exchange(device.choice, std::nullopt).value_or(true);
+                         }});
+        const auto started = simulation->Init(42, "1.2.005", cloud);
+        shared->arrives = arrives;
+        shared->isHeard = isHeard;
+        platform::MainLoop::Get().RunReady();
+        Player& player = started.Result().PlayerState->record;
+        player.set_turns_completed(player.turns_completed() + turns);
         WrapErrors(simulation->EnqueueCommand(Good()));
-        ASSERT_TRUE(simulation->ForceSave());
-        simulation->GiveWay();
-        TakePanic();
-        cloud->fetched.State = StateOf(elsewhere, "1.2.005", monday + 30s);
-        EXPECT_EQ(Start().PlayerState->record.login_count(), c.logins);
-    }
+        simulation->ForceSave();
+        platform::MainLoop::Get().RunReady();
+        return player.turns_completed();
+    };
+    EXPECT_EQ(play(phone, 10), 10);
+    EXPECT_EQ(play(tablet, 5), 15);
+    EXPECT_EQ(play(phone, 0), 15) << "nothing was played there since";
+    EXPECT_EQ(play(phone, 3, false), 18) << "closed before the save was sent";
+    EXPECT_EQ(play(phone, 2, true, false), 20) << "sent, but the answer was lost";
+    EXPECT_EQ(play(phone, 1), 21);
+
+    EXPECT_EQ(play(tablet, 0), 21);
+    EXPECT_EQ(play(phone, 4, false), 25) << "on a train";
+    EXPECT_EQ(play(tablet, 7), 28);
+    phone.choice = true;
+    EXPECT_EQ(play(phone, 0), 25);
+    EXPECT_FALSE(phone.choice) << "he had to choose";
+    EXPECT_EQ(play(phone, 1), 26) << "once";
+    EXPECT_EQ(play(tablet, 0), 26);
+
+    EXPECT_EQ(play(tablet, 6, false), 32);
+    EXPECT_EQ(play(phone, 2), 28);
+    tablet.choice = false;
+    EXPECT_EQ(play(tablet, 0), 28);
+    const auto saves = std::make_shared<PlayerSaves>(
+        SaveSettings{tablet.folder.Path(), "phrase", "salt", "blob", [this] { return now; }}, 42, "1.2.005", nullptr);
+    ASSERT_TRUE(saves->FindOther());
+    EXPECT_EQ(saves->FindOther()->turns_completed(), 32) << "the other game is kept";
+    ASSERT_TRUE(saves->ChangeToOther());
+    EXPECT_EQ(play(tablet, 0), 32) << "and he can go back to it";
+    EXPECT_EQ(saves->FindOther()->turns_completed(), 28);
 }
 
 TEST_F(SimulationTest, ADamagedSaveNeverCostsAGoodOne) {

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <variant>
 #include <vector>
@@ -69,15 +70,21 @@ struct FeatureHooks {
     static inline void (*LogMatchCompleted)(int matchesStarted) = [](int) {};
     /// A session has begun: a season of achievements may begin with it.
     static inline void (*CheckAndStartSeasonalAchievement)() = [] {};
+    /// A duel against somebody was counted, in the command that does so. Each that is in here adds what it brings.
+    static inline std::set<void (*)(LivePlayer& player, const LogMatchCompletedCommand& match, Time now)> DuelCounted;
     /// The board of the quest's level was solved, in the command that solved it.
     static inline void (*WinQuestLevel)(LivePlayer& player) = [](LivePlayer&) {};
     /// A new game day, in the command that begins it.
     static inline void (*ResetDailyBrainChallenge)(LivePlayer& player) = [](LivePlayer&) {};
 
+    /// Tests and pictures of screens show players who know the game. The pace of newcomers is off with the lessons.
+    static inline bool AreLessonsOff = false;
     /// A lesson that begins there, such as on his first board. Ends with it; whether there was one.
     static inline platform::Task<bool> (*Teach)(UxScriptContext context) = [](UxScriptContext) -> platform::Task<bool> {
         co_return false;
     };
+    /// One lesson, by its content record, unless there is one already.
+    static inline void (*BeginLesson)(int etid) = [](int) {};
     /// The rules on a few pages, over whatever is open. Ends when he has closed them.
     static inline platform::Task<void> (*ShowRules)() = []() -> platform::Task<void> { co_return; };
     /// He knows the game: its first lessons are over for good, and the board leads home. Asks him first, if told to.
@@ -85,6 +92,11 @@ struct FeatureHooks {
     static inline platform::Task<bool> (*SkipTutorial)(bool confirm) = [](bool) -> platform::Task<bool> {
         co_return false;
     };
+
+    /// Whether he may be asked for stars, which he never was.
+    static inline bool (*MayAskForFirstRating)() = [] { return false; };
+    /// How many stars he gives; with force also when he was asked a moment ago. Ends when he has answered.
+    static inline platform::Task<void> (*AskForRating)(bool force) = [](bool) -> platform::Task<void> { co_return; };
 
     // --- His matches and events
     /// How many matches against others wait for the player's move.
@@ -107,6 +119,8 @@ struct FeatureHooks {
     static inline int (*GetLeaguePointsForAction)(const std::string& action, int count) = [](auto&, int) { return 0; };
     /// The record of the season whose decorations lie on the boards of his matches; 0 for none.
     static inline int (*GetActiveSeasonalAchievement)() = [] { return 0; };
+    /// Whether a puzzle of this month waits for him.
+    static inline bool (*IsPuzzleWaiting)() = [] { return false; };
     /// Whether today's free gift lies there still.
     static inline bool (*IsDailyBonusWaiting)() = [] { return false; };
 
@@ -135,7 +149,13 @@ struct FeatureHooks {
         return OpenShop(context);
     };
 
+    /// What lets him show a picture of his own. Whether he has bought it; the context says where it was offered.
+    static inline platform::Task<bool> (*OfferOwnPicture)(std::string context) =
+        [](std::string) -> platform::Task<bool> { co_return false; };
+
     // --- Videos and revenue, in dollars
+    /// Whether he is among those who play most.
+    static inline bool (*PlaysMuch)() = [] { return false; };
     /// Whether a video for a reward can be shown now. While the answer is no, nothing offers one.
     static inline bool (*IsRewardedVideoAvailable)() = [] { return false; };
     /// The same for one that advertisers pay especially well for.

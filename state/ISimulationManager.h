@@ -37,8 +37,8 @@ public:
     virtual void Suspend() = 0;
     /// The player is back: he may have gone on elsewhere meanwhile, which is asked now.
     virtual void Return() {}
-    /// He has. The game ends here, and what was saved since his return counts less than what he played there.
-    virtual void GiveWay() { Panic("played on another device"); }
+    /// Whether a save is on its way to the cloud.
+    virtual bool IsSending() const { return false; }
     /// Saves now what is unsaved. Whether the disk has everything.
     virtual bool ForceSave() = 0;
     virtual bool PersistenceEnabled() const = 0;

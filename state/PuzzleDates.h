@@ -6,10 +6,13 @@ namespace game {
 
 class Player;
 
-// When the player's day turns, by his own clock and not at midnight UTC.
+// One rule for all games and limits of a day: it begins at midnight on the player's own clock.
 
 /// The day by the device's calendar, counted from 1 January 2022.
 int LocalDayNumber(Time now);
+/// Whether today is a new day after the last one that was noted. Who travels west sees yesterday again, which is none;
+/// a day that lies further ahead was noted while the clock was wrong.
+constexpr bool IsNewDay(int today, int lastDay) { return today > lastDay || today < lastDay - 1; }
 
 /// When the player's clock next shows this hour; an hour that has begun counts.
 Time NextLocalHour(const Player& player, int hour, Time now);

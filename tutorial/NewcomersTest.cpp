@@ -28,10 +28,10 @@ namespace client {
 class Newcomer : public GameTest {
 public:
     Newcomer() {
-        UXScriptManager::areLessonsOff = false;
+        game::FeatureHooks::AreLessonsOff = false;
         Start();
     }
-    ~Newcomer() override { UXScriptManager::areLessonsOff = true; }
+    ~Newcomer() override { game::FeatureHooks::AreLessonsOff = true; }
 
     /// What somebody does who looks at the screen and touches what it offers.
     void Act() {

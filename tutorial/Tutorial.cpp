@@ -30,6 +30,7 @@ void RegisterTutorial(Features& features) {
     RegisterTutorialDialogs(features);
     features.Layout<SingleTimeGrantDialog>("UI/Dialogs/SingleTimeGrantDialog");
     game::FeatureHooks::Teach = &Teach;
+    game::FeatureHooks::BeginLesson = [](int etid) { ServiceLocator::UXScripts->BeginUXScript(etid); };
     game::FeatureHooks::ShowRules = &ShowRules;
     game::FeatureHooks::SkipTutorial = &Skip;
     HomeEntries& home = HomeEntries::Get();

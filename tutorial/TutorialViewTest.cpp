@@ -1,5 +1,6 @@
 #include "game/GameTest.h"
 #include "match/guides/TutorialDialogs.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
 #include "tutorial/QuibbletsTutorialView.h"
@@ -58,14 +59,14 @@ TEST_F(TutorialViewTest, WhatWasExplainedIsRemembered) {
 
 /// A step that finds nothing to work on must not keep the player.
 TEST_F(TutorialViewTest, ALessonWithoutItsBoardEndsAndComesAgain) {
-    UXScriptManager::areLessonsOff = false;
+    game::FeatureHooks::AreLessonsOff = false;
     const auto* lesson = GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive("e_ftue_first_turn");
     ServiceLocator::UXScripts->BeginUXScript(lesson->entity_template_id());
     ComeToRest();
     EXPECT_FALSE(ServiceLocator::UXScripts->IsScriptActive());
     EXPECT_FALSE(game::IsUXScriptComplete(*GameState::Player, lesson->entity_template_id()));
     EXPECT_FALSE(ServiceLocator::UI->Canvases().TutorialClickCatch->IsActive());
-    UXScriptManager::areLessonsOff = true;
+    game::FeatureHooks::AreLessonsOff = true;
 }
 
 } // namespace client

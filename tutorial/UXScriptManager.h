@@ -10,9 +10,6 @@ namespace client {
 /// lesson is over is all that is remembered of it.
 class UXScriptManager : public platform::Object {
 public:
-    /// Tests and pictures of screens show players who know the game.
-    static inline bool areLessonsOff = false;
-
     void Init();
     /// Every frame.
     void Update();

@@ -3,12 +3,12 @@
 #include "analytics/AnalyticsManager.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Guid.h"
-#include "lobby/home/LobbyScene.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/scene/Engine.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/RemoteConfigurationManager.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -33,11 +33,6 @@ std::string PositionOf(const AdPlacement& placement) {
         logger.Error("Failed to parse PlacementPosition in {} settings: {}", placement.FriendlyName,
                      placement.Position);
     return "BottomCenter";
-}
-
-bool IsMatchInFront() {
-    const auto* lobby = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
-    return lobby && lobby->IsMatchViewActive();
 }
 
 /// How large it is on a screen of this size.
@@ -187,7 +182,9 @@ void AdViews::OnLoaded(const AdEvent& event) {
     else
         rectangleUnit = event.unit;
     loads[event.unit] = NewGuid();
-    const char* place = !isBanner ? "start_turn_screen" : IsMatchInFront() ? "gameplay" : "main_screen";
+    const char* place = !isBanner                             ? "start_turn_screen"
+                        : HomeEntries::Get().isMatchInFront() ? "gameplay"
+                                                              : "main_screen";
     if (isBanner && ServiceLocator::Analytics) ServiceLocator::Analytics->LogAdStart("adbar", Banner);
     Stats::Count(isBanner ? StatsAction::banner_impression : StatsAction::mrec_impression,
                  {{StatsProp::placement, std::string(place)},

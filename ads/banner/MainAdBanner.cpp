@@ -9,7 +9,6 @@
 #include "content/KnownETs.h"
 #include "economy/store/IapManager.h"
 #include "economy/subscriptions/Subscriptions.h"
-#include "lobby/home/LobbyScene.h"
 #include "platform/devices/Devices.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
@@ -45,10 +44,7 @@ bool IsBannerWanted() {
 }
 
 /// The button that ends them for good is no temptation in the middle of a match.
-bool MayBeClosed() {
-    const auto* lobby = ServiceLocator::UI ? dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()) : nullptr;
-    return lobby && !lobby->IsMatchViewActive() && GetExperimentVariant("banner_close_btn") > 0;
-}
+bool MayBeClosed() { return !HomeEntries::Get().isMatchInFront() && GetExperimentVariant("banner_close_btn") > 0; }
 
 } // namespace
 

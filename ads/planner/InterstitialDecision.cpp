@@ -8,12 +8,12 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "lobby/rate_app/RateAppManager.h"
 #include "platform/core/Log.h"
 #include "state/AdOffers.h"
 #include "state/AdRevenue.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/PlayerLifecycle.h"
 #include "state/Requirements.h"
@@ -99,8 +99,7 @@ InterstitialResult GetAdPromptOrVipUpsell(InterstitialResult ad) {
 
 /// Who may be asked to rate the game is asked before the ad.
 InterstitialResult WrapRateAppIfNeeded(InterstitialResult ad) {
-    const auto& rating = ServiceLocator::RateApp;
-    if (Variant("stars_rating") != 0 || !rating || rating->HasShownOnce() || !rating->CanShow()) return ad;
+    if (Variant("stars_rating") != 0 || !game::FeatureHooks::MayAskForFirstRating()) return ad;
     const std::string context = ad.Context;
     return {KnownETs::FeatureRateApp, context, "rate_app", std::make_shared<const InterstitialResult>(std::move(ad))};
 }

@@ -8,10 +8,10 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "lobby/rate_app/RateAppManager.h"
 #include "platform/core/Log.h"
 #include "services/reporting/AdjustManager.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
@@ -268,7 +268,7 @@ Errand<bool> DisplayPlanned(InterstitialResult planned) {
     if (etid == InterstitialAdEtid || etid == HighCpmInterstitialAdEtid)
         co_return co_await DisplayAd(std::move(planned));
     if (etid == FeatureRateApp) {
-        co_await ServiceLocator::RateApp->PromptForRating(true);
+        co_await game::FeatureHooks::AskForRating(true);
         if (planned.Nested) co_await DisplayPlanned(*planned.Nested);
         co_return true;
     }

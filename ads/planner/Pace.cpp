@@ -3,8 +3,8 @@
 #include "ads/ForcedPresentations.h"
 #include "ads/planner/AdPacing.h"
 #include "app/GameState.h"
+#include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
-#include "tutorial/UXScriptManager.h"
 
 namespace client {
 
@@ -16,7 +16,8 @@ static int RecordOf(Unasked kind) {
 
 bool HasRoomFor(Unasked kind) {
     // Who does without lessons tests single things.
-    return GameState::Player && (kind == Unasked::Due || UXScriptManager::areLessonsOff || ShouldShow(RecordOf(kind)));
+    return GameState::Player &&
+           (kind == Unasked::Due || game::FeatureHooks::AreLessonsOff || ShouldShow(RecordOf(kind)));
 }
 
 void NoteUnasked(Unasked kind, bool wasTaken) {

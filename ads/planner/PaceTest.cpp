@@ -2,6 +2,7 @@
 
 #include "game/GameTest.h"
 #include "platform/core/Dates.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
 
@@ -9,8 +10,8 @@ using namespace std::chrono_literals;
 
 class PaceTest : public RunningGameTest {
 protected:
-    PaceTest() { UXScriptManager::areLessonsOff = false; }
-    ~PaceTest() override { UXScriptManager::areLessonsOff = true; }
+    PaceTest() { game::FeatureHooks::AreLessonsOff = false; }
+    ~PaceTest() override { game::FeatureHooks::AreLessonsOff = true; }
     void See(Unasked kind, bool wasTaken = true) {
         NoteUnasked(kind, wasTaken);
         ComeToRest();

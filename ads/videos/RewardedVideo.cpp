@@ -10,6 +10,7 @@
 #include "app/logging/Trace.h"
 #include "simulation/VideoReward.h"
 #include "state/AdOffers.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/PuzzleDates.h"
@@ -128,6 +129,11 @@ void RegisterVideos(Features& features) {
     };
     game::FeatureHooks::IsHighPriceVideoAvailable = [] {
         return ServiceLocator::Ads && ServiceLocator::Ads->IsHighCPMRewardedAdSlotReady();
+    };
+    game::FeatureHooks::PlaysMuch = [] {
+        const auto& ads = ServiceLocator::Ads;
+        return ads && GameState::Player &&
+               ads->frequency.GetProgressionLevel(GameState::Player->record) == PlayLevel::High;
     };
     game::FeatureHooks::IsInterstitialReady = [] {
         return ServiceLocator::Ads && ServiceLocator::Ads->IsInterstitialReady();

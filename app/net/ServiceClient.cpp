@@ -16,16 +16,21 @@ using platform::Task;
 namespace {
 const platform::Log logger("client.ServiceClient");
 std::string chosenHost;
+bool isHostLeft = false;
+
+std::string KnownHost() {
+    if (!chosenHost.empty()) return chosenHost;
+    if (const char* host = std::getenv("QUIBBLETS_BACKEND"); host && *host) return host;
+    return Environment::Current ? Environment::Current->Setting("ApiHost") : "";
+}
 
 /// Bytes; more than that takes too long for a frame.
 constexpr size_t longAnswer = 200'000;
 } // namespace
 
-std::string ApiHost() {
-    if (!chosenHost.empty()) return chosenHost;
-    if (const char* host = std::getenv("QUIBBLETS_BACKEND"); host && *host) return host;
-    return Environment::Current ? Environment::Current->Setting("ApiHost") : "";
-}
+std::string ApiHost() { return isHostLeft ? "" : KnownHost(); }
+std::string LeftHost() { return isHostLeft ? KnownHost() : ""; }
+void LeaveHost(bool isLeft) { isHostLeft = isLeft; }
 
 void SetApiHost(std::string host) { chosenHost = std::move(host); }
 

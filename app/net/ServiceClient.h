@@ -13,6 +13,10 @@ namespace client {
 std::string ApiHost();
 /// Goes before what the environment and the settings say.
 void SetApiHost(std::string host);
+/// Does without it from now on, since it cannot be reached, or tries it again.
+void LeaveHost(bool isLeft);
+/// The one that was left; else empty.
+std::string LeftHost();
 
 /// What every service may answer. Each adds numbers of its own.
 namespace ServiceError {

@@ -1,6 +1,7 @@
 #include "economy/crowns_chest/CrownsChest.h"
 
 #include "state/Commands.h"
+#include "state/FeatureHooks.h"
 #include "state/Grants.h"
 #include "state/Tuning.h"
 
@@ -21,19 +22,15 @@ CrownsChestState GetCrownsChestState(const Player& player, Time now) {
     return player.daily_point_count() >= CrownsInChest ? CrownsChestState::Collect : CrownsChestState::InProgress;
 }
 
-int CrownsForDuel(const LivePlayer& player, DuelOutcome outcome) {
-    const CrownTuning& tuning = Tuning(player).crown_tuning();
-    switch (outcome) {
-    case DuelOutcome::Win: return tuning.win();
-    case DuelOutcome::Draw: return tuning.draw();
-    case DuelOutcome::Loss: return tuning.loss();
-    default: return 0;
-    }
-}
-
-void AddCrownsForDuel(LivePlayer& player, DuelOutcome outcome, Time now) {
+/// What a duel brings; nothing for one that the player gave up. A resting chest takes none.
+static void AddCrownsForDuel(LivePlayer& player, const LogMatchCompletedCommand& match, Time now) {
     if (GetCrownsChestState(player, now) == CrownsChestState::CoolingDown) return;
-    player.record.set_daily_point_count(player.record.daily_point_count() + CrownsForDuel(player, outcome));
+    const CrownTuning& tuning = Tuning(player).crown_tuning();
+    const int crowns = match.did_draw()       ? tuning.draw()
+                       : match.did_win()      ? tuning.win()
+                       : match.was_conceded() ? 0
+                                              : tuning.loss();
+    player.record.set_daily_point_count(player.record.daily_point_count() + crowns);
 }
 
 PlayerCommand CreateTurnInDailyWinCommand() { return Command(TurnInDailyWinCommand()); }
@@ -66,6 +63,7 @@ PlayerCommandResult ExecuteCommand(const ClaimW2ECrownRewardCommand&, CommandSco
 void AddCrownsChestCommands(CommandTable& commands) {
     commands.Add<TurnInDailyWinCommand>();
     commands.Add<ClaimW2ECrownRewardCommand>();
+    FeatureHooks::DuelCounted.insert(&AddCrownsForDuel);
 }
 
 } // namespace game

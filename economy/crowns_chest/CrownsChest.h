@@ -15,12 +15,6 @@ enum class CrownsChestState { CoolingDown, InProgress, Collect };
 CrownsChestState GetCrownsChestState(const Player& player, Time now);
 TimeSpan CrownsChestTimeRemaining(const Player& player, Time now);
 
-/// What a duel brings; nothing for one that the player gave up.
-enum class DuelOutcome { Win, Draw, Loss, Conceded };
-int CrownsForDuel(const LivePlayer& player, DuelOutcome outcome);
-/// Adds them, once per match that is no practice. A resting chest takes none.
-void AddCrownsForDuel(LivePlayer& player, DuelOutcome outcome, Time now);
-
 /// Opens the chest; its result tells what was in it.
 PlayerCommand CreateTurnInDailyWinCommand();
 /// One crown for a watched video, also while the chest rests.

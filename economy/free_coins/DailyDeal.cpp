@@ -39,7 +39,7 @@ bool IsForSale(const game::LivePlayer& player, const game::EntityTemplate& recor
 
 std::optional<DailyDeal> FindDailyDeal(const game::LivePlayer& player, game::CosmeticKind kind, platform::Time now) {
     const int today = game::LocalDayNumber(now);
-    if (game::GetFlag(player, LastBought(kind), -1) >= today) return {};
+    if (!game::IsNewDay(today, game::GetFlag(player, LastBought(kind), -1))) return {};
     auto offered = player.Templates().GetEntityTemplatesByTag(game::Cosmetic, false);
     std::erase_if(offered, [&](const auto* record) { return !IsForSale(player, *record, kind, now); });
     if (offered.empty()) return {};

@@ -27,8 +27,8 @@ int CoinsFor(FreeCoinsState kind) { return kind == FreeCoinsState::Free ? 2 : 5;
 
 FreeCoinsState GetFreeCoinsState(const game::Player& player, platform::Time now) {
     const int state = game::GetFlag(player, State, 0);
-    // Only a later day is a new one: a clock that is set back brings nothing.
-    if (state == 0 || game::LocalDayNumber(now) > game::GetFlag(player, LastDay, -1)) return FreeCoinsState::Free;
+    if (state == 0 || game::IsNewDay(game::LocalDayNumber(now), game::GetFlag(player, LastDay, -1)))
+        return FreeCoinsState::Free;
     return state == StateFree ? FreeCoinsState::Video : FreeCoinsState::Cooldown;
 }
 

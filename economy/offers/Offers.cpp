@@ -9,6 +9,7 @@
 #include "economy/offers/OutOfResources.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "services/social/SocialManager.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ProfileMetadata.h"
 #include "state/Requirements.h"
@@ -61,6 +62,7 @@ void RegisterOffers(Features& features) {
                                    },
                                .hasColours = true});
     AddPlannedOffers();
+    game::FeatureHooks::OfferOwnPicture = &DisplayProfilePictureBundle;
     features.Layout<OutOfResourcesDialog>("UI/Dialogs/OutOfResourcesDialog");
     OfferPremiumPackage = [](int packageEtid) -> platform::Task<void> {
         co_await OfferDialog::Display(packageEtid, Offers::Package, "out_of_resources");

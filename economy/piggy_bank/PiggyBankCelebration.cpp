@@ -3,9 +3,8 @@
 #include "analytics/Stats.h"
 #include "app/SoundManager.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
-#include "match/board/TurnPace.h"
-#include "match/QuibbletsGameboard.h"
 #include "platform/scene/Assets.h"
+#include "platform/scene/Description.h"
 
 namespace client {
 
@@ -16,13 +15,14 @@ void PiggyBankCelebration::Describe(platform::Description& d) {
            &PiggyBankCelebration::OnAnimationFinished>();
 }
 
-Task<void> PiggyBankCelebration::Play(platform::Ref<platform::Node> place) {
+Task<void> PiggyBankCelebration::Play(platform::Ref<platform::Node> place, float speed) {
     const auto bank = PiggyBankManager::Bank();
     if (!place || !bank || bank->Amount <= 0) co_return;
     platform::Node* pig = platform::Assets::Get().Create("UI/PiggyBankCelebration", place.Get());
     if (!pig) co_return;
     const platform::Ref shown(*pig);
     const int coins = bank->Content->amount_per_fill();
+    pig->Get<PiggyBankCelebration>()->pigAnimator->speed = speed;
     co_await pig->Get<PiggyBankCelebration>()->Play(bank->Amount - coins < bank->Content->fill_amount(), coins);
     if (shown) Destroy(shown);
 }
@@ -30,7 +30,6 @@ Task<void> PiggyBankCelebration::Play(platform::Ref<platform::Node> place) {
 Task<void> PiggyBankCelebration::Play(bool hadRoom, int coins) {
     const char* clip = hadRoom ? "PiggyBankFill" : "PiggyBankFull";
     amountLabel->SetText(fmt::format("+{}", coins));
-    if (const auto board = ShownBoard()) pigAnimator->speed = board->node->Get<TurnPace>()->Speed();
     pigAnimator->Play(clip);
     PlayClip(clip);
     Stats::Count(StatsAction::piggy_filling, {{StatsProp::full, hadRoom}});

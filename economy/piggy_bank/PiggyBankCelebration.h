@@ -9,7 +9,7 @@ namespace client {
 class PiggyBankCelebration : public platform::Component {
 public:
     /// In that place on the board. Ends with it; at once for a player without anything in his bank.
-    static platform::Task<void> Play(platform::Ref<platform::Node> place);
+    static platform::Task<void> Play(platform::Ref<platform::Node> place, float speed);
     static void Describe(platform::Description& d);
 
 private:

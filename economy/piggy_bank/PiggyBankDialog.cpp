@@ -3,7 +3,7 @@
 #include "analytics/Stats.h"
 #include "app/ServiceLocator.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
-#include "match/lobby/MatchOpener.h"
+#include "match/lifecycle/NewMatch.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/dialogs/HowToPlayDialog.h"
@@ -52,7 +52,7 @@ platform::Errand<void> PiggyBankDialog::Buy() {
 void PiggyBankDialog::OnPlayClicked() {
     if (isBusy) return;
     Close();
-    WrapErrors(PlayMatchNow("piggy_bank"));
+    WrapErrors(PlayMatchNow("piggy_bank", {}));
 }
 
 void PiggyBankDialog::OnHelpClicked() {

@@ -1,7 +1,7 @@
 #include "economy/points_chest/PointsChestDialog.h"
 
 #include "economy/points_chest/PointsChestManager.h"
-#include "match/lobby/MatchOpener.h"
+#include "match/lifecycle/NewMatch.h"
 #include "ui/SafeSetExtensions.h"
 
 namespace client {

@@ -5,6 +5,7 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -101,17 +102,30 @@ OfferedSubscriptions GetOfferedSubscriptions() {
     return {find(offer->weekly), find(offer->monthly), find(offer->annual), offer->multiplier};
 }
 
-platform::Task<bool> GiveSubscriberRewards(bool isSystemDialog) {
+/// Gives what is due, and says what it was.
+static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
     const BusyScope busy(isGiving);
-    if (!busy || !GameState::Player) co_return false;
+    if (!busy || !GameState::Player) co_return {};
     const auto due = game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now());
-    if (!due) co_return false;
+    if (!due) co_return {};
     const auto claimed = co_await Enqueue(game::CreateClaimSubscriberRewardsCommand(due->GrantCount));
     const auto& grants = claimed.claim_subscriber_rewards_result().grants();
+    co_return std::vector<game::Grant>(grants.begin(), grants.end());
+}
+
+platform::Task<bool> GiveSubscriberRewards(bool isSystemDialog) {
+    auto grants = co_await ClaimSubscriberRewards();
     if (grants.empty()) co_return false;
-    co_await IAPCelebrationDialog::Display({grants.begin(), grants.end()}, isSystemDialog,
-                                           IAPCelebrationDialog::SubscriberRewards);
+    co_await IAPCelebrationDialog::Display(std::move(grants), isSystemDialog, IAPCelebrationDialog::SubscriberRewards);
     co_return true;
+}
+
+static std::vector<DueReward> FindSubscriberRewards() {
+    std::vector<DueReward> due;
+    if (game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now()))
+        due.push_back({"Art/Icons/Star", Loc::alize("subscriber_rewards_title"), &ClaimSubscriberRewards,
+                       [] { return GiveSubscriberRewards(); }});
+    return due;
 }
 
 namespace {
@@ -188,7 +202,7 @@ void RegisterSubscriptions(Features& features) {
     features.At(Moment::EveryFrame, &LookForRewards);
     HomeEntries::Get().Show<AdsFreeHUDButton>(HomeShortcut::Subscription, "UI/Lobby/AdsFreeHUDButton", &HasMetAds);
     LocalNotifManager::Get().Add({"subscriber_rewards", "new", &RemindOfRewards});
-    HomeEntries::Get().Prompt(HomePrompt::SubscriberGifts, [](HomeArrival) { return GiveSubscriberRewards(); });
+    AddDueRewards(HomePrompt::SubscriberGifts, &FindSubscriberRewards);
     PlannedPrompts& prompts = PlannedPrompts::Get();
     prompts.Add(
         game::KnownETs::SubscriberGrantList,

@@ -4,6 +4,8 @@
 #include "game/boot/LoadingScreenBackdropImageScroller.h"
 #include "game/boot/MainLoadingScreen.h"
 #include "game/boot/PanicPopup.h"
+#include "game/boot/PlayingAlone.h"
+#include "game/boot/TwoGamesDialog.h"
 #include "game/MainGame.h"
 #include "state/FeatureHooks.h"
 
@@ -11,6 +13,8 @@ namespace client {
 
 void RegisterBoot(Features& features) {
     features.Widget<LoadingScreenBackdropImageScroller>();
+    RegisterPlayingAlone(features);
+    RegisterTwoGames(features);
     features.Layout<AccountDeletedDialog>("UI/Dialogs/AccountDeletedDialog");
     features.Layout<MainGame>("UI/Boot/MainGame");
     features.Layout<MainLoadingScreen>("UI/Boot/MainLoadingScreen");

@@ -14,6 +14,7 @@
 #include "economy/promo_codes/PromotionCodes.h"
 #include "game/boot/AccountDeletedDialog.h"
 #include "game/boot/LocalIdentity.h"
+#include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
 #include "game/Game.h"
 #include "game/MainGame.h"
@@ -95,6 +96,11 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
         OnFailed(message, PanicSolution::Restart);
         return false;
     };
+    const auto goOnAlone = [&](const std::string& message) {
+        if (!CanPlayAlone()) return fail(message);
+        PlayAlone();
+        return true;
+    };
     if (IsHDFull(found.FileError)) {
         OnDiskFull();
         co_return false;
@@ -104,6 +110,7 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
         AccountDeletedDialog::Display(); // the only way on is the one that it offers
         co_return false;
     }
+    if (found.ErrorCode == ServiceError::RequestTimedOutErrorCode && CanPlayAlone()) co_return goOnAlone("");
     if (found.ErrorCode)
         co_return fail(fmt::format(
             "An error occurred connecting you to your account, please try again soon. Error code {}", found.ErrorCode));
@@ -122,11 +129,11 @@ Task<bool> IdentifyPlayerDependencyAction::SignIn(std::string version) {
     storage->OnStorageSessionInvalidated = [] {
         if (MainGame::Instance) MainGame::Instance->OnStorageSessionInvalidated();
     };
-    if (!co_await storage->Init(accounts->Caller())) co_return fail("Failed to initialize storage successfully");
+    if (!co_await storage->Init(accounts->Caller())) co_return goOnAlone("Failed to initialize storage successfully");
     const auto cloud =
         std::make_shared<CloudSaves>(storage, version, [] { return ServiceLocator::Time->GetGameTime(false); });
     if (!co_await cloud->Init(Environment::SaveStateBlobNames()))
-        co_return fail("Failed to initialize saved state manager successfully");
+        co_return goOnAlone("Failed to initialize saved state manager successfully");
     saves = cloud;
 
     const auto brought = BringAlongFormerPlayer(GameState::GameAccountId, version);
@@ -140,14 +147,22 @@ Task<void> IdentifyPlayerDependencyAction::Execute() {
         game::ToVersionString(Environment::Current->AppVersion.value_or(game::ApplicationVersion()));
     ServiceLocator::UserAccountManager.reset();
     ServiceLocator::StorageManager.reset();
-    if (ApiHost().empty())
+    if (!ApiHost().empty() && !co_await SignIn(version)) co_return;
+    if (ApiHost().empty()) { // perhaps only since a moment ago
+        ServiceLocator::UserAccountManager.reset();
+        ServiceLocator::StorageManager.reset();
+        saves.reset();
         GameState::GameAccountId = IdentifyLocally();
-    else if (!co_await SignIn(version))
-        co_return;
+    }
 
     ServiceLocator::Analytics->SetUserId(GameState::GameAccountId);
 
-    const auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
+    auto found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
+    if (saves && found.ErrorMessage == PlayerSaves::FetchFailed && CanPlayAlone()) {
+        PlayAlone();
+        saves.reset();
+        found = co_await ServiceLocator::SimulationManager->Init(GameState::GameAccountId, version, saves);
+    }
     if (found.UpgradeRequired) co_return OnUpdateRequired();
     if (!found.Successful) {
         logger.Error("Failed to initialize game sim properly: {}", found.ErrorMessage);

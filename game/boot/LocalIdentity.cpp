@@ -1,4 +1,5 @@
 #include "game/boot/LocalIdentity.h"
+#include "game/boot/TwoGamesDialog.h"
 
 #include "app/Environment.h"
 #include "app/GameConstants.h"
@@ -52,15 +53,23 @@ std::filesystem::path SaveFolder() {
 
 SaveSettings GetSaveSettings() {
     const Environment& environment = *Environment::Current;
-    return {SaveFolder(), environment.DozoZaduSessionId(), environment.Setting("SaveSalt"),
-            Environment::MainPlayerStateBlobName(), &GameTime::Now};
+    return {SaveFolder(),
+            environment.DozoZaduSessionId(),
+            environment.Setting("SaveSalt"),
+            Environment::MainPlayerStateBlobName(),
+            &GameTime::Now,
+            &TwoGamesDialog::Ask};
+}
+
+std::int64_t FindLocalPlayer() {
+    if (const auto accounts = IdentityFile::Load())
+        if (const auto id = accounts->ActiveGameAccount(GameConstants::AppId)) return id;
+    return ReadId(Stored().GetString(accountKey));
 }
 
 std::int64_t IdentifyLocally() {
-    if (const auto accounts = IdentityFile::Load())
-        if (const auto id = accounts->ActiveGameAccount(GameConstants::AppId)) return id;
+    if (const auto id = FindLocalPlayer()) return id;
     const std::string known = Stored().GetString(accountKey);
-    if (const auto id = ReadId(known)) return id;
     std::int64_t id = ReadId(ReadAllText(Pointer()).value_or(""));
     const bool wasForgotten = known.empty() && Stored().HasKey(accountKey);
     if (!id && !wasForgotten) id = FindLastPlayer();

@@ -9,7 +9,9 @@ std::filesystem::path SaveFolder();
 
 SaveSettings GetSaveSettings();
 
-/// Who plays without a service: the player of the device's account, or else one that the device gives itself.
+/// The player of the device's account, or else the one that the device has given itself; 0 where there is none.
+std::int64_t FindLocalPlayer();
+/// Who plays without a service: that one, or a new one.
 std::int64_t IdentifyLocally();
 /// Whoever played here before he had an account goes on with it. Repeats itself until it has succeeded.
 std::expected<void, std::string> BringAlongFormerPlayer(std::int64_t account, const std::string& applicationVersion);

@@ -10,6 +10,7 @@
 #include "app/util/ApplicationVersion.h"
 #include "app/util/Json.h"
 #include "app/util/StringUtils.h"
+#include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
 #include "services/discovery/ProductCatalogManager.h"
@@ -48,10 +49,17 @@ void ParseExtra(const google::protobuf::Map<std::string, std::string>& extra) {
 
 platform::Task<void> ServiceDiscoveryDependencyAction::Execute() {
     ServiceLocator::ProductCatalog = std::make_shared<ProductCatalogManager>();
-    const auto answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
-    const bool isOnline = !ApiHost().empty();
-    if (!answer || !answer->app_details().has_app_configuration() ||
-        (isOnline && answer->current_time_nano().empty())) {
+    LeaveHost(false);
+    const auto isWhole = [](const auto& answer) {
+        return answer && answer->app_details().has_app_configuration() &&
+               (ApiHost().empty() || !answer->current_time_nano().empty());
+    };
+    auto answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
+    if (!isWhole(answer) && !ApiHost().empty() && CanPlayAlone()) {
+        PlayAlone();
+        answer = co_await ServiceLocator::ProductCatalog->Init(GameConstants::AppId);
+    }
+    if (!isWhole(answer)) {
         logger.Error("{}", answer ? "no configuration, or no time" : answer.error());
         co_return OnFailed(Loc::alize(game::System, "panic_offline_header"),
                            Loc::alize(game::System, "panic_offline_body"),

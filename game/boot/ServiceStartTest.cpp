@@ -150,8 +150,6 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
              host.Fail("Identity/RefreshAccount", 1, 200, "<html>");
          },
          "panic_body"},
-        {"no session", [&] { host.Fail("Storage/StorageSession", 4); }, "panic_body"},
-        {"the service is gone", [&] { host.Stop(); }, "panic_offline_body"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -159,11 +157,54 @@ TEST_F(ServiceStartTest, TellsWhatStopsIt) {
         Start();
         EXPECT_EQ(Outcome(), Loc::alize(game::System, c.text));
     }
-    host.Start(static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1))));
     Start();
     EXPECT_EQ(Outcome(), "plays");
     EXPECT_EQ(GameState::GameAccountId, id);
     EXPECT_EQ(Marked(), 5);
+}
+
+TEST_F(ServiceStartTest, WhoHasPlayedBeforePlaysOnWithoutTheServiceAndItArrivesLater) {
+    const auto port = static_cast<unsigned short>(std::stoi(host.Address().substr(host.Address().find(':') + 1)));
+    host.Stop();
+    Start();
+    EXPECT_EQ(Outcome(), Loc::alize(game::System, "panic_offline_body")) << "a newcomer needs it";
+    host.Start(port);
+    Start();
+    Mark(5);
+    const auto id = GameState::GameAccountId;
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"no session", [&] { host.Fail("Storage/StorageSession", 4); }},
+        {"the service is gone", [&] { host.Stop(); }},
+    };
+    for (const auto& [name, spoil] : cases) {
+        SCOPED_TRACE(name);
+        spoil();
+        Start();
+        ASSERT_EQ(Outcome(), "plays");
+        EXPECT_EQ(GameState::GameAccountId, id);
+        EXPECT_EQ(Marked(), 5);
+        EXPECT_TRUE(driver.IsShown("OfflineRow"));
+    }
+    Mark(6);
+    host.Start(port);
+    Tap("OfflineRow/retry");
+    EXPECT_EQ(Outcome(), "plays");
+    EXPECT_FALSE(driver.IsShown("OfflineRow"));
+    engine.reset();
+    std::filesystem::remove_all(SaveFolder());
+    Start();
+    EXPECT_EQ(Marked(), 6);
+}
+
+TEST_F(ServiceStartTest, WhoClosesTheGameAfterHisLastMoveFindsItOnHisOtherDevice) {
+    Start();
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("Mark", 8)));
+    engine->Quit();
+    FinishSending();
+    engine.reset();
+    std::filesystem::remove_all(SaveFolder()); // as good as another device
+    Start();
+    EXPECT_EQ(Marked(), 8);
 }
 
 TEST_F(ServiceStartTest, ADeletedAccountLeadsToANewOne) {

@@ -3,6 +3,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/util/Culture.h"
+#include "game/boot/PlayingAlone.h"
 #include "game/boot/StartupSteps.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
@@ -46,14 +47,20 @@ platform::Task<void> SocialInitDependencyAction::Execute() {
                         fmt::format("Letters-{}.json", GameState::Player->record.id()));
     social->Events = std::make_shared<EventManager>();
     social->PushNotifs = std::make_shared<PushNotificationManager>();
-    if (ApiHost().empty() || GameConstants::SocialOffline) {
+    bool isAlone = ApiHost().empty() || GameConstants::SocialOffline;
+    const int error = isAlone ? ServiceError::OK
+                              : co_await social->Init(ServiceLocator::UserAccountManager->Caller(),
+                                                      GameProfileManager::GetMetaAndLevel());
+    if (error == ServiceError::RequestTimedOutErrorCode && CanPlayAlone()) {
+        PlayAlone();
+        isAlone = true;
+    }
+    if (isAlone) {
         social->InitOffline();
         co_await StartSocialManagers();
         WrapErrors(social->PushNotifs->Init());
         co_return OnComplete();
     }
-    const int error =
-        co_await social->Init(ServiceLocator::UserAccountManager->Caller(), GameProfileManager::GetMetaAndLevel());
     if (error)
         co_return OnFailed(fmt::format("Failed to initialize social {}", FormatNumber(error)), PanicSolution::Restart);
     social->Events->Init(social->InitAnswer());

@@ -21,6 +21,7 @@
 #include "state/LivePlayer.h"
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -60,11 +61,6 @@ Task<void> LobbyScene::OnDisplayed() {
 bool LobbyScene::IsAtHome() const {
     const auto* home = dynamic_cast<const HomeView*>(GetActiveScreenView());
     return InputEnabled() && home && home->IsHomeTabActive();
-}
-
-bool LobbyScene::IsMatchViewActive() const {
-    const auto* screen = GetActiveScreenView();
-    return screen && screen->Id() == MatchViewId;
 }
 
 void LobbyScene::SelectTab(const std::string& tabName, const std::string& source) { Home().SelectTab(tabName, source); }

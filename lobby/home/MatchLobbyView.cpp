@@ -119,6 +119,7 @@ void MatchLobbyView::ReloadMatches() {
     entries = HomeEntries::Get().Wanted<MatchListRow>();
     const bool hasHeaders = GetExperimentVariant("lobby_ui_01") == 0;
     ListItems rows;
+    AddEntry(rows, MatchListRow::Offline);
     const bool canConnect = HomeEntries::Get().FindWanted(MatchListRow::SocialConnect);
     AddEntry(rows, canConnect ? MatchListRow::SocialConnect : MatchListRow::InviteFriend);
     AddEntry(rows, MatchListRow::SeasonalAchievement);

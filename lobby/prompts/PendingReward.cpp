@@ -1,39 +1,33 @@
 #include "lobby/prompts/PendingReward.h"
 
 #include "app/GameState.h"
-#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/Rewards.h"
 #include "ui/Loc.h"
-#include "ui/places/HomeEntries.h"
 
 namespace client {
 
 namespace {
 
-/// Gives the oldest reward that waits, and shows it.
-platform::Task<bool> ClaimPendingReward() {
-    const auto& waiting = GameState::Player->record.pending_rewards();
-    if (waiting.empty()) co_return false;
-    const game::PendingReward reward = waiting[0];
-    std::vector<game::Grant> shown;
-    std::optional<game::Grant> booster;
-    for (const game::Grant& grant : reward.rewards())
-        if (grant.grant_type() == game::ResourceGrant || grant.grant_type() == game::ExpiringResourceGrant)
-            shown.push_back(grant);
-        else if (grant.grant_type() == game::LeagueBoosterGrant)
-            booster = grant;
-    WrapErrors(Enqueue(game::CreateClaimPendingRewardCommand(reward)));
-    co_await ChestOpenedDialog::DisplayAsOverlay(
-        std::move(shown), false, Loc::alize("pr_description_" + reward.pending_reward_reason()), booster);
-    co_return true;
+platform::Errand<std::vector<game::Grant>> Claim(game::PendingReward reward) {
+    co_await Enqueue(game::CreateClaimPendingRewardCommand(reward));
+    co_return std::vector<game::Grant>(reward.rewards().begin(), reward.rewards().end());
+}
+
+std::vector<DueReward> FindPendingRewards() {
+    std::vector<DueReward> due;
+    for (const game::PendingReward& reward : GameState::Player->record.pending_rewards())
+        due.push_back({"Art/Icons/Gift", Loc::alize("pr_description_" + reward.pending_reward_reason()),
+                       [reward] { return Claim(reward); }});
+    return due;
 }
 
 } // namespace
 
 void RegisterPendingRewards(Features& features) {
-    HomeEntries::Get().Prompt(HomePrompt::PendingReward, [](HomeArrival) { return ClaimPendingReward(); });
+    AddDueRewards(HomePrompt::PendingReward, &FindPendingRewards);
     features.At(Moment::Return, [] {
         if (GameState::Player && !GameState::Player->record.pending_rewards().empty()) HomeEntries::Get().promptIsDue();
     });

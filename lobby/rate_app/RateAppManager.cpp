@@ -3,12 +3,14 @@
 #include "ads/ForcedPresentations.h"
 #include "app/Environment.h"
 #include "app/GameState.h"
+#include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
 #include "lobby/rate_app/RateAppSoftPromptDialog.h"
 #include "platform/core/Log.h"
 #include "platform/devices/Devices.h"
 #include "platform/devices/SystemSheets.h"
+#include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "ui/Features.h"
@@ -37,7 +39,16 @@ Task<> AskTheStore() {
 
 } // namespace
 
-void RegisterRateApp(Features& features) { features.Layout<RateAppSoftPromptDialog>(RateAppSoftPromptDialog::Asset); }
+void RegisterRateApp(Features& features) {
+    features.Layout<RateAppSoftPromptDialog>(RateAppSoftPromptDialog::Asset);
+    game::FeatureHooks::MayAskForFirstRating = [] {
+        const auto& rating = ServiceLocator::RateApp;
+        return rating && !rating->HasShownOnce() && rating->CanShow();
+    };
+    game::FeatureHooks::AskForRating = [](bool force) -> Task<void> {
+        if (ServiceLocator::RateApp) co_await ServiceLocator::RateApp->PromptForRating(force);
+    };
+}
 
 bool RateAppManager::HasShownOnce() const { return LastPrompt() != nullptr; }
 

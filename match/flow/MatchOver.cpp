@@ -8,7 +8,6 @@
 #include "app/SoundManager.h"
 #include "content/KnownETs.h"
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
-#include "lobby/rate_app/RateAppManager.h"
 #include "match/board/OtherMatches.h"
 #include "match/rules/MatchNews.h"
 #include "match/streaks/MatchStreak.h"
@@ -61,7 +60,7 @@ Task<void> MatchOver::ShowMatchOverState() {
     auto& played = Played();
     played.Turn().HasSeenTurnIntro = true;
     played.GoTo(MatchPhase::Over);
-    result = MatchResult::Of(played.Match(), played.State());
+    result = ResultOf(played.Match(), played.State());
     if (!result) co_return;
     result->OpponentName = played.OpponentName();
     GameOverBottom->Render(result->Match, Part<OtherMatches>().HasWaiting());
@@ -119,7 +118,7 @@ Errand<void> MatchOver::AskForRating() {
     if (!ShouldShow(KnownETs::FeatureRateApp) || !HasRoomFor(Unasked::Question)) co_return;
     NoteUnasked(Unasked::Question);
     co_await Enqueue(game::CreateSetFlagCommand("game_over_rate_app", 1));
-    if (ServiceLocator::RateApp) co_await ServiceLocator::RateApp->PromptForRating(false);
+    co_await game::FeatureHooks::AskForRating(false);
 }
 
 } // namespace client

@@ -4,6 +4,7 @@
 #include "match/BoardTest.h"
 #include "match/rules/LeagueHooks.h"
 #include "social/profile/PlayerCard.h"
+#include "state/FeatureHooks.h"
 #include "state/PlayerNames.h"
 #include "state/TestHook.h"
 
@@ -119,7 +120,7 @@ TEST_F(MatchOverTest, PointsFlyIntoTheLeagueBeforeThePlayerGoesOn) {
         return std::optional(standings);
     });
     BeginLastTurn();
-    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Played().Match(), board->Played().State());
     result.IsFirstView = true;
     result.LeaguePoints = 15;
     board->node->GetBelow<GameOverOverlay>()->Display(result, false);
@@ -162,7 +163,7 @@ TEST_F(MatchOverTest, ALostStreakIsOfferedBackOnceAndTheMatchCountsOnce) {
     (*GameState::Player->record.mutable_player_stats())["Easy"].set_cur_win_streak(4);
     const auto state = board->Played().State();
     const auto& stats = GameState::Player->record.player_stats().at("Easy");
-    UXScriptManager::areLessonsOff = false; // who has just refused another try
+    game::FeatureHooks::AreLessonsOff = false; // who has just refused another try
     NoteUnasked(Unasked::Help, false);
     for (const bool isFirst : {true, false}) {
         board->RenderGameboard(match, state);

@@ -4,6 +4,7 @@
 #include "match/game_over/GameOverOverlay.h"
 #include "match/rules/DuelJourneyHooks.h"
 #include "match/rules/MatchNews.h"
+#include "state/FeatureHooks.h"
 #include "state/TestHook.h"
 
 namespace client {
@@ -119,7 +120,7 @@ TEST_F(ModeMatchesTest, AJourneyShowsWhatComesNext) {
         co_return "";
     });
     BeginOf(game::LocalMatchType::DuelsJourney, 5);
-    auto result = *MatchResult::Of(board->Played().Match(), board->Played().State());
+    auto result = *ResultOf(board->Played().Match(), board->Played().State());
     auto& overlay = *board->node->GetBelow<GameOverOverlay>();
     const struct {
         const char* name;

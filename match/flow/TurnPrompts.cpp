@@ -13,8 +13,8 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "tutorial/UXScriptManager.h"
 #include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -50,8 +50,7 @@ std::vector<TurnPrompts::Prompt> TurnPrompts::Due() const {
 
 platform::Task<void> TurnPrompts::ShowOnce() {
     co_await platform::NextFrame(); // by then a lesson of this turn has begun
-    const auto& lessons = ServiceLocator::UXScripts;
-    if (!GameState::Player || (lessons && lessons->IsScriptActive())) co_return;
+    if (!GameState::Player || HomeEntries::Get().isLessonRunning()) co_return;
     if (ZoomTutorialDialog::ShouldShow()) {
         const auto time = Part<MatchTimer>().Hold();
         co_await ZoomTutorialDialog::Display();

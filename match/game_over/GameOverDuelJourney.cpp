@@ -3,7 +3,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "economy/chest_opened/ChestOpenedDialog.h"
-#include "lobby/home/LobbyScene.h"
 #include "match/game_over/DuelJourneyEnd.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/rules/DuelJourneyHooks.h"
@@ -14,6 +13,7 @@
 #include "ui/dialogs/AlertDialog.h"
 #include "ui/loading/LoadingCover.h"
 #include "ui/Payment.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
 #include "ui/UIManager.h"
 
@@ -143,8 +143,7 @@ Errand<void> GameOverDuelJourney::HandleClaimDuelJourneyRewards() {
     }
     co_await ChestOpenedDialog::Display(*grants);
     if (!node) co_return;
-    if (auto* home = dynamic_cast<LobbyScene*>(ServiceLocator::UI->ActiveScene()))
-        home->SelectTab("EVENTS", "game_over");
+    HomeEntries::Get().tabIsWanted("EVENTS", "game_over");
     chosen(MatchExit::Lobby);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modes/leagues/LeagueListView.h"
+#include "social/ranking/LeagueListView.h"
 
 namespace client {
 

@@ -158,7 +158,7 @@ int WithLeagueBooster(int points) {
     return int(std::nearbyint(float(booster.multiplier_percent() + 100) / 100 * float(points)));
 }
 
-std::optional<MatchResult> MatchResult::Of(const client::Match& match, const QuibbletGameState& state) {
+std::optional<MatchResult> ResultOf(const client::Match& match, const QuibbletGameState& state) {
     if (!GameState::Player) return std::nullopt;
     const auto& player = GameState::Player->record;
     const auto* me = game::FindPlayer(state, player.id());

@@ -1,11 +1,9 @@
 #pragma once
 
-#include "match/rules/Match.h"
+#include "match/rules/MatchNews.h"
 #include "platform/core/Task.h"
 
 namespace client {
-
-enum class MatchEnding { Won, Lost, Draw };
 
 /// Whoever gives up has lost, whatever the scores say.
 MatchEnding GetMatchOutcome(const Match& match, const game::QuibbletGamePlayer& me,
@@ -34,25 +32,8 @@ std::string InterstitialModeOf(const Match& match);
 std::string TypeForAchievements(const Match& match);
 std::string OpponentForAchievements(const Match& match, std::int64_t opponentId);
 
-/// How a match ended for the player: all that the screens at its end show.
-struct MatchResult {
-    /// None while somebody is missing in it.
-    static std::optional<MatchResult> Of(const Match& match, const game::QuibbletGameState& state);
-
-    client::Match Match;
-    std::string OpponentName;
-    std::int64_t OpponentId = 0;
-    MatchEnding Outcome = MatchEnding::Draw;
-    game::MatchCompletionPerformance MyPerformance, OpponentPerformance;
-    int Coins = 0, Crowns = 0, Gems = 0, LeaguePoints = 0;
-    int UnboostedPoints = 0;              // of those for the league
-    std::vector<game::Grant> ModeRewards; // what a mode of its own has paid for it
-    int OpponentWinStreak = 0;            // before this match
-    /// Nobody has noted it yet. From then on it is only looked at.
-    bool IsFirstView = false;
-    /// The first of all views has noted that the player has won all that he can in one day.
-    bool IsAtCoinLimit = false;
-};
+/// None while somebody is missing in it.
+std::optional<MatchResult> ResultOf(const Match& match, const game::QuibbletGameState& state);
 
 /// Into the player's record, once for each match, however often and by whom it is asked for. What achievements hear of
 /// it follows. Answers the same result, or what the mode of the match has made of it.

@@ -14,7 +14,7 @@
 #include "state/experiments/ExperimentManager.h"
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
-#include "tutorial/UXScriptManager.h"
+#include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
 namespace client {
@@ -72,15 +72,13 @@ void LetterHinter::Cancel() {
 }
 
 bool LetterHinter::MayHelp() const {
-    const auto& lessons = ServiceLocator::UXScripts;
     return GameState::Player && Part<MatchTimer>().IsTicking() && !hintedGameTile &&
-           !(lessons && lessons->IsScriptActive()) && !ServiceLocator::UI->IsDialogOpen();
+           !HomeEntries::Get().isLessonRunning() && !ServiceLocator::UI->IsDialogOpen();
 }
 
 void LetterHinter::OnFrame() {
     if (!lastLetterMove) return;
-    const auto& lessons = ServiceLocator::UXScripts;
-    if (lessons && lessons->IsScriptActive()) lastLetterMove = MainLoop::Get().RealTime(); // he reads
+    if (HomeEntries::Get().isLessonRunning()) lastLetterMove = MainLoop::Get().RealTime(); // he reads
     const Seconds idle = MainLoop::Get().RealTime() - *lastLetterMove;
     if (idle <= idleForHint || !MayHelp()) return;
     const float left = Played().Turn().TimeRemaining;

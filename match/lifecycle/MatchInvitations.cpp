@@ -1,6 +1,5 @@
 #include "match/lifecycle/MatchInvitations.h"
 
-#include "ads/videos/AdMediationManager.h"
 #include "app/GameState.h"
 #include "app/PlayerPreferencesManager.h"
 #include "app/ServiceLocator.h"
@@ -9,6 +8,7 @@
 #include "platform/core/Log.h"
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
+#include "state/FeatureHooks.h"
 #include "state/Tuning.h"
 #include "ui/Loc.h"
 #include "ui/Payment.h"
@@ -28,9 +28,7 @@ constexpr int mostAtOnce = 25;
 bool IsPowerUser(const game::LivePlayer& player) {
     const int days = player.record.dau_count();
     const int turnsPerDay = days > 0 ? player.record.turns_completed() / days : 0;
-    const auto& ads = ServiceLocator::Ads;
-    return ads && ads->frequency.GetProgressionLevel(player.record) == PlayLevel::High &&
-           turnsPerDay >= Tuning(player).invitation_power_user_threshold();
+    return game::FeatureHooks::PlaysMuch() && turnsPerDay >= Tuning(player).invitation_power_user_threshold();
 }
 
 /// Whether quiet invitations are for him at all.

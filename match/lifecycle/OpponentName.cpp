@@ -3,8 +3,6 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "services/social/SocialManager.h"
-#include "social/profile/PlayerProfilePic.h"
-#include "social/profile/PlayerStatsGenerator.h"
 #include "state/experiments/FTUEExperiments.h"
 #include "state/Flags.h"
 #include "state/LivePlayer.h"
@@ -49,14 +47,6 @@ std::string DescribeResult(const Match& match) {
     return Loc::alize(
         game::General, result,
         {{"mine", std::to_string(mine)}, {"theirs", std::to_string(theirs)}, {"name", GetOpponentName(match)}});
-}
-
-int GetOpponentWinStreak(const Match& match) {
-    const PlayerProfile* profile = FindOpponentProfile(match);
-    const auto stats = profile ? PlayerStatsGenerator::LoadStats(*profile) : std::nullopt;
-    if (!stats) return 0;
-    const auto found = stats->PerDifficultyStats.find(match.Difficulty);
-    return found == stats->PerDifficultyStats.end() ? 0 : found->second.CurWinStreak;
 }
 
 } // namespace client

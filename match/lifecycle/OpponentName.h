@@ -13,7 +13,5 @@ std::string GetOpponentName(const Match& match);
 std::string GetMyName();
 /// How a match ended, as the player reads it himself.
 std::string DescribeResult(const Match& match);
-/// How many matches of that size he has won in a row; 0 where nobody knows.
-int GetOpponentWinStreak(const Match& match);
 
 } // namespace client

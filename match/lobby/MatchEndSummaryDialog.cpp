@@ -102,7 +102,7 @@ void MatchEndSummaryDialog::Close() {
     if (!std::exchange(isBooked, true)) {
         const std::vector<std::string> ids = ended.MatchIds();
         for (const auto& [match, state] : boards)
-            if (const auto result = MatchResult::Of(match, state)) WrapErrors(RecordMatchComplete(*result));
+            if (const auto result = ResultOf(match, state)) WrapErrors(RecordMatchComplete(*result));
         // Each lost match has ended the streaks; what they had come to can still be restored later.
         WrapErrors(Enqueue(game::CreateLogMatchEndSummaryCommand({}, ended.NewStreaks(true), 0)));
         WrapErrors(Enqueue(game::CreateLogMatchEndSummaryCommand(ids, ended.NewStreaks(playerSavedStreaks),

@@ -64,7 +64,7 @@ static std::string ChooseSize() {
     return GameState::CurrentGameDifficulty();
 }
 
-Errand<std::string> BeginNewMatch(NewMatch wanted) {
+Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
     if (!OnlineMatches()) co_return "";
     if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
     const bool isRematch = !wanted.RematchOf.empty();
@@ -98,7 +98,7 @@ Errand<void> PlayNewMatch(std::string source) {
     if (!id.empty()) ServiceLocator::Matches->OnMatchWanted(id);
 }
 
-Errand<void> PlayMatchNow(std::string source, std::function<bool(const Match&)> counts) {
+Errand<void> PlayWaitingMatch(std::string source, std::function<bool(const Match&)> counts) {
     std::vector<Match> all = PracticeStarter::FindAll();
     if (OnlineMatches())
         for (const auto& [id, match] : OnlineMatches()->AllMatches()) all.push_back(match);

@@ -10,6 +10,7 @@
 #include "match/lobby/MatchEndSummaryDialog.h"
 #include "match/lobby/MatchLimitW2EDialog.h"
 #include "match/lobby/MatchListItem.h"
+#include "match/lobby/MatchOpener.h"
 #include "match/lobby/MatchPrompts.h"
 #include "match/lobby/OfferedMatches.h"
 #include "match/lobby/SelectGameModeView.h"
@@ -21,6 +22,8 @@
 namespace client {
 
 void RegisterMatchScreens(Features& features) {
+    BeginNewMatch = &CheckAndBeginMatch;
+    PlayMatchNow = &PlayWaitingMatch;
     features.Widget<ChallengeOfTheDayLobbyItem>();
     features.Widget<CreateMatchCell>();
     features.Widget<DifficultyWidget>();

@@ -9,7 +9,7 @@
 #include "state/Flags.h"
 #include "state/ISimulationManager.h"
 #include "state/Resources.h"
-#include "tutorial/UXScriptManager.h"
+#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -58,16 +58,19 @@ void BeginPowerUpLessons() {
 }
 
 bool TeachPowerUp(const PowerUpOwner& owner) {
-    const auto& scripts = ServiceLocator::UXScripts;
+    const auto& isLessonRunning = HomeEntries::Get().isLessonRunning;
     const auto duel = owner.PlayedDuel();
-    if (!scripts || scripts->IsScriptActive() || !duel) return false;
-    if (AreFreeCoinsDue(owner)) return scripts->LookForAndStartScripts({game::UxScriptContext::CoinRvFreeContext});
-    if (!AreLessonsOn() || duel->TurnCount != 2 || UXScriptManager::areLessonsOff) return false;
+    if (isLessonRunning() || !duel) return false;
+    if (AreFreeCoinsDue(owner)) {
+        WrapErrors(game::FeatureHooks::Teach(game::UxScriptContext::CoinRvFreeContext));
+        return isLessonRunning();
+    }
+    if (!AreLessonsOn() || duel->TurnCount != 2 || game::FeatureHooks::AreLessonsOff) return false;
     const auto& player = *GameState::Player;
     for (const Lesson& lesson : lessons) {
         if (lesson.Match != MatchesStarted() || game::CheckFlag(player, lesson.Flag)) continue;
         if (!CanBeTapped(owner, lesson.Etid)) continue;
-        scripts->BeginUXScript(
+        game::FeatureHooks::BeginLesson(
             player.Templates().GetEntityTemplateByNameThisIsExpensive(lesson.Script)->entity_template_id());
         return true;
     }

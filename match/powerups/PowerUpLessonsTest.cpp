@@ -1,20 +1,20 @@
 #include "match/BoardTest.h"
 #include "match/powerups/PowerUps.h"
-#include "tutorial/UXScriptManager.h"
+#include "state/FeatureHooks.h"
 
 namespace client {
 
 class PowerUpLessonsTest : public BoardTest {
 protected:
     PowerUpLessonsTest() {
-        UXScriptManager::areLessonsOff = false;
+        game::FeatureHooks::AreLessonsOff = false;
         auto& player = GameState::Player->record;
         (*player.mutable_experiment_overrides())["forced_powerup_ftue_01"] = 1;
         for (const auto* lesson :
              GameState::Player->Templates().GetEntityTemplatesByTag(game::EntityTag::UXScript, true))
             game::MarkUXScriptComplete(*GameState::Player, lesson->entity_template_id()); // those of the first steps
     }
-    ~PowerUpLessonsTest() override { UXScriptManager::areLessonsOff = true; }
+    ~PowerUpLessonsTest() override { game::FeatureHooks::AreLessonsOff = true; }
 
     void PassTurn() {
         driver.Tap("SubmitButton");

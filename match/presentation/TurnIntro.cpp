@@ -12,6 +12,7 @@
 #include "match/turn/TurnRecords.h"
 #include "platform/core/Log.h"
 #include "platform/motion/Move.h"
+#include "social/profile/PlayerStatsGenerator.h"
 #include "state/LivePlayer.h"
 #include "ui/Loc.h"
 #include "ui/SafeSetExtensions.h"
@@ -112,7 +113,7 @@ void TurnIntro::ShowWinStreaks() {
         const auto& player = GameState::Player->record;
         const auto stats = player.player_stats().find(match.Difficulty);
         if (stats != player.player_stats().end()) mine = stats->second.cur_win_streak();
-        theirs = GetOpponentWinStreak(match);
+        theirs = PlayerStatsGenerator::WinStreakOf(FindOpponentProfile(match), match.Difficulty);
     }
     for (const auto& [streak, label] : {std::pair(mine, myWinStreakAmt), {theirs, theirWinStreakAmt}}) {
         label->node->SetActive(streak > 0);

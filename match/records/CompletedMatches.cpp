@@ -2,7 +2,6 @@
 
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
-#include "economy/crowns_chest/CrownsChest.h"
 #include "platform/core/Log.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -18,12 +17,6 @@ const platform::Log logger("game.LogMatchEndSummaryCommand");
 
 constexpr int keptMatches = 2500;
 
-DuelOutcome OutcomeOf(const LogMatchCompletedCommand& match) {
-    if (match.did_draw()) return DuelOutcome::Draw;
-    if (match.did_win()) return DuelOutcome::Win;
-    return match.was_conceded() ? DuelOutcome::Conceded : DuelOutcome::Loss;
-}
-
 void ForgetOldMatches(Player& player) {
     auto& known = *player.mutable_recent_matches_completed();
     const int tooMany = std::max(0, known.size() - keptMatches);
@@ -37,7 +30,7 @@ void ForgetOldMatches(Player& player) {
 /// For a duel that was really played.
 void CountDuel(LivePlayer& player, const LogMatchCompletedCommand& match, PlayerStatistics& stats, Time now) {
     UpdateVersusStats(player.record, match.opponent_id(), match.my_performance(), match.their_performance());
-    AddCrownsForDuel(player, OutcomeOf(match), now);
+    for (const auto& bring : FeatureHooks::DuelCounted) bring(player, match, now);
     stats.set_games_played(stats.games_played() + 1);
     if (match.did_draw()) {
         stats.set_games_tied(stats.games_tied() + 1);

@@ -7,7 +7,24 @@
 
 namespace client {
 
-struct MatchResult;
+enum class MatchEnding { Won, Lost, Draw };
+
+/// How a match ended for the player: all that the screens at its end show.
+struct MatchResult {
+    client::Match Match;
+    std::string OpponentName;
+    std::int64_t OpponentId = 0;
+    MatchEnding Outcome = MatchEnding::Draw;
+    game::MatchCompletionPerformance MyPerformance, OpponentPerformance;
+    int Coins = 0, Crowns = 0, Gems = 0, LeaguePoints = 0;
+    int UnboostedPoints = 0;              // of those for the league
+    std::vector<game::Grant> ModeRewards; // what a mode of its own has paid for it
+    int OpponentWinStreak = 0;            // before this match
+    /// Nobody has noted it yet. From then on it is only looked at.
+    bool IsFirstView = false;
+    /// The first of all views has noted that the player has won all that he can in one day.
+    bool IsAtCoinLimit = false;
+};
 
 /// What the player's turn was like.
 struct TurnNews {
@@ -38,8 +55,9 @@ struct MatchNews {
     /// Each turn puts something into the player's piggy bank. Says whether that has filled it.
     static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
     /// What a feature adds to the celebration of a perfect turn, in that place on the board, such as a coin that falls
-    /// into a piggy bank. Ends with it.
-    static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place) = nullptr;
+    /// into a piggy bank; so much faster as the turn is told. Ends with it.
+    static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place,
+                                                               float speed) = nullptr;
     /// What a feature may offer right after the splash that begins a match, at its own pace. Ends with it.
     static inline platform::Task<void> (*OfferAtStart)() = nullptr;
     /// A match with somebody else must not run out before so many seconds; why goes to the service.

@@ -11,6 +11,7 @@
 #include "match/records/MatchRecords.h"
 #include "platform/core/Dates.h"
 #include "services/reporting/AdjustManager.h"
+#include "social/profile/PlayerStatsGenerator.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -79,12 +80,13 @@ void TurnRecords::LogMatchStarted() {
     const auto& match = Played().Match();
     if (!GameState::Player || std::exchange(Played().Turn().HasCountedMatch, true)) return;
     Played().SaveLocalTurnState();
-    WrapErrors(Enqueue(game::CreateLogMatchStartedCommand({.id = match.UniqueId,
-                                                           .difficulty = match.Difficulty,
-                                                           .opponentId = Played().OpponentId(),
-                                                           .isBot = match.IsBotMatch,
-                                                           .isPvp = !match.IsPractice,
-                                                           .opponentWinStreak = GetOpponentWinStreak(match)})));
+    WrapErrors(Enqueue(game::CreateLogMatchStartedCommand(
+        {.id = match.UniqueId,
+         .difficulty = match.Difficulty,
+         .opponentId = Played().OpponentId(),
+         .isBot = match.IsBotMatch,
+         .isPvp = !match.IsPractice,
+         .opponentWinStreak = PlayerStatsGenerator::WinStreakOf(FindOpponentProfile(match), match.Difficulty)})));
     if (!match.IsComplete()) Stats::Count(StatsAction::game_started, GetMatchProperties("start"));
 }
 

@@ -4,7 +4,7 @@
 #include "app/util/Lists.h"
 #include "levels/LetterBag.h"
 #include "match/lifecycle/GameMatchManager.h"
-#include "match/lobby/MatchOpener.h"
+#include "match/lifecycle/NewMatch.h"
 #include "match/waiting/EndTurnVideo.h"
 #include "services/social/SocialManager.h"
 #include "social/profile/PlayerProfilePic.h"

@@ -11,10 +11,10 @@
 #include "match/rules/WackyMode.h"
 #include "match/waiting/EndTurnVideo.h"
 #include "match/waiting/WackyModeStanding.h"
-#include "modes/solo/SoloModeManager.h"
 #include "social/profile/PlayerProfilePic.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
+#include "state/FeatureHooks.h"
 #include "state/PlayerLifecycle.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/SafeSetExtensions.h"
@@ -69,8 +69,7 @@ void MatchTurnWaitingState::Setup(const Match& match, const game::QuibbletGameSt
 
 void MatchTurnWaitingState::ShowButtons() {
     const auto* mode = isWacky ? WackyMode::GetActiveMatchConfig() : nullptr;
-    const bool hasPuzzle =
-        !isWacky && ServiceLocator::SoloModeManager && ServiceLocator::SoloModeManager->IsFreeDayPlayable();
+    const bool hasPuzzle = !isWacky && game::FeatureHooks::IsPuzzleWaiting();
     NextMatchButton->SetActive(hasNextMatch);
     NewMatchButton->SetActive(!hasNextMatch && !isWacky && Feature::IsUnlocked(game::KnownETs::NewMatchBtnFeature));
     wackyNewMatchButton->SetActive(mode);

@@ -1,6 +1,6 @@
 #include "modes/leagues/Leagues.h"
 
-#include "modes/leagues/LeagueListView.h"
+#include "social/ranking/LeagueListView.h"
 
 namespace client {
 

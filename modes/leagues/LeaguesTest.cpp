@@ -1,7 +1,7 @@
 #include "app/util/Culture.h"
 #include "game/GameTest.h"
-#include "modes/leagues/LeagueListView.h"
 #include "platform/scene/Assets.h"
+#include "social/ranking/LeagueListView.h"
 #include "ui/localization/TestLanguage.h"
 
 namespace client {

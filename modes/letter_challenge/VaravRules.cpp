@@ -22,8 +22,7 @@ bool HasWord(const VaravState& state, int slot) { return state.current_entered_w
 int VaravDay(Time now) { return LocalDayNumber(now) - firstDay; }
 
 bool HasVaravOfToday(const Player& player, Time now) {
-    const int ahead = player.varav_state().last_day_index() - VaravDay(now);
-    return player.has_varav_state() && (ahead == 0 || ahead == 1); // by more than that the clock was wrong
+    return player.has_varav_state() && !IsNewDay(VaravDay(now), player.varav_state().last_day_index());
 }
 
 const VaravComponent& VaravTuning(const LivePlayer& player) {

@@ -17,6 +17,7 @@
 #include "modes/solo/SoloLobbyEntries.h"
 #include "modes/solo/SoloModeManager.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/FeatureHooks.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
@@ -43,6 +44,7 @@ void FillHome() {
 } // namespace
 
 void RegisterSolo(Features& features) {
+    game::FeatureHooks::IsPuzzleWaiting = &IsFreeDayPlayable;
     FillHome();
     game::AddSoloCommands(*features.commands);
     features.Manager(ServiceLocator::SoloModeManager);

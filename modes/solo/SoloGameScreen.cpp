@@ -5,7 +5,6 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "app/ViewEventBus.h"
-#include "lobby/settings/SettingsDialog.h"
 #include "match/powerups/PowerUps.h"
 #include "modes/solo/dialogs/SoloGameHowToPlayDialog.h"
 #include "modes/solo/dialogs/SoloGameOverDialog.h"
@@ -143,7 +142,7 @@ void SoloGameScreen::OnClueSelected(const game::QuibbletHint& hint) {
 
 void SoloGameScreen::OnHelpClicked() { WrapErrors(SoloGameHowToPlayDialog::Display()); }
 void SoloGameScreen::OnSettingsClicked() {
-    if (!IsProcessingInput()) WrapErrors(SettingsDialog::Display());
+    if (!IsProcessingInput()) HomeEntries::Get().Go(game::KnownETs::FeatureSettingsMenu, "solo");
 }
 
 // --- Help

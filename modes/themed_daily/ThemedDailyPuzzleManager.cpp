@@ -79,7 +79,7 @@ Errand<void> ThemedDailyPuzzleManager::SettleLastMatch() {
     if (!game::IsThemedMatchOpen(*GameState::Player)) co_return;
     const auto* record = CurrentMatch();
     const auto result =
-        record ? MatchResult::Of(ToMatch(*record, GameState::Player->record.id()), record->save_state()) : std::nullopt;
+        record ? ResultOf(ToMatch(*record, GameState::Player->record.id()), record->save_state()) : std::nullopt;
     auto grants = co_await SettleMatch(result && result->Outcome == MatchEnding::Won);
     if (!grants.empty()) co_await ChestOpenedDialog::Display(std::move(grants), false, Loc::alize("themed_daily_won"));
 }

@@ -14,6 +14,7 @@
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
 #include "state/ProfileMetadata.h"
+#include "state/PuzzleDates.h"
 #include "state/ResourceStats.h"
 #include "ui/Features.h"
 
@@ -68,8 +69,8 @@ void StartSession() {
 bool BeginDay() {
     if (!GameState::Player) return false;
     const game::Player& player = *GameState::Player;
-    const int today = platform::DayIndex(GameTime::Now());
-    if (today == player.dau_date()) return false;
+    const int today = platform::DayIndex(GameTime::NowLocal());
+    if (!game::IsNewDay(today, player.dau_date())) return false;
     game::LogInventory(*GameState::Player, GameTime::Now());
     Stats::Count(StatsAction::dau,
                  {{StatsProp::level, FormatNumber(player.highest_level_completed())},

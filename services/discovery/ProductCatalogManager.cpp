@@ -3,6 +3,7 @@
 #include "app/net/HttpRequestManager.h"
 #include "app/net/ServiceClient.h"
 #include "app/ServiceLocator.h"
+#include "app/util/GameFile.h"
 #include "platform/core/Files.h"
 #include "platform/devices/Devices.h"
 
@@ -31,6 +32,16 @@ Answer ReadPacked() {
     return text ? Parse(*text, true) : std::unexpected(text.error());
 }
 
+/// The service's last answer, for a start that does not reach it.
+std::filesystem::path KeptAnswer() { return platform::Devices::Get().store.Folder() / "last_discovery.json"; }
+
+Answer ReadKept() {
+    const auto text = platform::ReadFile(KeptAnswer());
+    Answer answer = text ? Parse(*text, false) : ReadPacked();
+    if (answer) answer->clear_current_time_nano(); // long over
+    return answer;
+}
+
 Task<Answer> Discover(std::int64_t appId) {
     platform::NamedTexts query{{"Action", "Discover"}, {"AppId", std::to_string(appId)}};
     for (const char* part : {"IncludeCatalog", "IncludeInstruments", "IncludeAds", "IncludeAdsPlatform", "IncludeMOTDs",
@@ -39,13 +50,15 @@ Task<Answer> Discover(std::int64_t appId) {
     const HttpResponse response = co_await ServiceLocator::Requests->Get(
         AddressOfHost(ApiHost()) + "/Discover", {.queryParams = std::move(query), .cacheBust = true, .retry = true});
     if (!response.Success) co_return std::unexpected(fmt::format("no answer, status {}", response.StatusCode));
-    co_return Parse(response.Bytes, false);
+    Answer answer = Parse(response.Bytes, false);
+    if (answer && answer->app_details().has_app_configuration()) (void)WriteAllText(KeptAnswer(), response.Bytes);
+    co_return answer;
 }
 
 } // namespace
 
 Task<Answer> ProductCatalogManager::Init(std::int64_t appId) {
-    Answer answer = ApiHost().empty() ? ReadPacked() : co_await Discover(appId);
+    Answer answer = !LeftHost().empty() ? ReadKept() : ApiHost().empty() ? ReadPacked() : co_await Discover(appId);
     if (!answer) co_return answer;
     currentProductId = answer->app_details().product_id();
     for (const auto& [id, product] : answer->full_catalog().products()) loadedCatalog[product.product_id()] = product;

@@ -9,6 +9,7 @@
 #include "services/social/SocialManager.h"
 #include "state/Feature.h"
 #include "state/LivePlayer.h"
+#include "ui/ForeignText.h"
 #include "ui/Loc.h"
 
 namespace client {
@@ -252,6 +253,11 @@ bool PlayerProfile::CanUseUploadedProfilePicture() const {
     const bool wasReported =
         GameState::Player && Contains(GameState::Player->record.profile_pictures_reported(), PlayerId);
     return ProfilePictureReports <= 1 && !wasReported;
+}
+
+std::string GetDisplayName(const PlayerProfile& profile) {
+    const std::string privateName = profile.PrivateName();
+    return ShowForeignText(privateName.empty() ? profile.ScreenNameWithoutSuffix() : privateName, 40);
 }
 
 } // namespace client

@@ -75,4 +75,7 @@ private:
     std::optional<json::object> parsedMeta;
 };
 
+/// As it goes to a label: what he is called among friends, or his screen name.
+std::string GetDisplayName(const PlayerProfile& profile);
+
 } // namespace client

@@ -15,7 +15,6 @@
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
 #include "state/RequirementValues.h"
-#include "tutorial/UXScriptManager.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/places/PlannedPrompts.h"
 #include "ui/widgets/CarouselScroller.h"
@@ -42,7 +41,7 @@ bool HasSomethingToKeep() {
 
 /// Whoever plays his first match sees it before he is asked who he is.
 bool IsAskedWhoHeIs() {
-    if (UXScriptManager::areLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
+    if (game::FeatureHooks::AreLessonsOff || !AccountCreationFlow::IsSetupDue()) return false;
     return !FTUEExperiments::DeferAccountSetup() || game::GetCounterValue(*GameState::Player, "MatchesStarted") > 0;
 }
 

@@ -6,7 +6,6 @@
 #include "app/util/Culture.h"
 #include "app/util/Lists.h"
 #include "content/KnownETs.h"
-#include "match/QuibbletsGameboard.h"
 #include "platform/motion/Move.h"
 #include "services/social/matches/MatchManager.h"
 #include "services/social/PictureReports.h"
@@ -107,7 +106,7 @@ void PlayerCard::Show() {
         Loc::alize(game::General, "statsdialog_joinedon", {{"date", FormatShortDate(Stats().JoinDate)}}));
     const auto& social = ServiceLocator::Social;
     const auto me = social && social->Matches ? social->Matches->Me() : std::nullopt;
-    editButton->SetActive(isMe && !ShownBoard()); // nobody dresses up in the middle of a match
+    editButton->SetActive(isMe && !HomeEntries::Get().isMatchInFront()); // nobody dresses up in the middle of a match
     blockButton->SetActive(!isMe && me && !me->IsBlocked(profile.PlayerId));
     reportButton->SetActive(ShouldShowReportButton());
     actions->SetActive(blockButton->IsActive() || reportButton->IsActive());

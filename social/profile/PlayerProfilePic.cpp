@@ -37,11 +37,6 @@ int LevelOfBot(std::int64_t playerId) {
 
 } // namespace
 
-std::string GetDisplayName(const PlayerProfile& profile) {
-    const std::string privateName = profile.PrivateName();
-    return ShowForeignText(privateName.empty() ? profile.ScreenNameWithoutSuffix() : privateName, 40);
-}
-
 std::string DescribeStranger(const PlayerProfile& profile) {
     const bool hasSuffix = profile.ScreenName.contains('#');
     return (hasSuffix ? ShowForeignText(profile.ScreenNameSuffix(), 20) + "  " : "") + profile.LevelLocalized();

@@ -61,8 +61,6 @@ private:
 
 /// The name style that he wears, as far as these are shown; 0 for none.
 int GetNameStyle(const PlayerProfile& profile);
-/// As it goes to a label: what he is called among friends, or his screen name.
-std::string GetDisplayName(const PlayerProfile& profile);
 /// What tells him from others of that name, and how far he has come.
 std::string DescribeStranger(const PlayerProfile& profile);
 /// What his picture is chosen from.

@@ -196,4 +196,11 @@ std::optional<PlayerStats> LoadStats(const PlayerProfile& profile) {
     return stats;
 }
 
+int WinStreakOf(const PlayerProfile* profile, const std::string& difficulty) {
+    const auto stats = profile ? LoadStats(*profile) : std::nullopt;
+    if (!stats) return 0;
+    const auto found = stats->PerDifficultyStats.find(difficulty);
+    return found == stats->PerDifficultyStats.end() ? 0 : found->second.CurWinStreak;
+}
+
 } // namespace client::PlayerStatsGenerator

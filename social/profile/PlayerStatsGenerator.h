@@ -29,6 +29,8 @@ constexpr std::array Difficulties{"Easy", "Medium", "Hard"};
 
 /// None for somebody of whom nothing is known.
 std::optional<PlayerStats> LoadStats(const PlayerProfile& profile);
+/// How many matches of that size he has won in a row; 0 where nobody knows, or for null.
+int WinStreakOf(const PlayerProfile* profile, const std::string& difficulty);
 
 // --- A computer's dice: a number for the two players and a factor.
 int Roll(std::int64_t botId, int range, int factor);

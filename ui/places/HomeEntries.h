@@ -67,6 +67,7 @@ enum class HomeCard {
 
 /// What the match list offers beside the matches.
 enum class MatchListRow {
+    Offline,
     InviteFriend,
     SocialConnect,
     SeasonalAchievement,
@@ -104,6 +105,7 @@ enum class SettingsRow {
     Terms,
     PrivacyPolicy,
     PromotionCode,
+    OtherGame,
     DeleteAccount,
     Developer,
     End
@@ -262,6 +264,8 @@ public:
     platform::Signal<const std::string&, const std::string&> tabIsWanted;
     /// Set by the lessons. While one runs nothing opens by itself, and what it points at stays where it is.
     std::function<bool()> isLessonRunning = [] { return false; };
+    /// Set by the board: whether the player looks at a match now.
+    std::function<bool()> isMatchInFront = [] { return false; };
 
 private:
     template <class Place> std::map<Place, HomeEntry>& Entries() {

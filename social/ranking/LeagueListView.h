@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modes/leagues/LeagueCells.h"
+#include "social/ranking/LeagueCells.h"
 #include "ui/lists/ScrollingListView.h"
 
 namespace client {

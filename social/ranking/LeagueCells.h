@@ -1,8 +1,8 @@
 #pragma once
 
-#include "modes/leagues/LeagueRows.h"
 #include "platform/draw/Text.h"
 #include "platform/scene/Canvas.h"
+#include "social/ranking/LeagueRows.h"
 #include "ui/widgets/StateSwitch.h"
 
 namespace client {

@@ -1,4 +1,4 @@
-#include "modes/leagues/LeagueRows.h"
+#include "social/ranking/LeagueRows.h"
 
 #include "app/util/Culture.h"
 #include "ui/Loc.h"

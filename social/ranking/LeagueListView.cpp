@@ -1,4 +1,4 @@
-#include "modes/leagues/LeagueListView.h"
+#include "social/ranking/LeagueListView.h"
 
 #include "app/GameState.h"
 #include "platform/motion/Move.h"

@@ -1,4 +1,4 @@
-#include "modes/leagues/LeagueCells.h"
+#include "social/ranking/LeagueCells.h"
 
 #include "app/util/Culture.h"
 #include "ui/SafeSetExtensions.h"

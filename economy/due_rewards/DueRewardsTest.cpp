@@ -1,0 +1,69 @@
+#include "economy/due_rewards/DueRewards.h"
+
+#include "content/KnownETs.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/due_rewards/DueRewardsDialog.h"
+#include "game/GameTest.h"
+#include "state/ISimulationManager.h"
+#include "state/Rewards.h"
+
+namespace client {
+
+using namespace game::KnownETs;
+
+class DueRewardsTest : public RunningGameTest {
+protected:
+    DueRewardsTest() {
+        AddDueRewards(HomePrompt::PointsChest, [this] {
+            std::vector<DueReward> due;
+            if (!chest.empty()) due.push_back({"Art/Icons/Chest", "Your chest", [this] { return OpenChest(); }});
+            return due;
+        });
+    }
+    platform::Errand<std::vector<game::Grant>> OpenChest() {
+        if (isServiceAway) throw std::runtime_error("no answer");
+        co_return std::exchange(chest, {});
+    }
+    static void Promise(int coins) {
+        game::GrantList grants;
+        *grants.Add() = Reward(game::ResourceGrant, Coins, coins);
+        WrapErrors(Enqueue(game::CreateAddPendingRewardCommand(grants, "varav_xpromo", 0)));
+    }
+    void Arrive() {
+        HomeEntries::Get().promptIsDue();
+        ComeToRest();
+    }
+    static int CountLines() {
+        const auto* dialog = ServiceLocator::UI->FindDialog<DueRewardsDialog>();
+        return dialog ? int(std::ranges::count_if(dialog->node->GetAllBelow<DueRewardLine>(),
+                                                  [](auto* line) { return line->node->IsActive(); }))
+                      : 0;
+    }
+
+    std::vector<game::Grant> chest;
+    bool isServiceAway = false;
+};
+
+TEST_F(DueRewardsTest, AllThatIsDueOpensInOneDialogAndEachIsPaidOnce) {
+    const int before = CoinsHeld();
+    Promise(5);
+    Promise(7);
+    chest = {Reward(game::ResourceGrant, ResourceGems, 1)};
+    isServiceAway = true;
+    Arrive();
+    EXPECT_EQ(CountLines(), 2) << "what cannot be had now holds nothing up";
+    EXPECT_EQ(CoinsHeld(), before + 12);
+    Tap("take");
+
+    isServiceAway = false;
+    Arrive();
+    EXPECT_EQ(CountLines(), 0);
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<ChestOpenedDialog>()) << "a single one is celebrated by itself";
+    driver.Wait(platform::Seconds(3));
+    Tap("take");
+    Arrive();
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen());
+    EXPECT_EQ(CoinsHeld(), before + 12);
+}
+
+} // namespace client

@@ -1,0 +1,35 @@
+#include "social/friends/InviteFriends.h"
+
+#include "analytics/Stats.h"
+#include "app/ServiceLocator.h"
+#include "services/links/PersonalInviteLinkManager.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ShareDialog.h"
+#include "ui/Loc.h"
+
+namespace client {
+
+platform::Task<bool> HaveInviteLink() {
+    co_await ServiceLocator::PersonalInviteLinkManager->GenerateInviteLinkIfRequired();
+    if (PersonalInviteLinkManager::HasShareableLink()) co_return true;
+    co_await AlertDialog::Display(Loc::alize(game::Embedded, "oops"), Loc::alize("invite_no_link"));
+    co_return false;
+}
+
+platform::Task<bool> InviteFriends(std::string source) {
+    if (!co_await HaveInviteLink()) co_return false;
+    const auto way = std::make_shared<char>();
+    co_await ShareDialog::Display(
+        [way](std::string_view letter, bool isHtml) {
+            *way = letter.front();
+            return PersonalInviteLinkManager::GetShareBody(*way, isHtml);
+        },
+        "invite_title");
+    if (!*way) co_return false;
+    Stats::Count(StatsAction::view_share, {{StatsProp::source, source},
+                                           {StatsProp::accepted, true},
+                                           {StatsProp::type, PersonalInviteLinkManager::LongSource(*way)}});
+    co_return true;
+}
+
+} // namespace client

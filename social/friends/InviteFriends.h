@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/core/Task.h"
+
+namespace client {
+
+/// Whether there is a link that leads others to the player; he is told when there is none.
+platform::Task<bool> HaveInviteLink();
+/// Lets the player ask somebody to play, in the way that he prefers: whether he did. The source says what led here, for
+/// analytics.
+platform::Task<bool> InviteFriends(std::string source);
+
+} // namespace client
