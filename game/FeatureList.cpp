@@ -10,8 +10,10 @@
 #include "ads/videos/RewardedVideo.h"
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
+#include "economy/daily_bonus/DailyBonusHUDButton.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
+#include "economy/login_calendar/DailyLoginCalendarManager.h"
 #include "economy/offers/Offers.h"
 #include "economy/pick_prize/PickPrizeManager.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
@@ -45,17 +47,32 @@
 #include "match/lifecycle/Matches.h"
 #include "match/lobby/MatchScreens.h"
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
-#include "modes/duel_journey/JourneyCalls.h"
+#include "modes/collections/Collections.h"
+#include "modes/duel_journey/DuelJourney.h"
 #include "modes/events/DailyTurns.h"
+#include "modes/events/DraftEvents.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
+#include "modes/leagues/SeasonPrizes.h"
 #include "modes/letter_challenge/VaravManager.h"
+#include "modes/quest/ProgressionQuestManager.h"
+#include "modes/race/RaceModeManager.h"
 #include "modes/solo/Solo.h"
+#include "modes/survivor/SurvivorModeManager.h"
 #include "modes/themed_daily/ThemedDailyPuzzleManager.h"
+#include "modes/tourney/WeekendPointsTourneyManager.h"
+#include "modes/travel_world/TravelWorldDialogs.h"
+#include "modes/wacky/WackyModeGame.h"
 #include "modes/word_jumble/WordJumbleManager.h"
 #include "modes/wordly/WordlyManager.h"
+#include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements/Goals.h"
+#include "progression/achievements_page/AchievementsPage.h"
+#include "progression/daily_goals/DailyGoals.h"
+#include "progression/missions/PlayerMissions.h"
 #include "progression/session/SessionManager.h"
+#include "progression/tasks/DecorationScene.h"
+#include "progression/trophy_room/TrophyRoom.h"
 #include "progression/word_levels/LevelDataManager.h"
 #include "rewarded/freecash/FreecashSignUpDialog.h"
 #include "rewarded/offers/RewardedOffersPage.h"
@@ -65,8 +82,12 @@
 #include "services/social/PictureReports.h"
 #include "services/social/PushNotificationManager.h"
 #include "social/account/Accounts.h"
+#include "social/chat/Chat.h"
 #include "social/friends/Friends.h"
 #include "social/profile/Profiles.h"
+#include "social/ranking/Leaderboards.h"
+#include "social/teams/HelpRewards.h"
+#include "social/teams/Teams.h"
 #include "state/EngagementMods.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -89,7 +110,6 @@ Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
     game::AddDailyTurnsCommands(*features.commands);
-    game::AddDuelJourneyCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -98,43 +118,61 @@ Features RegisterFeatures() {
     game::AddForcedPresentationCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
     game::AddGoalCommands(*features.commands);
+    game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddPictureReportCommands(*features.commands);
     game::AddResourceCommands(*features.commands);
     game::AddResourceConversionCommands(*features.commands);
     game::AddRewardCommands(*features.commands);
+    game::AddSeasonPrizeCommands(*features.commands);
     RegisterAccounts(features);
+    RegisterAchievements(features);
+    RegisterAchievementsPage(features);
     RegisterAdLadder(features);
     RegisterAdOffers(features);
     RegisterBanner(features);
     RegisterBoot(features);
     RegisterBoard(features);
     RegisterBrainChallenge(features);
+    RegisterCollections(features);
+    RegisterChat(features);
     RegisterCosmetics(features);
+    RegisterDecoration(features);
+    RegisterDailyGoals(features);
+    RegisterDailyBonuses(features);
     RegisterDeepLinks(features);
+    RegisterDuelJourney(features);
     RegisterEconomy(features);
+    RegisterDraftEvents(features);
     RegisterEvents(features);
     RegisterFeatureUnlocks(features);
     RegisterFreecash(features);
     RegisterFriends(features);
     RegisterGameEvents(features);
+    RegisterGoals(features);
     RegisterHelp(features);
+    RegisterHelpRewards(features);
     RegisterHome(features);
     RegisterInstallAttribution(features);
     RegisterInvitations(features);
     RegisterInviteFriend(features);
     RegisterInviteLinks(features);
     RegisterKeyboard(features);
+    RegisterLeaderboards(features);
     RegisterLeagues(features);
     RegisterLetterChallenge(features);
     RegisterLimitedOffers(features);
     RegisterLocalization(features);
+    RegisterLoginCalendar(features);
     RegisterMOTD(features);
     RegisterMatches(features);
     RegisterMatchScreens(features);
+    RegisterMissions(features);
     RegisterTrackingPrompts(features);
+    RegisterTravelWorld(features);
     RegisterTutorial(features);
+    RegisterRaceMode(features);
     RegisterRateApp(features);
     RegisterNotificationPrompt(features);
     RegisterNativeAds(features);
@@ -146,6 +184,7 @@ Features RegisterFeatures() {
     RegisterPlanner(features);
     RegisterPointsChest(features);
     RegisterPrizeWheels(features);
+    RegisterProgressionQuest(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);
     RegisterPromotionCodes(features);
@@ -161,10 +200,15 @@ Features RegisterFeatures() {
     RegisterSolo(features);
     RegisterStore(features);
     RegisterSubscriptions(features);
+    RegisterSurvivorMode(features);
+    RegisterTeams(features);
     RegisterThemedDaily(features);
     RegisterUI(features);
+    RegisterWeekendTourney(features);
     RegisterWelcomeBackPack(features);
+    RegisterTrophyRoom(features);
     RegisterVideos(features);
+    RegisterWackyMode(features);
     RegisterWordJumble(features);
     RegisterWordLevels(features);
     RegisterWordly(features);

@@ -4,6 +4,8 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "economy/limited_offers/LimitedOffers.h"
+#include "economy/limited_offers/LTOBundleDialog.h"
+#include "economy/limited_offers/LTOHUD.h"
 #include "economy/limited_offers/ShopItemLTOView.h"
 #include "economy/offers/OfferDialog.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -72,7 +74,8 @@ void LTOManager::OnPurchased(const game::ConsumablePurchasedModelEvent& event) {
         game::LTOState state = player.record.lto_state().at(etid);
         state.add_purchased_etids(event.entity_template_id());
         WrapErrors(Enqueue(game::CreateMarkLTOEtidPurchasedCommand(etid, event.entity_template_id())));
-        if (game::GetLtoProduct(offer, state)) return; // there is more to buy
+        const bool isOnlyOne = offer.presentation().dialog_path() == LTOBundleDialog::OnlyOne;
+        if (!isOnlyOne && game::GetLtoProduct(offer, state)) return; // there is more to buy
     }
     WrapErrors(MarkLtoPurchaseComplete(etid));
 }
@@ -95,11 +98,12 @@ void RegisterLimitedOffers(Features& features) {
     features.Manager(ServiceLocator::LTO);
     features.Widget<LTOPresentationComponents>();
     features.Layout<ShopItemLTOView>("UI/Shop/ShopItems/LimitedOffer");
-    HomeEntries::Get().Button(HomeShortcut::Offers,
-                              {.icon = "Art/Icons/Clock",
-                               .textKey = "home_offers",
-                               .open = [] { WrapErrors(OfferDialog::DisplayLto(CurrentOffer())); },
-                               .isWanted = [] { return CurrentOffer() != 0; }});
+    features.Widget<LTOBundleItem>();
+    features.Layout<LTOBundleDialog>(LTOBundleDialog::OneAfterTheOther);
+    features.Layout<LTOBundleDialog>(LTOBundleDialog::OnlyOne);
+    features.Layout<LTOHUDButton>("UI/LTO/LTOHUDButton");
+    features.Layout<LTOHUDButton>("UI/LTO/LTOHUDButtonWinter");
+    HomeEntries::Get().Show<LTOHUD>(HomeShortcut::Offers, "UI/LTO/LTOHUD", [] { return CurrentOffer() != 0; });
     PlannedPrompts::Get().Add(game::KnownETs::FeatureLTO,
                               {.isWanted = [](auto&) { return IsStoreLoaded() && CurrentOffer(); },
                                .show = [] { return OfferDialog::DisplayLto(CurrentOffer()); },

@@ -2,10 +2,13 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "economy/limited_offers/LTOBundleDialog.h"
+#include "economy/offers/OfferDialog.h"
 #include "economy/shop/ShopContents.h"
 #include "economy/store/StorePurchaseFlow.h"
 #include "game/GameTest.h"
 #include "state/ET.h"
+#include "state/ISimulationManager.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/UIManager.h"
 
@@ -62,10 +65,7 @@ TEST_F(LimitedOfferTest, BeginsByItselfStandsInTheShopAndEndsWhenItIsBought) {
     Begin();
     const auto item = InShop();
     ASSERT_TRUE(item);
-    const auto* button = HomeEntries::Get().Wanted<HomeShortcut>().at(0)->button.get();
-    EXPECT_EQ(button->textKey, "home_offers");
-    button->open();
-    ComeToRest();
+    Tap("LTOHUDButton/button");
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
     WrapErrors(PurchaseProduct(item->iap_entity_template_id(), "test"));
     driver.Wait(platform::Seconds(1));
@@ -94,6 +94,64 @@ TEST_F(LimitedOfferTest, AnOfferOfSeveralProductsSellsOneAfterTheOther) {
     EXPECT_EQ(game::GetLtoProduct(several, state), 12);
     state.add_purchased_etids(12);
     EXPECT_EQ(game::GetLtoProduct(several, state), 0);
+}
+
+/// The offers that stand beside the main one.
+class SecondOfferTest : public LimitedOfferTest {
+protected:
+    static int Find(const char* name) {
+        return GameState::Player->Templates().GetEntityTemplateByNameThisIsExpensive(name)->entity_template_id();
+    }
+    /// In spring, when no season has an offer.
+    void BeginInSpring(int turns) {
+        ServiceLocator::Time->SetTimeOffset(platform::StartOf(std::chrono::year(2031) / 4 / 9) - GameTime::Now());
+        GameState::Player->record.set_turns_completed(turns);
+        driver.Wait(platform::Seconds(1));
+    }
+    static std::vector<std::string> Running() {
+        std::vector<std::string> names;
+        for (const auto* offer : game::GetActiveLtos(*GameState::Player)) names.push_back(ET::GetName(*offer));
+        return names;
+    }
+};
+
+TEST_F(SecondOfferTest, ProductsOfAShelfAreBoughtOneAfterTheOther) {
+    BeginInSpring(60);
+    EXPECT_EQ(Running(), (std::vector<std::string>{"e_lto_starter_01", "e_lto_secondary_01"}));
+    const int shelf = Find("e_lto_secondary_01");
+    const auto& state = GameState::Player->record.lto_state().at(shelf);
+    for (int bought = 0; bought < 3; ++bought) {
+        ServiceLocator::UI->CloseAllDialogs();
+        WrapErrors(OfferDialog::DisplayLto(shelf));
+        ComeToRest();
+        EXPECT_EQ(state.purchased_etids_size(), bought);
+        EXPECT_FALSE(state.marked_finished());
+        Tap(fmt::format("BundleItems{}/buy", bought));
+    }
+    EXPECT_TRUE(state.marked_finished());
+    EXPECT_EQ(state.completion_count(), 1);
+}
+
+TEST_F(SecondOfferTest, OfAChoiceOneIsSold) {
+    BeginInSpring(120);
+    const int choice = Find("e_lto_secondary_02");
+    WrapErrors(Enqueue(game::CreateMarkLTOCompleteCommand(Find("e_lto_secondary_01"), false)));
+    driver.Wait(platform::Seconds(1));
+    ASSERT_TRUE(game::IsLtoActive(*GameState::Player, choice));
+    WrapErrors(PurchaseProduct(Find("e_iap_lto_medium"), "test"));
+    ComeToRest();
+    EXPECT_FALSE(game::IsLtoActive(*GameState::Player, choice));
+}
+
+TEST_F(SecondOfferTest, ASavingIsToldInStepsOfFivePercent) {
+    const struct {
+        const char *product, *normal;
+        int percent;
+    } cases[] = {{"e_iap_lto_helps", "e_iap_coin_bundle_01a", 50},
+                 {"e_iap_lto_gems", "e_iap_gem_bundle_02", 40},
+                 {"e_iap_lto_coins", "e_iap_coin_bundle_02", 60}};
+    for (const auto& c : cases) EXPECT_EQ(GetPercentOff(Find(c.product), Find(c.normal)), c.percent) << c.product;
+    EXPECT_EQ(GetPercentOff(Find("e_iap_lto_helps"), 0), 50);
 }
 
 } // namespace client

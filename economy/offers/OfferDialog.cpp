@@ -6,6 +6,7 @@
 #include "app/SoundManager.h"
 #include "app/TimeManager.h"
 #include "economy/limited_offers/LimitedOffers.h"
+#include "economy/limited_offers/LTOBundleDialog.h"
 #include "economy/offers/BuildYourBundleDialog.h"
 #include "economy/store/IAPCelebrationDialog.h"
 #include "economy/store/IapManager.h"
@@ -62,7 +63,7 @@ void OfferDialog::Describe(platform::Description& d) {
     d.Bind<&OfferDialog::HeaderText, &OfferDialog::Items, &OfferDialog::IAPPurchaseLabel,
            &OfferDialog::OnPurchaseClicked>();
     d.Optional<&OfferDialog::DescriptionText, &OfferDialog::DiscountText, &OfferDialog::DiscountObject,
-               &OfferDialog::NormalPriceLabel, &OfferDialog::TimeRemainingLabel>();
+               &OfferDialog::NormalPriceLabel, &OfferDialog::TimeRemainingLabel, &OfferDialog::presentation>();
 }
 
 platform::Task<bool> OfferDialog::Display(int productEtid, OfferLook look, std::string context, int percentOff) {
@@ -81,6 +82,7 @@ platform::Task<bool> OfferDialog::DisplayLto(int ltoEtid) {
     const auto& states = GameState::Player->record.lto_state();
     if (!offer || !states.contains(ltoEtid)) return Nothing();
     Stats::Count(StatsAction::lto_view, {{StatsProp::entity_template_name, ET::GetName(ltoEtid)}});
+    if (!offer->lto_items().empty()) return LTOBundleDialog::Display(ltoEtid);
     auto parameters = std::make_shared<Params>();
     const std::string& layout = offer->presentation().dialog_path();
     parameters->AssetName = layout.empty() ? Offers::LimitedTime.Layout : layout;
@@ -136,6 +138,7 @@ void OfferDialog::ShowLimitedTime(int ltoEtid) {
     SafeSetText(HeaderText, game::IAPLocalizationSheet, offer.title_key());
     SafeSetActive(DescriptionText, !offer.details_key().empty());
     if (!offer.details_key().empty()) SafeSetText(DescriptionText, game::IAPLocalizationSheet, offer.details_key());
+    if (presentation) presentation->SetPresentation(offer.presentation());
     const int regular = offer.normal_iap_entity_template_id();
     const auto& store = ServiceLocator::IapManager;
     if (regular && store && store->Find(regular)) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "economy/limited_offers/ShopItemLTOView.h"
 #include "economy/store/PriceLabel.h"
 #include "ui/BaseDialog.h"
 #include "ui/widgets/ShopBundleSingleItem.h"
@@ -24,12 +25,13 @@ inline constexpr OfferLook AdFreeTimeUp{"UI/Dialogs/AdFreeTimeUpDialog", "ad_fre
 inline constexpr OfferLook Starter{"UI/Dialogs/WelcomeBundle/StarterBundlePromptDialog", "starter_bundle", false};
 inline constexpr OfferLook Starter05{"UI/Dialogs/WelcomeBundle/StarterBundle05Dialog", "starter_bundle", false};
 inline constexpr OfferLook LimitedTime{"UI/Dialogs/LTOPromptDialog", "lto", false};
+inline constexpr OfferLook Winter{"UI/Dialogs/HolidayLTODialog", "lto", false};
 inline constexpr OfferLook LowCoins{"UI/Dialogs/LowCoinsPackageDialog", "low_coins_dialog", true, false};
 inline constexpr OfferLook PerfectDeal{"UI/Dialogs/PerfectDealDialog", "low_coins_dialog", true, false};
 inline constexpr OfferLook AdFree{"UI/Dialogs/AdFreeBundleDialog", "ad_free_bundle", false};
-inline constexpr const OfferLook* All[] = {&Package,        &Bundle,       &WelcomeBundle, &BasicBundle,
-                                           &ProfilePicture, &AdFreeTimeUp, &Starter,       &Starter05,
-                                           &LimitedTime,    &LowCoins,     &PerfectDeal,   &AdFree};
+inline constexpr const OfferLook* All[] = {&Package,      &Bundle,      &WelcomeBundle, &BasicBundle, &ProfilePicture,
+                                           &AdFreeTimeUp, &Starter,     &Starter05,     &LimitedTime, &Winter,
+                                           &LowCoins,     &PerfectDeal, &AdFree};
 } // namespace Offers
 
 /// One product for money: what is in it, its price, what it costs otherwise. A new kind of offer is one more look.
@@ -55,6 +57,7 @@ private:
     platform::Ref<platform::Node> DiscountObject;
     platform::Ref<PriceLabel> IAPPurchaseLabel;
     platform::Ref<TimeLeftLabel> TimeRemainingLabel;
+    platform::Ref<LTOPresentationComponents> presentation;
     std::vector<platform::Ref<ShopBundleSingleItem>> Items;
     bool isBusy = false;
 };

@@ -105,9 +105,9 @@ OfferedSubscriptions GetOfferedSubscriptions() {
 /// Gives what is due, and says what it was.
 static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
     const BusyScope busy(isGiving);
-    if (!busy || !GameState::Player) co_return {};
+    if (!busy || !GameState::Player) co_return std::vector<game::Grant>();
     const auto due = game::CheckForSubscriberGrants(*GameState::Player, GameTime::Now());
-    if (!due) co_return {};
+    if (!due) co_return std::vector<game::Grant>();
     const auto claimed = co_await Enqueue(game::CreateClaimSubscriberRewardsCommand(due->GrantCount));
     const auto& grants = claimed.claim_subscriber_rewards_result().grants();
     co_return std::vector<game::Grant>(grants.begin(), grants.end());

@@ -25,8 +25,8 @@ struct WheelPrize {
     int Etid = 0, Amount = 0;
     bool Is(const Grant& grant) const { return grant.grant_subject_id() == Etid && grant.grant_amount() == Amount; }
 };
-/// Decides what a spin wins and tells it with a PrizeWheelRewardGrantedModelEvent. Whoever offered the spin takes the
-/// payment and gives the prize.
+/// Decides what a spin wins and tells it with a PrizeWheelRewardGrantedModelEvent. Whoever offers the spin then takes
+/// the payment and gives the prize, together.
 PlayerCommand CreateSpinPrizeWheelCommand(int wheelEtid, WheelPrize forced = {}, WheelPrize avoided = {},
                                           float multiplier = -1);
 void AddPrizeWheelCommands(CommandTable& commands);

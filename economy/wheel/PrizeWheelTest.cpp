@@ -1,9 +1,10 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
-#include "economy/wheel/PrizeWheelRules.h"
+#include "economy/wheel/PrizeWheelDialog.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "game/GameTest.h"
+#include "simulation/VideoReward.h"
 #include "state/ET.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
@@ -140,6 +141,105 @@ TEST_F(PrizeWheelTest, AFreeSpinComesEveryTwelveHoursWhateverTheClockDid) {
     for (const auto& c : cases) {
         *player.mutable_last_rolled_shop_wheel_grant_time() = game::ToTimestamp(now - c.sinceLast);
         EXPECT_EQ(game::NextFreeWheelSpin(player, now) <= now, c.isReady) << c.name;
+    }
+}
+
+// --- Wheels that come by themselves, as a gift or for money
+
+class WheelDialogTest : public PrizeWheelTest {
+protected:
+    /// All that a wheel of the game can give.
+    static int HeldInAll() {
+        int sum = 0;
+        for (const int etid : {game::KnownETs::Coins, game::KnownETs::ResourceGems, game::KnownETs::PowerUpHint,
+                               game::KnownETs::PowerUpSwap, game::KnownETs::PowerUpTimeExtend})
+            sum += game::GetResourceValue(*GameState::Player, etid, GameTime::Now());
+        return sum;
+    }
+    void Open(int wheel, WheelOffer offer) {
+        WrapErrors(PrizeWheelDialog::Display(wheel, std::move(offer)));
+        ComeToRest();
+    }
+    static bool IsOpen() { return ServiceLocator::UI->IsDialogOpen<PrizeWheelDialog>(); }
+};
+
+TEST_F(WheelDialogTest, ASpinForAVideoIsGivenBeforeTheWheelTurns) {
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const int before = HeldInAll();
+    {
+        const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveNoVideo);
+        Open(game::KnownETs::PrizeWheelNonHighCpm, VideoWheel{});
+        Tap("spinVideo");
+        EXPECT_EQ(HeldInAll(), before);
+    }
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    driver.Tap("spinVideo");
+    driver.Tap("spinVideo");
+    driver.Wait(platform::Seconds(.5));
+    const int after = HeldInAll();
+    EXPECT_GT(after, before);
+    ComeToRest();
+    EXPECT_EQ(HeldInAll(), after) << "once";
+    Tap("take");
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(WheelDialogTest, TheFreeSpinComesOnceADay) {
+    Open(game::KnownETs::PrizeWheelFree, DailyWheel{});
+    Tap("PrizeWheelDialog/spin");
+    ServiceLocator::UI->CloseAllDialogs();
+    ComeToRest();
+    EXPECT_FALSE(PrizeWheelDialog::IsDailySpinReady());
+    ComeBackAfter(std::chrono::hours(13)); // from noon beyond midnight
+    EXPECT_TRUE(PrizeWheelDialog::IsDailySpinReady());
+}
+
+TEST_F(WheelDialogTest, SpinsThatWereGivenAreOfferedAtHomeUntilTheyAreUsed) {
+    WrapErrors(Enqueue(game::CreateRewardGrantsCommand(
+        {Reward(game::PrizeWheelSpinGrant, game::KnownETs::PrizeWheelFree, 2)}, game::GrantContextType::Admin)));
+    ComeToRest();
+    const int before = HeldInAll();
+    Start(); // the game ended before the wheel came up
+    for (int spins = 2; spins > 0; --spins) {
+        EXPECT_EQ(CountOwnedSpins(game::KnownETs::PrizeWheelFree), spins);
+        ASSERT_TRUE(IsOpen());
+        Tap(spins == 2 ? "take" : "PrizeWheelDialog/spin");
+    }
+    Tap("take");
+    EXPECT_EQ(FindOwnedSpin(), 0);
+    EXPECT_GE(HeldInAll(), before + 2);
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(WheelDialogTest, ThePrizeOfAnInfiniteWheelWaitsForItsPrice) {
+    const game::TestHook videos(game::FeatureHooks::IsRewardedVideoAvailable, [] { return false; });
+    GiveCoins(100 - CoinsHeld());
+    Open(game::KnownETs::PrizeWheelNonHighCpm, InfiniteWheel{});
+    Tap("PrizeWheelDialog/spin");
+    const int before = HeldInAll();
+    EXPECT_EQ(CoinsHeld(), 100);
+    Tap("againCoins");
+    EXPECT_EQ(HeldInAll(), before - 20);
+    Tap("claimCoins");
+    EXPECT_GT(HeldInAll(), before - 40);
+    ServiceLocator::UI->CloseAllDialogs();
+    ComeToRest();
+    EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(WheelDialogTest, TheSeasonChangesItsLook) {
+    const struct {
+        const char* name;
+        int month, day;
+        const char* layout;
+    } cases[] = {{"winter", 12, 24, "UI/Dialogs/PrizeWheelDialogWinter"},
+                 {"after new year", 1, 3, "UI/Dialogs/PrizeWheelDialogWinter"},
+                 {"spring", 4, 3, "UI/Dialogs/PrizeWheelDialog"},
+                 {"pumpkins", 10, 31, "UI/Dialogs/PrizeWheelDialogHalloween"}};
+    for (const auto& c : cases) {
+        const auto day = platform::StartOf(std::chrono::year(2031) / c.month / c.day);
+        ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + (day - GameTime::Now()));
+        EXPECT_EQ(PrizeWheelDialog::GetAssetName(), c.layout) << c.name;
     }
 }
 

@@ -4,9 +4,10 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "economy/wheel/GameFinishedPrizeWheelDialog.h"
-#include "economy/wheel/PrizeWheelRules.h"
+#include "economy/wheel/PrizeWheelDialog.h"
 #include "economy/wheel/ShopPrizeWheelDialog.h"
 #include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/Flags.h"
@@ -77,7 +78,6 @@ void AddShopPrizeWheelCommands(CommandTable& commands) {
 
 namespace client {
 
-using game::PlayerCommand;
 using platform::Errand;
 
 namespace {
@@ -91,9 +91,19 @@ bool HasSeenWheelLately() {
     return seen && GameTime::Now() - *seen < 3h;
 }
 
-} // namespace
+/// The wheel that comes by itself: for a video that pays well, else under an experiment.
+bool IsVideoWheelWanted() {
+    using game::FeatureHooks;
+    if (!Feature::IsUnlocked(game::KnownETs::FeaturePrizeWheel)) return false;
+    if (FeatureHooks::IsHighPriceVideoAvailable()) return true;
+    const game::Player& player = GameState::Player->record;
+    const bool isNoWatcher = GetExperimentVariant("high_cpm_non_watchers") > 0 && player.turns_completed() > 49 &&
+                             player.player_history().rvs_seen() < 2;
+    return FeatureHooks::IsRewardedVideoAvailable() &&
+           (GetExperimentVariant("non_high_cpm_roulette") > 0 || isNoWatcher);
+}
 
-void ShopPrizeWheelManager::Init() { GameState::Player->events.On(*this, &ShopPrizeWheelManager::OnSpun); }
+} // namespace
 
 bool ShopPrizeWheelManager::IsUnlocked() { return Feature::IsUnlocked(Wheel); }
 
@@ -107,42 +117,22 @@ const game::Grant* ShopPrizeWheelManager::WaitingPrize() {
     return player.has_shop_prize_wheel_grant() ? &player.shop_prize_wheel_grant() : nullptr;
 }
 
-void ShopPrizeWheelManager::OnSpun(const game::PrizeWheelRewardGrantedModelEvent& event) {
-    if (isSpinning) spun = event; // else its video was reported late; the prize waits all the same
-    // Stands in the save of the payment, and of the spin itself.
-    WrapErrors(Enqueue(game::CreateSetShopPrizeWheelGrantCommand(event.prizes(event.prize_index()).grant())));
-}
-
-Errand<bool> ShopPrizeWheelManager::Pay(WheelPayment payment, std::vector<PlayerCommand> commands) {
-    switch (payment) {
-    case WheelPayment::Free: co_await EnqueueTogether(std::move(commands)); co_return true;
-    case WheelPayment::Video:
-        co_return bool(
-            co_await game::FeatureHooks::WatchRewardedVideo({Source, Source, Source, 1, std::move(commands)}));
-    case WheelPayment::Coins:
-        co_return bool(
-            co_await client::Pay(OfferForCoins([] { return ResourcePrice{Price}; }, Source, std::move(commands))));
-    }
-    co_return false;
-}
-
-Errand<std::optional<game::PrizeWheelRewardGrantedModelEvent>> ShopPrizeWheelManager::Spin(WheelPayment payment) {
+Errand<std::optional<WheelSpin>> ShopPrizeWheelManager::Spin(WheelPayment payment) {
     const BusyScope busy(isBusy);
     const bool isFree = payment == WheelPayment::Free;
     if (!busy || isFree != IsFreeSpinReady()) co_return std::nullopt;
-    const game::LivePlayer& player = *GameState::Player;
     // Each tenth spin of a period wins fifty coins, if the wheel has them.
-    const int number = isFree ? 1 : player.record.shop_prize_wheel_spins() + 1;
+    const int number = isFree ? 1 : GameState::Player->record.shop_prize_wheel_spins() + 1;
     const game::WheelPrize forced = number % 10 == 0 ? game::WheelPrize{game::KnownETs::Coins, 50} : game::WheelPrize{};
     const game::Grant* waiting = WaitingPrize();
     const game::WheelPrize avoided =
         waiting ? game::WheelPrize{waiting->grant_subject_id(), waiting->grant_amount()} : game::WheelPrize{};
-    const BusyScope spinning(isSpinning);
-    spun.reset();
-    co_await Pay(payment,
-                 {game::CreateMarkShopPrizeWheelSpinCommand(isFree),
-                  game::CreateSpinPrizeWheelCommand(Wheel, forced, avoided, game::GetPrizeWheelMultiplier(player))});
-    co_return std::exchange(spun, std::nullopt);
+    auto spin = co_await DrawPrize(Wheel, forced, avoided);
+    if (!spin || !co_await PayForWheel(payment, Source,
+                                       {game::CreateMarkShopPrizeWheelSpinCommand(isFree),
+                                        game::CreateSetShopPrizeWheelGrantCommand(PrizeOf(*spin))}))
+        co_return std::nullopt;
+    co_return spin;
 }
 
 Errand<std::optional<game::Grant>> ShopPrizeWheelManager::Claim(WheelPayment payment) {
@@ -151,8 +141,9 @@ Errand<std::optional<game::Grant>> ShopPrizeWheelManager::Claim(WheelPayment pay
     if (!busy || !waiting || payment == WheelPayment::Free) co_return std::nullopt;
     const game::Grant prize = *waiting;
     const bool isPaid =
-        co_await Pay(payment, {game::CreateRewardGrantsCommand({prize}, game::GrantContextType::InfiniteRoulette),
-                               game::CreateMarkShopPrizeWheelClaimedCommand()});
+        co_await PayForWheel(payment, Source,
+                             {game::CreateRewardGrantsCommand({prize}, game::GrantContextType::InfiniteRoulette),
+                              game::CreateMarkShopPrizeWheelClaimedCommand()});
     if (!isPaid) co_return std::nullopt;
     co_return prize;
 }
@@ -199,6 +190,12 @@ void RegisterPrizeWheels(Features& features) {
                                                game::FeatureHooks::IsInterstitialReady());
                                    },
                                .show = [] { return ShopPrizeWheelDialog::DisplayShopPrizeWheel("automatic"); }});
+    PlannedPrompts::Get().Add(
+        game::KnownETs::FeaturePrizeWheel,
+        {.isWanted = [](auto&) { return IsVideoWheelWanted(); }, .show = &PrizeWheelDialog::DisplayForHighCpm});
+    for (const char* look :
+         {"UI/Dialogs/PrizeWheelDialog", "UI/Dialogs/PrizeWheelDialogWinter", "UI/Dialogs/PrizeWheelDialogHalloween"})
+        features.Layout<PrizeWheelDialog>(look);
     features.Widget<PrizeWheel>();
     features.Layout<PrizeWheelItemUI>("UI/Wheel/PrizeWheelItem");
     features.Layout<GameFinishedPrizeWheelDialog>("UI/Dialogs/GameFinishedPrizeWheelDialog");

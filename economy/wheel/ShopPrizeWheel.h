@@ -1,7 +1,6 @@
 #pragma once
 
-#include "platform/core/Task.h"
-#include "state/Commands.h"
+#include "economy/wheel/WheelSpins.h"
 #include "ui/Reminders.h"
 
 namespace game {
@@ -21,20 +20,16 @@ Time NextFreeWheelSpin(const Player& player, Time now);
 namespace client {
 
 struct Features;
-enum class WheelPayment { Free, Video, Coins };
 
 /// The shop's wheel: a free spin every twelve hours. Its prize waits until the player collects it or spins for another.
 class ShopPrizeWheelManager : public platform::Object {
 public:
-    static constexpr int Price = 20; // in coins, for collecting and for another spin
-
-    void Init();
     static bool IsUnlocked();
     static bool IsFreeSpinReady();
     static const game::Grant* WaitingPrize();
 
     /// Pays, draws and keeps the prize, in one save. None when nothing was paid.
-    platform::Errand<std::optional<game::PrizeWheelRewardGrantedModelEvent>> Spin(WheelPayment payment);
+    platform::Errand<std::optional<WheelSpin>> Spin(WheelPayment payment);
     /// Gives the prize that waits.
     platform::Errand<std::optional<game::Grant>> Claim(WheelPayment payment);
 
@@ -42,11 +37,7 @@ public:
     void ScheduleLocalNotification(const ScheduleReminder& schedule) const;
 
 private:
-    void OnSpun(const game::PrizeWheelRewardGrantedModelEvent& event);
-    platform::Errand<bool> Pay(WheelPayment payment, std::vector<game::PlayerCommand> commands);
-
-    std::optional<game::PrizeWheelRewardGrantedModelEvent> spun;
-    bool isBusy = false, isSpinning = false;
+    bool isBusy = false;
 };
 
 void RegisterPrizeWheels(Features& features);

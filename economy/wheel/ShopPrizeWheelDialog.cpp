@@ -56,7 +56,7 @@ platform::Task<bool> ShopPrizeWheelDialog::DisplayShopPrizeWheel(std::string sou
 void ShopPrizeWheelDialog::Show() {
     Stats::Count(StatsAction::infinite_roulette_view_ui, {{StatsProp::trigger, ParametersAs<Params>().Source}});
     WrapErrors(Enqueue(game::CreateSetTimerCommand("infinite_roulette", GameTime::Now())));
-    for (const auto& price : prices) price->SetCurrency(game::KnownETs::Coins, Wheel::Price);
+    for (const auto& price : prices) price->SetCurrency(game::KnownETs::Coins, WheelPrice);
     if (prizeWheel->Setup(game::KnownETs::FeatureShopPrizeWheel))
         Setup();
     else

@@ -43,21 +43,17 @@ TEST_F(FeatureUnlockTest, AFeatureOpensIsAnnouncedOnceAndLeadsThere) {
     EXPECT_FALSE(IsAnnounced());
 }
 
-TEST_F(FeatureUnlockTest, AnExperimentDecidesWhatItWaitsFor) {
+TEST_F(FeatureUnlockTest, AnExperimentDecidesWhichDayOfTheCalendarOpensIt) {
     game::FeatureUnlockConfig config;
-    config.set_turns_unlock(10);
     config.set_days_unlock(1);
     config.set_days_unlock_variant_3(3);
     config.set_days_unlock_variant_4(4);
     config.set_days_unlock_variant_5(5);
     config.set_days_unlock_variant_6(6);
-    const int amounts[] = {10, 1, 1, 3, 4, 5, 6, 1};
-    for (int variant = 0; variant < int(std::size(amounts)); ++variant) {
+    const int days[] = {1, 1, 1, 3, 4, 5, 6, 1};
+    for (int variant = 0; variant < int(std::size(days)); ++variant) {
         WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"feature_daily_login_calendar", variant}})));
-        const game::Requirement waits = game::UnlockRequirementOf(config);
-        EXPECT_EQ(waits.check_amount(), amounts[variant]) << variant;
-        EXPECT_EQ(waits.requirement_type(),
-                  variant == 0 ? game::TurnsCompletedForFeaturesRequirement : game::DaysLoggedInRequirement);
+        EXPECT_EQ(game::UnlockDaysOf(config), days[variant]) << variant;
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "state/experiments/ExperimentManager.h"
-#include "state/Requirements.h"
+#include "state/Flags.h"
 
 namespace game {
 
@@ -11,14 +11,6 @@ namespace {
 const platform::Log logger("game.FeatureUnlocks");
 
 int CalendarVariant() { return client::GetExperimentVariant("feature_daily_login_calendar"); }
-
-Requirement AtLeast(RequirementType type, std::int64_t amount) {
-    Requirement requirement;
-    requirement.set_requirement_type(type);
-    requirement.set_check_type(GreaterThanOrEqualTo);
-    requirement.set_check_amount(std::int32_t(amount));
-    return requirement;
-}
 
 } // namespace
 
@@ -32,12 +24,7 @@ std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config) {
     }
 }
 
-Requirement UnlockRequirementOf(const FeatureUnlockConfig& config) {
-    return CalendarVariant() <= 0 ? AtLeast(TurnsCompletedForFeaturesRequirement, config.turns_unlock())
-                                  : AtLeast(DaysLoggedInRequirement, UnlockDaysOf(config));
-}
-
-bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid, Time now) {
+bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid) {
     const EntityTemplate* record = player.Templates().GetEntityTemplateById(featureEtid);
     if (!record) {
         logger.Error("Tried to check ftue feature unlocked requirement for null et: {}, returning false", featureEtid);
@@ -49,9 +36,10 @@ bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid, Time no
                      player.Templates().GetEntityTemplateName(featureEtid));
         return true;
     }
-    RequirementList waits;
-    *waits.Add() = UnlockRequirementOf(feature->feature_unlock_config());
-    return bool(CheckRequirements(waits, player, now));
+    const FeatureUnlockConfig& config = feature->feature_unlock_config();
+    const std::int64_t days = UnlockDaysOf(config);
+    return GetTurnsCompletedForFeatures(player) >= config.turns_unlock() ||
+           (days > 0 && player.record.daily_login_calendar_state().claimed_day() >= days);
 }
 
 bool HasSeenNewFeatureDialog(const Player& player, int featureEtid) {

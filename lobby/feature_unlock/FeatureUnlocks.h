@@ -4,14 +4,12 @@
 
 namespace game {
 
-// Newcomers meet the game's features one after another: each opens after so many turns, or so many days of the login
-// calendar. An experiment decides which.
+// Newcomers meet the game's features one after another: each opens after so many turns, or with a day of their login
+// calendar, whichever comes first. So the calendar opens games for who plays little, and shuts none.
 
-/// What a feature waits for, as the experiment has it for the current player.
-Requirement UnlockRequirementOf(const FeatureUnlockConfig& config);
 /// Whether the time has come. A feature without a configuration waits for nothing.
-bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid, Time now);
-/// The number of calendar days after which it opens, whatever it waits for now.
+bool CheckFtueFeatureUnlocked(const LivePlayer& player, int featureEtid);
+/// The calendar day that opens it, counted from 1, as an experiment has it; 0 for none.
 std::int64_t UnlockDaysOf(const FeatureUnlockConfig& config);
 
 bool HasSeenNewFeatureDialog(const Player& player, int featureEtid);

@@ -69,8 +69,8 @@ FtueUnlockingFeaturesManager::GetFeatureComponentsDaysUnlockDictionary() {
     featuresByDay.emplace();
     for (const auto* record : GameState::Player->Templates().GetEntityTemplatesByTag(game::Feature)) {
         const auto* feature = game::FindComponent<FeatureComponent>(record);
-        if (feature && feature->has_feature_unlock_config() && Feature::IsVisible(record->entity_template_id()))
-            (*featuresByDay)[game::UnlockDaysOf(feature->feature_unlock_config()) - 1].push_back(feature);
+        const auto day = feature ? game::UnlockDaysOf(feature->feature_unlock_config()) : 0;
+        if (day > 0 && Feature::IsVisible(record->entity_template_id())) (*featuresByDay)[day - 1].push_back(feature);
     }
     return *featuresByDay;
 }
@@ -81,11 +81,10 @@ void FtueUnlockingFeaturesManager::ResetFeatureUnlocks() {
 
 void RegisterFeatureUnlocks(Features& features) {
     game::AddFeatureUnlockCommands(*features.commands);
-    game::AnswerRequirement(
-        game::FtueFeatureUnlockedRequirement,
-        [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time now) {
-            return int(game::CheckFtueFeatureUnlocked(player, requirement.check_subject_id(), now));
-        });
+    game::AnswerRequirement(game::FtueFeatureUnlockedRequirement,
+                            [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time) {
+                                return int(game::CheckFtueFeatureUnlocked(player, requirement.check_subject_id()));
+                            });
     features.Manager(ServiceLocator::FtueUnlockingFeaturesManager);
     features.Layout<GenericFeatureUnlockedDialog>("UI/Dialogs/GenericFeatureUnlockedDialog");
     features.Widget<FeatureTeaserButton>();

@@ -4,6 +4,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "economy/offers/OutOfResources.h"
 #include "match/lifecycle/GameMatchManager.h"
 #include "match/lifecycle/MatchTimes.h"
 #include "match/lobby/MatchLimitW2EDialog.h"
@@ -69,7 +70,7 @@ Errand<std::string> CheckAndBeginMatch(NewMatch wanted) {
     if (wanted.Wish.difficulty.empty()) wanted.Wish.difficulty = ChooseSize();
     const bool isRematch = !wanted.RematchOf.empty();
     if (wanted.Wish.stakes > game::GetGems(*GameState::Player, GameTime::Now())) {
-        co_await game::FeatureHooks::OpenShop(game::ShoppingContext::PremiumCurrency);
+        co_await OutOfPremiumDialog::Display();
         co_return "";
     }
     if (IsMatchLimitW2EHit() && !co_await MatchLimitW2EDialog::Display()) co_return "";

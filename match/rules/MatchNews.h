@@ -55,9 +55,14 @@ struct MatchNews {
     /// Each turn puts something into the player's piggy bank. Says whether that has filled it.
     static inline platform::Task<bool> (*FillPiggyBank)() = nullptr;
     /// What a feature adds to the celebration of a perfect turn, in that place on the board, such as a coin that falls
+<<<<<<< HEAD
     /// into a piggy bank; so much faster as the turn is told. Ends with it.
     static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place,
                                                                float speed) = nullptr;
+=======
+    /// into a piggy bank. Ends with it.
+    static inline platform::Task<void> (*CelebratePerfectTurn)(platform::Ref<platform::Node> place) = nullptr;
+>>>>>>> floors
     /// What a feature may offer right after the splash that begins a match, at its own pace. Ends with it.
     static inline platform::Task<void> (*OfferAtStart)() = nullptr;
     /// A match with somebody else must not run out before so many seconds; why goes to the service.
@@ -67,6 +72,8 @@ struct MatchNews {
     /// is looked at. Answers what the screens at its end show.
     using Settlement = platform::Errand<MatchResult> (*)(MatchResult result);
     static inline std::map<game::LocalMatchType, Settlement> Settlements;
+    /// Tells him what a survivor's round asks for, before its time runs; answers how long he has, in seconds.
+    static inline platform::Task<int> (*BeginSurvivorRound)() = nullptr;
     /// A survivor's round is over, with so many right letters. Ends when the mode has led him on.
     static inline platform::Task<void> (*EndSurvivorRound)(bool hasSurvived, int rightLetters) = nullptr;
 
@@ -74,6 +81,8 @@ struct MatchNews {
     /// goes.
     using Farewell = platform::Task<bool> (*)(Match match);
     static inline std::map<game::LocalMatchType, Farewell> Farewells;
+    /// To which screen a match of that kind leads back, by its id; without an id it is home.
+    static inline std::map<game::LocalMatchType, std::string (*)()> WaysBack;
 };
 
 } // namespace client

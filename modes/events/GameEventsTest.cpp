@@ -2,7 +2,6 @@
 
 #include "content/KnownETs.h"
 #include "match/rules/TurnProgress.h"
-#include "modes/events/DailyTurns.h"
 #include "modes/events/TurnEvents.h"
 #include "platform/core/Dates.h"
 #include "services/social/SocialManager.h"
@@ -26,7 +25,7 @@ protected:
     ~GameEventsTest() override { ServiceLocator::Events = nullptr; }
 
     /// Words from five letters on count, and turns of twenty points; three make the first prize, ten the second.
-    static void Run(const char* scope, int claimed = 0) {
+    static void Run(const char* scope) {
         const auto rules = [](const char* type, const char* subject, int above) {
             return fmt::format(R"({{"ActionType": "{}", "Requirements": [{{"requirementType":
                 "DictionaryCheckRequirement", "checkSubject": "{}", "checkType": "GreaterThan", "checkAmount": {}}}]}})",
@@ -49,7 +48,7 @@ protected:
                                    {"Registration", {{"Ruleset", ruleset}}},
                                    {"Scoring", {{"Ruleset", ruleset}, {"PrimaryScoreName", "words"}}},
                                    {"RewardStructure", {{"Tiers", {tier(3, 3), tier(10, 10)}}}}}}};
-        const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", claimed}, {"Scores", {{"words", 1}}}};
+        const json::object state{{"EventId", 7}, {"HighestThresholdClaimed", 0}, {"Scores", {{"words", 1}}}};
         ServiceLocator::Social->Events->Init({{"EventInit",
                                                {{"Catalog", {{"ActiveEvents", json::array{event}}}},
                                                 {"MyEventState", {{"ActiveEventState", json::array{state}}}}}}});
@@ -85,34 +84,10 @@ TEST_F(GameEventsTest, AWackyTurnCountsInItsOwnEventAlone) {
     EXPECT_EQ(Take(12, {"chair"})->Before, 1) << "nothing was added";
 }
 
-TEST_F(GameEventsTest, WhoHasHadAllPrizesIsLeftInPeace) {
-    Run("Solo", 2);
+TEST_F(GameEventsTest, WhoHasReachedAllPrizesIsLeftInPeace) {
+    Run("Solo");
+    ServiceLocator::Events->LogAction("BigScore", {{"turn_score", 25}}, 9);
     EXPECT_FALSE(Take(25, {"kitchen"}));
-}
-
-TEST(DailyTurnsTest, EachTurnCountsTowardsTheNextStep) {
-    using game::KnownETs::DailyBonusTurns;
-    const auto templates = std::make_shared<TestTemplates>();
-    templates->Add(DailyBonusTurns, "e_turns",
-                   R"({"dailyBonus": {"turnProgress": {"items": [{"turns": 2}, {"turns": 4}]}}})");
-    game::LivePlayer player(templates);
-    game::CommandTable commands;
-    game::AddDailyTurnsCommands(commands);
-    const auto take = [&] {
-        RunCommand(commands, player, game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, "turns"));
-    };
-    take();
-    EXPECT_FALSE(game::GetDailyTurns(player)) << "nobody has begun the day";
-    (*player.record.mutable_daily_bonus())[DailyBonusTurns];
-    const int needed[] = {2, 2, 4, 4};
-    for (int turn = 1; turn <= 4; ++turn) {
-        take();
-        const auto turns = game::GetDailyTurns(player);
-        ASSERT_TRUE(turns) << turn;
-        EXPECT_EQ(std::pair(turns->Played, turns->Needed), std::pair(turn, needed[turn - 1]));
-    }
-    take();
-    EXPECT_FALSE(game::GetDailyTurns(player)) << "all is reached";
 }
 
 } // namespace client

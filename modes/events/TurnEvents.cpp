@@ -4,9 +4,11 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "content/KnownETs.h"
+#include "economy/daily_bonus/DailyBonus.h"
+#include "economy/daily_bonus/DailyTurns.h"
 #include "levels/BoardGrid.h"
 #include "match/rules/TurnProgress.h"
-#include "modes/events/DailyTurns.h"
+#include "modes/events/EventPrizes.h"
 #include "modes/events/GameEventManager.h"
 #include "services/social/SocialManager.h"
 #include "state/experiments/ExperimentManager.h"
@@ -25,7 +27,8 @@ std::optional<TurnProgress> soloProgress;
 std::optional<EventInstance> FindSoloEvent(const GameEventManager& events) {
     constexpr std::array counted{"PlayWord", "PerfectTurn", "BonusTiles", "BigScore"};
     for (EventInstance& event : events.GetActiveEvents())
-        if (event.Scope == "Solo" && !events.HasClaimedAllThresholdRewards(event) &&
+        if (const EventGoals goals = GoalsOf(event);
+            goals.Reached < int(goals.Tiers.size()) &&
             std::ranges::any_of(counted, [&](const char* type) { return event.IsJoinedBy(type); }))
             return std::move(event);
     return std::nullopt;
@@ -37,7 +40,7 @@ void LogSoloEventIfAny(const TurnNews& turn) {
     if (!event) return;
     const EventManager& service = *ServiceLocator::Social->Events;
     const int before = service.GetScore(*event);
-    const std::optional<int> goal = events.NextGoal(*event, before);
+    const int goal = GoalsOf(*event).NextPoints();
     const bool doBonusCellsCount = turn.BonusCells > 0 && events.CanLogAction(*event, "BonusTiles", {});
 
     events.LogAction("BigScore", {{"turn_score", turn.Points}}, 1);
@@ -53,15 +56,14 @@ void LogSoloEventIfAny(const TurnNews& turn) {
     }
     if (words > 0) events.ForceRegisterAndScore(*event, words);
 
-    if (!goal) return;
     const json::object* look = SafeGetDict(event->Configuration, "Presentation");
     const std::string icon = look ? SafeGetString(*look, "ScoreIconPrefab") : std::string();
     const std::string name = look ? SafeGetString(*look, "ShortNameKey") : std::string();
     soloProgress = TurnProgress{.Icon = icon.starts_with("Art/") ? icon : "Art/Icons/Star",
                                 .Text = Loc::alize(game::Events, name),
-                                .Before = std::min(before, *goal),
-                                .Now = std::min(service.GetScore(*event), *goal),
-                                .Goal = *goal,
+                                .Before = std::min(before, goal),
+                                .Now = std::min(service.GetScore(*event), goal),
+                                .Goal = goal,
                                 .WordLengths = std::move(lengths),
                                 .IsByBonusCells = doBonusCellsCount};
 }

@@ -19,9 +19,11 @@ constexpr int FailedToRetrievePlayerProfile = 9100;
 
 class ChatManager;
 class EventManager;
+class LeagueManager;
 class MatchManager;
 class Outbox;
 class PushNotificationManager;
+class TeamManager;
 
 /// What the game tells of its player when it begins, and whenever that has changed.
 struct ClientMeta {
@@ -62,6 +64,9 @@ public:
     /// Brings the profiles seen in line with who is in a team now.
     void UpdatePlayerProfilesFromTeam(std::int64_t teamId, const std::string& emblem,
                                       const std::vector<std::int64_t>& members);
+    /// Where he belongs now, and when he asked there for help and gave it.
+    void SetMyTeam(std::int64_t teamId, const std::string& emblem);
+    void SetMyTeamState(TeamMemberState state) { me.TeamState = std::move(state); }
     const std::vector<std::string>& AvailableProfileImages() const { return availableProfileImages; }
     /// As the service lists them.
     void AddFriends(const json::array* profiles);
@@ -84,12 +89,16 @@ public:
     /// Tells that the player has had his rewards for friends who came through him.
     platform::Task<int> ClaimInstallAttributions();
     platform::Task<bool> UpdatePlayerMeta(ClientMeta meta, int progressionScore);
+    /// Only what a profile says of his league: the rest of it may be older than what he has changed since.
+    void UpdateMyLeague(const PlayerProfile& told);
 
-    std::shared_ptr<Outbox> Letters;      ///< what must reach the service, though it may take days
-    std::shared_ptr<EventManager> Events; ///< without any while offline
+    std::shared_ptr<Outbox> Letters;        ///< what must reach the service, though it may take days
+    std::shared_ptr<EventManager> Events;   ///< without any while offline
+    std::shared_ptr<LeagueManager> Leagues; ///< without rules while offline
     std::shared_ptr<PushNotificationManager> PushNotifs;
     std::shared_ptr<ChatManager> Chat;     ///< silent while offline
     std::shared_ptr<MatchManager> Matches; ///< empty while offline
+    std::shared_ptr<TeamManager> Teams;    ///< disabled while offline
 
 private:
     void MakeManagers();

@@ -1,0 +1,99 @@
+// What a year of visits brings, source by source.
+#include "app/util/Trial.h"
+#include "content/TestTemplates.h"
+#include "economy/daily_bonus/DailyBonus.h"
+#include "economy/daily_bonus/DailyCards.h"
+#include "economy/daily_bonus/DailyTurns.h"
+#include "economy/login_calendar/LoginCalendar.h"
+#include "economy/wheel/PrizeWheelRules.h"
+#include "platform/core/TestTimeZone.h"
+#include "simulation/CommandRunner.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/Resources.h"
+
+#include <gtest/gtest.h>
+
+namespace game {
+
+using namespace std::chrono_literals;
+using namespace KnownETs;
+
+namespace {
+
+/// Comes every day, plays 20 turns and takes what lies there, now and then twice and sometimes at midnight.
+class DailyVisits {
+public:
+    explicit DailyVisits(int seed) : random(seed) {
+        AddDailyBonusCommands(commands);
+        AddLoginCalendarCommands(commands);
+        AddGrantCommands(commands);
+        AddPrizeWheelCommands(commands);
+        player.record.set_global_rng_seed(std::uint32_t(seed));
+        IncTurnsCompletedForFeatures(player, 100);
+        now = start;
+        Run(CreateStartLoginCalendarCommand(true));
+    }
+
+    void Come(int day) {
+        constexpr std::chrono::minutes times[] = {1min, 9h, 20h, 23h + 50min};
+        now = start + std::chrono::days(day + 1) + times[random.Next(4)];
+        for (const int etid : {MainDailyBonusEtid, DailyBonusTurns}) Run(CreateUpdateDailyBonusStateCommand(etid));
+        Take("calendar", CreateClaimCalendarDayCommand());
+        Take("cards", CreateClaimDailyBonusCommand(MainDailyBonusEtid, random.Next(9)));
+        for (int video = 0; video < 3; ++video) {
+            Run(CreateIncrementDailyBonusProgressCommand(MainDailyBonusEtid, DailyCardPicks));
+            Take("cards for videos", CreateClaimDailyBonusCommand(MainDailyBonusEtid, random.Next(9)));
+        }
+        for (int turn = 0; turn < 20; ++turn)
+            Run(CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, DailyTurnsPlayed));
+        for (int step = 0; step < 3; ++step) Take("turns", CreateClaimDailyBonusCommand(DailyBonusTurns));
+    }
+
+    std::string Tell() const {
+        std::string text;
+        for (const auto& [source, given] : bySource)
+            text += fmt::format("{}: {} coins, {} experience, {} helps, {} gems; ", source, given.at(Coins),
+                                given.at(ResourceXp), given.at(PowerUpHint) + given.at(PowerUpSwap),
+                                given.at(ResourceGems));
+        return text;
+    }
+    int Given(const std::string& source, int etid) const { return bySource.at(source).at(etid); }
+
+private:
+    void Run(PlayerCommand command) {
+        stamps.Stamp(command, now);
+        EXPECT_TRUE(RunCommand(commands, player, command).successful());
+    }
+    void Take(const std::string& source, const PlayerCommand& command) {
+        std::map<int, int> before;
+        for (const int etid : counted) before[etid] = GetResourceValue(player, etid, now);
+        const bool comesTwice = source != "turns" && !random.Next(5); // each claim of turns is one for the next step
+        for (int times = comesTwice ? 2 : 1; times > 0; --times) Run(command);
+        for (const int etid : counted) bySource[source][etid] += GetResourceValue(player, etid, now) - before[etid];
+    }
+
+    static constexpr std::array counted{Coins, ResourceXp, PowerUpHint, PowerUpSwap, ResourceGems};
+    const platform::TestTimeZone home{"UTC"};
+    const Time start = platform::StartOf(std::chrono::year(2027) / 1 / 4);
+    client::Random random;
+    CommandTable commands;
+    CommandStamps stamps;
+    LivePlayer player{client::PackedTemplates()};
+    Time now;
+    std::map<std::string, std::map<int, int>> bySource;
+};
+
+const client::Trial visits("daily_visits", 30, 365, [](int seed, int days) {
+    DailyVisits year(seed);
+    for (int day = 0; day < days; ++day) year.Come(day);
+    // Each day its steps of turns, once; the calendar once in a life.
+    EXPECT_EQ(year.Given("turns", Coins), days);
+    EXPECT_EQ(year.Given("turns", ResourceXp), 20 * days);
+    EXPECT_EQ(year.Given("calendar", Coins), 18);
+    EXPECT_LE(year.Given("cards", Coins), days);
+    return year.Tell();
+});
+
+} // namespace
+} // namespace game

@@ -1,0 +1,196 @@
+#include "economy/daily_bonus/DailyBonus.h"
+
+#include "economy/daily_bonus/DailyBonusKinds.h"
+#include "economy/daily_bonus/DailyTurns.h"
+#include "platform/core/Dates.h"
+#include "platform/core/Log.h"
+#include "state/Requirements.h"
+#include "state/RequirementValues.h"
+
+namespace game {
+
+using namespace std::chrono_literals;
+
+namespace {
+
+const platform::Log logger("game.DailyBonus");
+
+using Content = DailyBonusSystemComponent;
+
+/// The last whose rules the player meets; the first when he meets none.
+std::chrono::seconds CoolDownOf(const google::protobuf::RepeatedPtrField<DailyBonusCoolDownVariant>& variants,
+                                const LivePlayer& player, Time now) {
+    const DailyBonusCoolDownVariant* chosen = &variants[0];
+    for (const auto& variant : variants)
+        if (CheckUnlock(RequirementsOf(variant), player, now)) chosen = &variant;
+    return std::chrono::seconds(chosen->reward_frequency_seconds());
+}
+
+const google::protobuf::RepeatedPtrField<DailyBonusCoolDownVariant>& VariantsOf(const Content& content) {
+    return content.has_last_claim_cooldown() ? content.last_claim_cooldown().variants()
+                                             : content.experimental_cooldown().variants();
+}
+
+Time StartOf(const DailyBonus& bonus) { return ToTime(bonus.state->state_generation_date()); }
+
+const DailyBonusKind& KindOf(const Content& content) {
+    return content.has_random_cards() ? CardsBonus : content.has_turn_progress() ? TurnsBonus : LadderBonus;
+}
+
+/// None, and a line in the log, for whatever is no bonus.
+std::optional<DailyBonus> Find(const LivePlayer& player, int etid, Time now) {
+    const auto* content = FindComponent<Content>(player, etid);
+    const std::string fault = content ? FaultOf(*content) : "is none";
+    if (fault.empty()) return DailyBonus{player, etid, *content, FindDailyBonusState(player, etid), now};
+    logger.Error("Daily bonus {} {}", etid, fault);
+    return {};
+}
+
+bool IsOver(const DailyBonus& bonus) { return !bonus.state || KindOf(bonus.content).isOver(bonus); }
+
+} // namespace
+
+// --- When
+
+bool IsWithin(Time mark, TimeSpan length, Time now) { return now < mark + length && mark <= now + length; }
+
+TimeSpan DailyBonus::Period() const {
+    return content.has_time_of_day() ? TimeSpan(24h) : TimeSpan(CoolDownOf(VariantsOf(content), player, now));
+}
+
+Time DailyBonus::NextClaimDate() const {
+    if (content.has_time_of_day()) {
+        const auto& daily = content.time_of_day();
+        const std::chrono::seconds offset(player.record.utc_offset_seconds());
+        const std::chrono::hours hour(daily.local_hour());
+        Time local = now + offset;
+        if (local >= GetStartOfDay(local) + hour) local += std::chrono::hours(daily.reward_frequency_hours());
+        return GetStartOfDay(local) + hour - offset;
+    }
+    const bool isSinceClaim = content.has_last_claim_cooldown();
+    if (!state || (isSinceClaim && !state->has_last_claim_date())) return now;
+    const Time since = isSinceClaim ? ToTime(state->last_claim_date()) : StartOf(*this);
+    return IsWithin(since, Period(), now) ? since + Period() : now;
+}
+
+Time DailyBonus::TodaysClaimDate() const {
+    if (content.has_time_of_day()) return NextClaimDate() - 24h;
+    return state && IsWithin(StartOf(*this), Period(), now) ? StartOf(*this) : now;
+}
+
+bool DailyBonus::IsOutdated() const {
+    // Half a period, as midnight moves when the player travels: his day is still the same one.
+    const TimeSpan passed = TodaysClaimDate() - StartOf(*this);
+    return passed >= Period() / 2 || passed < -Period();
+}
+
+// --- What all kinds have
+
+std::string FaultOf(const Content& bonus) {
+    const bool isLadder = bonus.has_rv_ladder();
+    if (!isLadder && !bonus.has_random_cards() && !bonus.has_turn_progress()) return "offers nothing";
+    if (isLadder != bonus.has_last_claim_cooldown())
+        return isLadder ? "needs a pause after each free gift" : "would begin anew after each gift";
+    if (bonus.has_time_of_day()) return bonus.time_of_day().reward_frequency_hours() < 24 ? "comes within the day" : "";
+    const auto& variants = VariantsOf(bonus);
+    const bool hasPause = !variants.empty() && std::ranges::all_of(variants, [](const auto& variant) {
+        return variant.reward_frequency_seconds() > 0;
+    });
+    return hasPause ? "" : "has no pause";
+}
+
+bool IsDailyBonusUnlocked(const LivePlayer& player, int etid, Time now) {
+    const auto bonus = Find(player, etid, now);
+    return bonus && CheckVisibleAndUnlocked(RequirementsOf(bonus->content), player, now);
+}
+
+const DailyBonusState* FindDailyBonusState(const Player& player, int etid) {
+    const auto found = player.daily_bonus().find(etid);
+    return found == player.daily_bonus().end() ? nullptr : &found->second;
+}
+
+bool DailyBonusUpdateRequired(const LivePlayer& player, int etid, Time now) {
+    const auto bonus = Find(player, etid, now);
+    return bonus && IsOver(*bonus);
+}
+
+bool HasClaimableReward(const LivePlayer& player, int etid, Time now) {
+    if (!IsDailyBonusUnlocked(player, etid, now)) return false;
+    const auto bonus = Find(player, etid, now);
+    return bonus->state && KindOf(bonus->content).canClaim(*bonus);
+}
+
+TimeSpan TimeUntilClaimable(const LivePlayer& player, int etid, Time now) {
+    const auto bonus = Find(player, etid, now);
+    return bonus && bonus->state ? std::max(TimeSpan{}, bonus->NextClaimDate() - now) : TimeSpan{};
+}
+
+// --- Commands
+
+PlayerCommand CreateUpdateDailyBonusStateCommand(int etid) {
+    UpdateDailyBonusStateCommand payload;
+    payload.set_daily_bonus_entity_template_id(etid);
+    return Command(std::move(payload));
+}
+
+/// Two screens may find at once that it is time.
+static void BeginIfOver(LivePlayer& player, int etid, Time now) {
+    const auto bonus = Find(player, etid, now);
+    if (!bonus || !IsOver(*bonus)) return;
+    DailyBonusState begun = bonus->state ? *bonus->state : DailyBonusState();
+    KindOf(bonus->content).begin(player, *bonus, begun);
+    (*player.record.mutable_daily_bonus())[etid] = std::move(begun);
+}
+
+PlayerCommandResult ExecuteCommand(const UpdateDailyBonusStateCommand& command, CommandScope& scope) {
+    BeginIfOver(scope.player, command.daily_bonus_entity_template_id(), scope.now);
+    return OkResult();
+}
+
+PlayerCommand CreateIncrementDailyBonusProgressCommand(int etid, std::string progressKey) {
+    IncrementDailyBonusProgressCommand payload;
+    payload.set_daily_bonus_entity_template_id(etid);
+    payload.set_progress_key(std::move(progressKey));
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const IncrementDailyBonusProgressCommand& command, CommandScope& scope) {
+    const int etid = command.daily_bonus_entity_template_id();
+    if (!FindDailyBonusState(scope.player, etid)) return OkResult(); // he does not have it yet
+    // The first turn after midnight is of the new day.
+    if (command.progress_key() == DailyTurnsPlayed) BeginIfOver(scope.player, etid, scope.now);
+    ++(*(*scope.player.record.mutable_daily_bonus())[etid].mutable_progress())[command.progress_key()];
+    return OkResult();
+}
+
+PlayerCommand CreateClaimDailyBonusCommand(int etid, int index) {
+    ClaimDailyBonusCommand payload;
+    payload.set_daily_bonus_entity_template_id(etid);
+    payload.set_claimed_index(index);
+    return Command(std::move(payload));
+}
+
+PlayerCommandResult ExecuteCommand(const ClaimDailyBonusCommand& command, CommandScope& scope) {
+    const int etid = command.daily_bonus_entity_template_id();
+    const auto bonus = Find(scope.player, etid, scope.now);
+    if (!bonus || !bonus->state) return ErrorResult("Failed to claim daily bonus reward!");
+    GrantResult given;
+    KindOf(bonus->content)
+        .claim(scope, *bonus, scope.player.record.mutable_daily_bonus()->at(etid), command.claimed_index(), given);
+    GenericGrantsCommandResult answer;
+    for (Grant& grant : given.Flattened()) *answer.add_grants() = std::move(grant);
+    if (answer.grants().empty()) return OkResult(std::move(answer)); // he has it already
+    DailyBonusClaimedModelEvent claimed;
+    claimed.set_entity_template_id(etid);
+    *claimed.mutable_rewards_granted() = answer.grants();
+    scope.player.Raise(std::move(claimed));
+    return OkResult(std::move(answer));
+}
+
+void AddDailyBonusCommands(CommandTable& commands) {
+    commands.Add<UpdateDailyBonusStateCommand>();
+    commands.Add<IncrementDailyBonusProgressCommand>();
+    commands.Add<ClaimDailyBonusCommand>(CommandMark::Kept);
+}
+
+} // namespace game

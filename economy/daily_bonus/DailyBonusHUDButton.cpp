@@ -1,0 +1,163 @@
+#include "economy/daily_bonus/DailyBonusHUDButton.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TimeFormat.h"
+#include "content/KnownETs.h"
+#include "economy/daily_bonus/DailyBonus.h"
+#include "economy/daily_bonus/DailyBonusRandomCardsDialog.h"
+#include "economy/daily_bonus/DailyBonusRvLadderDialog.h"
+#include "economy/daily_bonus/DailyBonusTurnsDialog.h"
+#include "economy/daily_bonus/DailyLadder.h"
+#include "state/FeatureHooks.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "state/PuzzleDates.h"
+#include "state/RequirementValues.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
+#include "ui/Reminders.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/UIManager.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using namespace game::KnownETs;
+
+namespace {
+
+constexpr int Cards = MainDailyBonusEtid;
+
+bool IsUnlocked(int etid) {
+    return GameState::Player && game::IsDailyBonusUnlocked(*GameState::Player, etid, GameTime::Now());
+}
+
+bool IsFreeCardWaiting() {
+    return GameState::Player && game::IsFreeCardWaiting(*GameState::Player, Cards, GameTime::Now());
+}
+
+/// Whether there is something for him now: what costs a video only while there is one.
+bool HasSomething(int etid) {
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    if (!game::HasClaimableReward(player, etid, now)) return false;
+    if (game::IsSubscriber(player) || game::FeatureHooks::IsRewardedVideoAvailable()) return true;
+    return etid == Cards ? game::CanPickCard(*game::FindDailyBonusState(player, etid))
+                         : game::IsFreeLadderGiftReady(player, etid, now);
+}
+
+/// A new day begins wherever the player is, but never under the cards that he looks at.
+void BeginNewPeriods() {
+    static platform::Seconds next{0};
+    const auto now = platform::MainLoop::Get().RealTime();
+    if (now < next && next - now < 1s) return;
+    next = now + 500ms;
+    if (!GameState::Player || !ServiceLocator::SimulationManager ||
+        ServiceLocator::UI->IsDialogOpen<DailyBonusRandomCardsDialog>())
+        return;
+    for (const int etid : {Cards, DailyBonusTurns, DailyBonusRvLadder})
+        if (IsUnlocked(etid) && game::DailyBonusUpdateRequired(*GameState::Player, etid, GameTime::Now()))
+            WrapErrors(Enqueue(game::CreateUpdateDailyBonusStateCommand(etid)));
+}
+
+/// Who leaves his card lying there is reminded on the next days, but not for ever.
+void Remind(const ScheduleReminder& schedule) {
+    if (!IsUnlocked(Cards)) return;
+    const auto now = GameTime::Now();
+    const auto next = now + game::TimeUntilClaimable(*GameState::Player, Cards, now);
+    schedule(next, "", Loc::alize(game::Notifications, "daily_bonus_ready"));
+}
+
+void RemindOfLadder(const ScheduleReminder& schedule) {
+    if (!IsUnlocked(DailyBonusRvLadder)) return;
+    const auto now = GameTime::Now();
+    const auto left = game::TimeUntilClaimable(*GameState::Player, DailyBonusRvLadder, now);
+    if (left > TimeSpan{}) schedule(now + left, "", Loc::alize(game::Notifications, "daily_bonus_rv_ladder_ready"));
+}
+
+} // namespace
+
+void DailyBonusHUDButton::Describe(platform::Description& d) {
+    using Button = DailyBonusHUDButton;
+    d.Bind<&Button::EntityTemplateId, &Button::ActiveState, &Button::OnClick>();
+    d.Optional<&Button::InactiveState, &Button::BadgeState, &Button::CollectInLabel>();
+}
+
+void DailyBonusHUDButton::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick > 500ms) Render();
+}
+
+void DailyBonusHUDButton::Render() {
+    lastTick = platform::MainLoop::Get().RealTime();
+    if (!GameState::Player || !IsUnlocked(EntityTemplateId)) return;
+    const bool isActive = HasSomething(EntityTemplateId);
+    ActiveState->SetActive(isActive);
+    SafeSetActive(InactiveState, !isActive);
+    SafeSetActive(BadgeState, EntityTemplateId == Cards ? IsFreeCardWaiting() : isActive);
+    const auto now = GameTime::Now();
+    SafeSetText(CollectInLabel,
+                isActive ? "" : FormatTime(game::TimeUntilClaimable(*GameState::Player, EntityTemplateId, now), 2));
+    if (isActive && !std::exchange(HasLoggedEligible, true)) Stats::Count(StatsAction::daily_bonus_eligible);
+}
+
+platform::Task<void> DailyBonusHUDButton::Open(int etid) {
+    if (!IsUnlocked(etid)) co_return;
+    const auto now = GameTime::Now();
+    const bool isNew = game::DailyBonusUpdateRequired(*GameState::Player, etid, now);
+    if (!isNew && !HasSomething(etid)) {
+        const auto left = game::TimeUntilClaimable(*GameState::Player, etid, now);
+        co_await AlertDialog::Display(
+            Loc::alize(game::General, "daily_bonus_cooldown_header"),
+            Loc::alize(game::General, "daily_bonus_cooldown_body", {{"time", FormatTime(left, 2)}}), {}, true);
+        co_return;
+    }
+    Stats::Count(StatsAction::daily_bonus_claim);
+    if (etid == Cards)
+        co_await DailyBonusRandomCardsDialog::Display(etid);
+    else
+        co_await DailyBonusRvLadderDialog::Display(etid);
+}
+
+void RegisterDailyBonuses(Features& features) {
+    game::AddDailyBonusCommands(*features.commands);
+    features.At(Moment::EveryFrame, &BeginNewPeriods);
+    game::FeatureHooks::IsDailyBonusWaiting = &IsFreeCardWaiting;
+    game::AnswerRequirement(
+        game::DailyBonusUnlockedAndReadyRequirement,
+        [](const game::LivePlayer& player, const game::Requirement& requirement, platform::Time now) {
+            return int(game::HasClaimableReward(player, requirement.check_subject_id(), now));
+        });
+
+    features.Widget<DailyBonusRandomCard>();
+    features.Widget<DailyBonusRvLadderItem>();
+    features.Widget<DailyTurnsButton>();
+    features.Layout<DailyBonusRandomCardsDialog>("UI/Dialogs/DailyBonus/DailyBonusRandomCardsDialog");
+    features.Layout<DailyBonusTurnsDialog>("UI/Dialogs/DailyBonus/DailyBonusTurnsDialog");
+    features.Layout<DailyBonusRvLadderDialog>("UI/Dialogs/DailyBonus/DailyBonusRvLadderDialog");
+
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<DailyBonusHUDButton>(HomeShortcut::DailyBonus, "UI/Lobby/DailyBonusHUDButton",
+                                   [] { return IsUnlocked(Cards); });
+    home.Show<DailyBonusHUDButton>(HomeShortcut::SecondDailyBonus, "UI/Lobby/DailyBonusRvLadderButton",
+                                   [] { return IsUnlocked(DailyBonusRvLadder); });
+    home.Show<DailyBonusHUDButton>(HomePill::DailyBonus, "UI/Lobby/DailyBonusPill", &IsFreeCardWaiting);
+    home.Destination(Cards, [](auto&) { WrapErrors(DailyBonusHUDButton::Open(Cards)); });
+    PlannedPrompts::Get().Add(Cards, {.isWanted =
+                                          [](auto&) {
+                                              return IsFreeCardWaiting() &&
+                                                     game::GetFlag(*GameState::Player, "TurnsSinceDailyBonusViewed",
+                                                                   -1) >= 5;
+                                          },
+                                      .show = [] { return DailyBonusRandomCardsDialog::Display(Cards); }});
+    LocalNotifManager::Get().Add({.StatsId = "daily_bonus", .Schedule = &Remind, .Feature = Cards});
+    LocalNotifManager::Get().Add({.StatsId = "daily_bonus_rv_ladder", .Schedule = &RemindOfLadder});
+}
+
+} // namespace client

@@ -1,0 +1,222 @@
+#include "economy/daily_bonus/DailyBonusRandomCardsDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/HapticsManager.h"
+#include "app/SoundManager.h"
+#include "app/TimeManager.h"
+#include "app/util/Lists.h"
+#include "economy/daily_bonus/DailyBonus.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "ui/Payment.h"
+#include "ui/RewardLook.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using platform::Seconds, platform::Task, platform::Ref;
+
+namespace {
+
+constexpr Seconds halfFlip = .15s, flight = .2s, nextCard = .05s;
+constexpr platform::Vec3 edgeOn{0, 90, 0}, otherEdgeOn{0, -90, 0};
+
+Seconds UpTo(double seconds) { return Seconds(Random::Shared().NextDouble() * seconds); }
+Task<void> WaitFor(Seconds time) { return platform::Wait(std::chrono::duration_cast<std::chrono::milliseconds>(time)); }
+
+} // namespace
+
+// --- One card
+
+void DailyBonusRandomCard::Describe(platform::Description& d) {
+    using Card = DailyBonusRandomCard;
+    d.Bind<&Card::HiddenState, &Card::RevealedState, &Card::SelectedState, &Card::IconContainer, &Card::QuantityLabel,
+           &Card::OnClick>();
+    d.Optional<&Card::RevealPFX, &Card::TimerContainer, &Card::TimerLabel>();
+}
+
+void DailyBonusRandomCard::OnClick() { node->GetUpwards<DailyBonusRandomCardsDialog>()->OnCardTapped(*this); }
+
+void DailyBonusRandomCard::SetHidden() {
+    isWon = false;
+    HiddenState->SetActive(true);
+    RevealedState->SetActive(false);
+    SelectedState->SetActive(false);
+    SafeSetActive(RevealPFX, false);
+}
+
+void DailyBonusRandomCard::Fill(const game::Grant& grant) {
+    const auto look = LookOf(grant, true);
+    QuantityLabel->SetText(look ? look->Text : "");
+    if (look) look->ShowIcon(IconContainer);
+    const bool isForAWhile = look && look->Seconds > 0;
+    SafeSetActive(TimerContainer, isForAWhile);
+    SafeSetText(TimerLabel, isForAWhile ? RewardTimeText(look->Seconds) : "");
+}
+
+void DailyBonusRandomCard::RevealImmediate(const game::Grant& grant, bool isSelected) {
+    Fill(grant);
+    HiddenState->SetActive(false);
+    RevealedState->SetActive(true);
+    SelectedState->SetActive(isSelected);
+    isWon = isSelected;
+}
+
+Task<void> DailyBonusRandomCard::Reveal(game::Grant grant, Seconds delay, bool isSelected) {
+    if (delay > Seconds(0)) co_await WaitFor(delay);
+    if (isSelected) {
+        node->SetAsLastSibling();
+        ScaleTo(*node, 1.5f, {halfFlip});
+    }
+    co_await TurnTo(*node, edgeOn, {halfFlip});
+    RevealImmediate(grant, isSelected);
+    SafeSetActive(RevealPFX, isSelected);
+    TurnTo(*node, platform::Vec3(), {halfFlip});
+    if (!isSelected) co_return;
+    PlayClip("DailyBonusReveal");
+    ScaleTo(*node, 1, {.length = halfFlip, .delay = .5s});
+}
+
+Task<void> DailyBonusRandomCard::Hide(Seconds delay) {
+    if (delay > Seconds(0)) co_await WaitFor(delay);
+    co_await TurnTo(*node, otherEdgeOn, {halfFlip});
+    SetHidden();
+    TurnTo(*node, platform::Vec3(), {halfFlip});
+}
+
+void DailyBonusRandomCard::FlyToPoint(const platform::Node& point, Seconds delay) {
+    MoveInWorldTo(*HiddenState, point.WorldPosition(),
+                  {.length = flight, .ease = platform::Ease::InOutCubic, .delay = delay});
+}
+
+void DailyBonusRandomCard::ResetBackToOrigin(Seconds delay) {
+    MoveTo(*HiddenState, {}, {.length = flight, .ease = platform::Ease::OutCubic, .delay = delay});
+}
+
+// --- All of them
+
+void DailyBonusRandomCardsDialog::Describe(platform::Description& d) {
+    using Dialog = DailyBonusRandomCardsDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::cards, &Dialog::ShufflePoint, &Dialog::stateSwitch, &Dialog::playAgainSwitch,
+           &Dialog::timeLeftLabel, &Dialog::OnPlayAgainClicked, &Dialog::OnHurried>();
+}
+
+Task<bool> DailyBonusRandomCardsDialog::Display(int etid) {
+    if (game::DailyBonusUpdateRequired(*GameState::Player, etid, GameTime::Now()))
+        co_await Enqueue(game::CreateUpdateDailyBonusStateCommand(etid));
+    if (!game::FindDailyBonusState(*GameState::Player, etid)) co_return false;
+    co_return co_await ShowForAnswer<bool>("UI/Dialogs/DailyBonus/DailyBonusRandomCardsDialog", etid);
+}
+
+const game::DailyBonusState& DailyBonusRandomCardsDialog::State() const {
+    return *game::FindDailyBonusState(*GameState::Player, Etid());
+}
+
+std::vector<game::Grant> DailyBonusRandomCardsDialog::OtherGrants() const {
+    const auto& missed = State().random_cards().missed_cards();
+    std::vector<game::Grant> others(missed.begin(), missed.end());
+    for (const auto& card : game::DailyCardsOf(State()))
+        if (card.Prize && !card.IsWon) others.push_back(*card.Prize);
+    Shuffle(others);
+    return others;
+}
+
+DailyBonusRandomCardsDialog::Cards DailyBonusRandomCardsDialog::Remaining() const {
+    Cards remaining = cards;
+    std::erase_if(remaining, [](const auto& card) { return card->isWon; });
+    return remaining;
+}
+
+void DailyBonusRandomCardsDialog::Show() {
+    WrapErrors(Enqueue(game::CreateSetFlagCommand("TurnsSinceDailyBonusViewed", 0)));
+    for (const auto& card : cards) card->SetHidden();
+    int won = 0;
+    for (const auto& card : game::DailyCardsOf(State())) {
+        if (!card.IsWon || !card.Prize) continue;
+        ++won;
+        const bool isFree = card.Place >= 0 && card.Place < std::ssize(cards) && !cards[std::size_t(card.Place)]->isWon;
+        const auto place = isFree ? cards[std::size_t(card.Place)] : Remaining().front();
+        place->RevealImmediate(*card.Prize, true);
+    }
+    Stats::Count(StatsAction::view_daily_reward, {{StatsProp::gifts_selected, won}});
+    Render();
+    if (won == 0) WrapErrors(DoIntroAnimation());
+}
+
+void DailyBonusRandomCardsDialog::Render() {
+    const game::LivePlayer& player = *GameState::Player;
+    const bool isSubscriber = game::IsSubscriber(player);
+    const bool hasMore = game::NextOf(game::DailyCardsOf(State()));
+    const bool canGoOn = hasMore && (isSubscriber || game::FeatureHooks::IsRewardedVideoAvailable());
+    stateSwitch->SetState(game::CanPickCard(State()) ? "pick" : canGoOn ? "again" : "over");
+    playAgainSwitch->SetState(isSubscriber ? "subscriber" : "video");
+    const auto now = GameTime::Now();
+    timeLeftLabel->Show({.End = now + game::TimeUntilClaimable(player, Etid(), now),
+                         .TextKey = "daily_cards_next_in",
+                         .Format = &TimeLeftLabel::TwoParts});
+}
+
+Task<void> DailyBonusRandomCardsDialog::DoIntroAnimation() {
+    const BusyScope busy(isBusy);
+    const auto shown = OtherGrants();
+    for (std::size_t i = 0; i < std::min(shown.size(), cards.size()); ++i) cards[i]->RevealImmediate(shown[i], false);
+    co_await platform::EndsWithin(hurry.Wait(), 1000ms);
+    co_await ShuffleRemainingCards();
+}
+
+Task<void> DailyBonusRandomCardsDialog::ShuffleRemainingCards() {
+    PlayClip("DailyBonusCardRestReveal");
+    Cards remaining = Remaining();
+    for (const auto& card : remaining) WrapErrors(card->Hide(UpTo(.1)));
+    Shuffle(remaining);
+    co_await platform::Wait(400ms);
+    PlayClip("DailyBonusCardShuffle");
+    Seconds delay{0};
+    for (const auto& card : remaining) card->FlyToPoint(*ShufflePoint, std::exchange(delay, delay + nextCard));
+    co_await WaitFor(delay + flight);
+    delay = {};
+    for (const auto& card : remaining) card->ResetBackToOrigin(std::exchange(delay, delay + nextCard));
+    co_await WaitFor(delay + flight);
+}
+
+Task<void> DailyBonusRandomCardsDialog::Pick(Ref<DailyBonusRandomCard> card) {
+    const BusyScope busy(isBusy);
+    if (!busy || card->isWon || !game::CanPickCard(State())) co_return;
+    const auto place = std::ranges::find(cards, card) - cards.begin();
+    const auto answer = co_await Enqueue(game::CreateClaimDailyBonusCommand(Etid(), int(place)));
+    const auto& given = answer.generic_grants_command_result().grants();
+    if (!given.empty()) co_await Reveal(card, given[0]);
+    Render();
+}
+
+Task<void> DailyBonusRandomCardsDialog::Reveal(Ref<DailyBonusRandomCard> card, game::Grant grant) {
+    PlayClip("DailyBonusCardFlip");
+    PlayExpression(HapticsExpression::ImpactMedium);
+    card->isWon = true;
+    WrapErrors(card->Reveal(std::move(grant), Seconds(0), true));
+    PlayClip("DailyBonusCardRestReveal", .9s);
+    const auto others = OtherGrants();
+    Cards remaining = Remaining();
+    for (std::size_t i = 0; i < std::min(others.size(), remaining.size()); ++i)
+        WrapErrors(remaining[i]->Reveal(others[i], .9s + UpTo(.1), false));
+    co_await platform::Wait(1300ms);
+}
+
+Task<void> DailyBonusRandomCardsDialog::PlayAgain() {
+    const BusyScope busy(isBusy);
+    if (!busy || game::CanPickCard(State())) co_return;
+    const auto pick = game::CreateIncrementDailyBonusProgressCommand(Etid(), game::DailyCardPicks);
+    if (game::IsSubscriber(*GameState::Player))
+        co_await Enqueue(pick);
+    else if (co_await game::FeatureHooks::WatchRewardedVideo(
+                 {"Show an ad to non subscribers for daily puzzle", "daily_gift", "daily_gift_selection", 1, {pick}}))
+        answer = true;
+    Render();
+    if (game::CanPickCard(State())) co_await ShuffleRemainingCards();
+}
+
+} // namespace client

@@ -1,0 +1,111 @@
+#include "economy/daily_bonus/DailyBonusRvLadderDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/daily_bonus/DailyBonus.h"
+#include "state/ET.h"
+#include "state/ISimulationManager.h"
+#include "ui/Payment.h"
+#include "ui/RewardLook.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+// --- One gift
+
+void DailyBonusRvLadderItem::Describe(platform::Description& d) {
+    using Item = DailyBonusRvLadderItem;
+    d.Bind<&Item::stateSwitch, &Item::rewardIcon, &Item::rewardAmountLabel, &Item::OnClicked>();
+}
+
+void DailyBonusRvLadderItem::Show(const game::Grant& gift, int index) {
+    RewardIndex = index;
+    const auto look = LookOf(gift, true);
+    rewardAmountLabel->SetText(look ? look->Text : "");
+    if (look) look->ShowIcon(rewardIcon);
+}
+
+void DailyBonusRvLadderItem::OnClicked() { node->GetUpwards<DailyBonusRvLadderDialog>()->OnItemSelected(RewardIndex); }
+
+// --- All of them
+
+void DailyBonusRvLadderDialog::Describe(platform::Description& d) {
+    using Dialog = DailyBonusRvLadderDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::freeItem, &Dialog::rvLadderItems, &Dialog::freeItemTimer, &Dialog::rvLadderTimer,
+           &Dialog::rvLadderTimerContainer>();
+}
+
+platform::Task<bool> DailyBonusRvLadderDialog::Display(int etid) {
+    return ShowForAnswer<bool>("UI/Dialogs/DailyBonus/DailyBonusRvLadderDialog", etid);
+}
+
+void DailyBonusRvLadderDialog::Show() {
+    const auto* bonus = ET::Find<game::DailyBonusSystemComponent>(About<int>());
+    if (!bonus) return;
+    const auto& ladder = bonus->rv_ladder();
+    freeItem->Show(ladder.free_reward(), game::FreeLadderGift);
+    for (int i = 0; i < std::ssize(rvLadderItems); ++i) {
+        rvLadderItems[std::size_t(i)]->node->SetActive(i < ladder.rv_reward_ladder_size());
+        if (i < ladder.rv_reward_ladder_size()) rvLadderItems[std::size_t(i)]->Show(ladder.rv_reward_ladder(i), i);
+    }
+    Render();
+    Stats::Count(StatsAction::daily_bonus_rv_ladder_view);
+}
+
+void DailyBonusRvLadderDialog::Render() {
+    const int etid = About<int>();
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    const bool isFree = game::IsFreeLadderGiftReady(player, etid, now);
+    freeItem->SetState(isFree ? "active" : "cooldown");
+    if (!isFree)
+        freeItemTimer->Show({.End = now + game::TimeUntilClaimable(player, etid, now),
+                             .Format = &TimeLeftLabel::TwoParts,
+                             .OnOver = [this] { Render(); }});
+    const int last = game::LastLadderStep(player, etid);
+    const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
+    for (int i = 0; i < std::ssize(rvLadderItems); ++i)
+        rvLadderItems[std::size_t(i)]->SetState(i <= last ? "claimed" : i == last + 1 && hasVideo ? "current" : "next");
+    const auto resets = game::LadderResetsAt(player, etid);
+    rvLadderTimerContainer->SetActive(resets.has_value());
+    if (resets) rvLadderTimer->Show({.End = *resets, .TextKey = "ladder_resets", .Format = &TimeLeftLabel::TwoParts});
+}
+
+void DailyBonusRvLadderDialog::OnFrame() {
+    const int etid = About<int>();
+    if (isBusy || !game::DailyBonusUpdateRequired(*GameState::Player, etid, GameTime::Now())) return;
+    WrapErrors([](platform::Ref<DailyBonusRvLadderDialog> dialog, int bonus) -> platform::Task<void> {
+        const BusyScope busy(dialog->isBusy);
+        co_await Enqueue(game::CreateUpdateDailyBonusStateCommand(bonus));
+        dialog->Render();
+    }(platform::Ref(this), etid));
+}
+
+platform::Errand<void> DailyBonusRvLadderDialog::BeginClaim(int index) {
+    const int etid = About<int>();
+    const bool isFree = index == game::FreeLadderGift;
+    const std::shared_ptr<bool> mark(shared_from_this(), &isBusy);
+    const BusyScope busy(*mark);
+    const bool isDue = isFree ? game::IsFreeLadderGiftReady(*GameState::Player, etid, GameTime::Now())
+                              : index == game::LastLadderStep(*GameState::Player, etid) + 1;
+    if (!busy || !isDue) co_return;
+    std::vector claim{game::CreateClaimDailyBonusCommand(etid, index)};
+    constexpr const char* source = "daily_bonus_rv_ladder";
+    std::vector<game::PlayerCommandResult> answers;
+    if (isFree)
+        answers = co_await EnqueueTogether(std::move(claim));
+    else
+        answers = (co_await game::FeatureHooks::WatchRewardedVideo({source, source, "", -1, std::move(claim)})).Given;
+    if (!answers.empty() && !answers[0].generic_grants_command_result().grants().empty()) {
+        Stats::Count(StatsAction::daily_bonus_rv_ladder_claimed,
+                     {{StatsProp::type, isFree ? "free" : "rv"}, {StatsProp::index, index}});
+        const auto& given = answers[0].generic_grants_command_result().grants();
+        WrapErrors(FlyUpText::Play(std::vector<game::Grant>(given.begin(), given.end())));
+    }
+    if (node) Render();
+}
+
+} // namespace client

@@ -1,0 +1,58 @@
+#include "app/GameState.h"
+#include "content/KnownETs.h"
+#include "economy/daily_bonus/DailyBonus.h"
+#include "economy/daily_bonus/DailyBonusRandomCardsDialog.h"
+#include "economy/daily_bonus/DailyBonusRvLadderDialog.h"
+#include "economy/daily_bonus/DailyBonusTurnsDialog.h"
+#include "economy/daily_bonus/DailyTurns.h"
+#include "state/Flags.h"
+#include "state/ISimulationManager.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+using namespace game::KnownETs;
+
+void HaveThem(game::LivePlayer& player) { game::IncTurnsCompletedForFeatures(player, 30); }
+
+/// With so many cards won, at places of which none stands beside another.
+platform::Task<void> OpenCards(int won) {
+    std::vector commands{game::CreateUpdateDailyBonusStateCommand(MainDailyBonusEtid)};
+    for (int i = 0; i < won; ++i) {
+        commands.push_back(game::CreateClaimDailyBonusCommand(MainDailyBonusEtid, i * 2));
+        commands.push_back(game::CreateIncrementDailyBonusProgressCommand(MainDailyBonusEtid, game::DailyCardPicks));
+    }
+    if (won > 0 && won < game::DailyCardPrizes) commands.pop_back();
+    co_await EnqueueTogether(std::move(commands));
+    co_await DailyBonusRandomCardsDialog::Display(MainDailyBonusEtid);
+}
+
+platform::Task<void> OpenTurns(int turns) {
+    std::vector commands{game::CreateUpdateDailyBonusStateCommand(DailyBonusTurns)};
+    for (int i = 0; i < turns; ++i)
+        commands.push_back(game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed));
+    for (int i = 0; i < 3; ++i) commands.push_back(game::CreateClaimDailyBonusCommand(DailyBonusTurns));
+    co_await EnqueueTogether(std::move(commands));
+    co_await DailyBonusTurnsDialog::Display();
+}
+
+const Samples samples("economy/daily_bonus",
+                      {
+                          {"DailyBonusRandomCardsDialog", [] { return OpenCards(0); }, &HaveThem},
+                          {"DailyBonusRandomCardsDialog-one", [] { return OpenCards(1); }, &HaveThem},
+                          {"DailyBonusRandomCardsDialog-over", [] { return OpenCards(4); }, &HaveThem},
+                          {"DailyBonusRvLadderDialog",
+                           []() -> platform::Task<void> {
+                               co_await EnqueueTogether(
+                                   {game::CreateUpdateDailyBonusStateCommand(DailyBonusRvLadder),
+                                    game::CreateClaimDailyBonusCommand(DailyBonusRvLadder, game::FreeLadderGift),
+                                    game::CreateClaimDailyBonusCommand(DailyBonusRvLadder, 0)});
+                               co_await DailyBonusRvLadderDialog::Display(DailyBonusRvLadder);
+                           }},
+                          {"DailyBonusTurnsDialog", [] { return OpenTurns(13); }, &HaveThem},
+                          {"DailyBonusTurnsDialog-done", [] { return OpenTurns(25); }, &HaveThem},
+                      });
+
+} // namespace
+} // namespace client

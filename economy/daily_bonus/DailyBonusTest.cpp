@@ -1,0 +1,253 @@
+#include "economy/daily_bonus/DailyBonus.h"
+#include "app/util/Trial.h"
+#include "content/TestTemplates.h"
+#include "economy/daily_bonus/DailyBonusRandomCardsDialog.h"
+#include "economy/daily_bonus/DailyBonusTurnsDialog.h"
+#include "economy/daily_bonus/DailyLadder.h"
+#include "economy/daily_bonus/DailyTurns.h"
+#include "game/GameTest.h"
+#include "simulation/CommandRunner.h"
+#include "simulation/VideoReward.h"
+#include "state/ISimulationManager.h"
+#include "state/LootTables.h"
+#include "state/TestHook.h"
+#include "ui/places/HomeEntries.h"
+
+namespace game {
+
+using namespace std::chrono_literals;
+using namespace KnownETs;
+
+/// The rules alone, with the game's own content.
+class DailyBonusRulesTest : public testing::Test {
+protected:
+    DailyBonusRulesTest() { AddDailyBonusCommands(commands); }
+
+    std::vector<Grant> Run(PlayerCommand command) {
+        CommandStamps().Stamp(command, now);
+        const auto result = RunCommand(commands, player, command);
+        EXPECT_EQ(result.error_message(), "");
+        const auto& given = result.generic_grants_command_result().grants();
+        return {given.begin(), given.end()};
+    }
+    void Begin(int etid) { Run(CreateUpdateDailyBonusStateCommand(etid)); }
+    std::vector<Grant> Claim(int etid, int index = 0) { return Run(CreateClaimDailyBonusCommand(etid, index)); }
+    void PlayTurns(int count) {
+        for (int i = 0; i < count; ++i)
+            Run(CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, DailyTurnsPlayed));
+    }
+    bool IsNew(int etid) const { return DailyBonusUpdateRequired(player, etid, now); }
+
+    const Time noon = platform::StartOf(std::chrono::sys_days(std::chrono::year(2026) / 3 / 2)) + 12h;
+    Time now = noon;
+    LivePlayer player{client::PackedTemplates()};
+    CommandTable commands;
+};
+
+TEST_F(DailyBonusRulesTest, NewCardsComeWithALaterDayOnly) {
+    const struct {
+        const char* name;
+        TimeSpan later;
+        int offsetHours; // of his clock, then
+        bool isNew;
+    } cases[] = {{"in the evening", 12h - 1s, 0, false},
+                 {"at midnight", 12h, 0, true},
+                 {"he flew west", 6h, -8, false},
+                 {"and slept there", 12h + 9h, -8, true},
+                 {"he flew east, past midnight", 4h, 9, true},
+                 {"the clock was a day ahead", -24h, 0, false},
+                 {"and is right on that day", 0h, 0, false},
+                 {"it was years ahead", -24h * 1000, 0, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        now = noon;
+        player.record.clear_daily_bonus();
+        player.record.set_utc_offset_seconds(0);
+        Begin(MainDailyBonusEtid);
+        ASSERT_EQ(Claim(MainDailyBonusEtid).size(), 1u);
+        now = noon + c.later;
+        player.record.set_utc_offset_seconds(c.offsetHours * 3600);
+        EXPECT_EQ(IsNew(MainDailyBonusEtid), c.isNew);
+    }
+}
+
+TEST_F(DailyBonusRulesTest, OnePickIsFreeAndThreeArePaid) {
+    Begin(MainDailyBonusEtid);
+    const auto dealt = FindDailyBonusState(player, MainDailyBonusEtid)->random_cards();
+    EXPECT_EQ(dealt.missed_cards_size(), 5);
+    const Grant* prizes[] = {&dealt.first_card(), &dealt.second_card(), &dealt.third_card(), &dealt.fourth_card()};
+    now += 100h;
+    EXPECT_FALSE(IsNew(MainDailyBonusEtid)) << "the free one waits";
+    std::set<int> kinds;
+    for (int pick = 0; pick < 6; ++pick) {
+        SCOPED_TRACE(pick);
+        const auto given = Claim(MainDailyBonusEtid, 8 - pick);
+        ASSERT_EQ(given.size(), pick < DailyCardPrizes ? 1u : 0u);
+        EXPECT_TRUE(Claim(MainDailyBonusEtid).empty()) << "claimed twice";
+        if (given.empty()) continue;
+        EXPECT_EQ(given[0].grant_subject_id(), prizes[pick]->grant_subject_id());
+        EXPECT_EQ(DailyCardsOf(*FindDailyBonusState(player, MainDailyBonusEtid))[std::size_t(pick)].Place, 8 - pick);
+        kinds.insert(given[0].grant_subject_id());
+        Run(CreateIncrementDailyBonusProgressCommand(MainDailyBonusEtid, DailyCardPicks));
+    }
+    EXPECT_EQ(kinds.size(), 4u) << "no prize twice";
+    EXPECT_TRUE(IsNew(MainDailyBonusEtid));
+}
+
+TEST_F(DailyBonusRulesTest, ADayCountsItsOwnTurnsAndLosesNoPrize) {
+    PlayTurns(3);
+    EXPECT_EQ(CountDailyTurns(player), 0) << "he does not have it yet";
+    Begin(DailyBonusTurns);
+    const int needed[] = {5, 5, 5, 5, 5, 10, 10};
+    for (int turn = 0; turn < 7; ++turn) {
+        PlayTurns(1);
+        EXPECT_EQ(GetDailyTurns(player)->Needed, needed[turn]);
+    }
+    now += 24h;
+    PlayTurns(1);
+    EXPECT_EQ(CountDailyTurns(player), 8) << "what he has reached waits for him";
+    EXPECT_EQ(Claim(DailyBonusTurns).size(), 1u);
+    EXPECT_TRUE(Claim(DailyBonusTurns).empty());
+    PlayTurns(1);
+    EXPECT_EQ(CountDailyTurns(player), 1) << "the first of the new day";
+    PlayTurns(19);
+    for (const std::size_t rewards : {1u, 1u, 2u, 0u}) EXPECT_EQ(Claim(DailyBonusTurns).size(), rewards);
+    EXPECT_FALSE(IsNew(DailyBonusTurns));
+}
+
+TEST_F(DailyBonusRulesTest, TheLadderIsClimbedStepByStep) {
+    const auto amount = [&](int index) {
+        const auto given = Claim(KnownETs::DailyBonusRvLadder, index);
+        return given.empty() ? 0 : given[0].grant_amount();
+    };
+    Begin(KnownETs::DailyBonusRvLadder);
+    EXPECT_EQ(amount(FreeLadderGift), 2);
+    EXPECT_EQ(amount(FreeLadderGift), 0) << "not due";
+    EXPECT_EQ(amount(0), 1);
+    EXPECT_EQ(amount(0), 0) << "twice";
+    EXPECT_EQ(amount(1), 2);
+    now += 4h;
+    EXPECT_EQ(amount(FreeLadderGift), 2);
+    now += 20h;
+    Begin(KnownETs::DailyBonusRvLadder);
+    EXPECT_EQ(amount(2), 1) << "its video had begun before the ladder did anew";
+    now -= 10000h;
+    EXPECT_EQ(amount(FreeLadderGift), 2) << "a clock that was ahead locks nothing";
+    EXPECT_TRUE(IsNew(KnownETs::DailyBonusRvLadder));
+}
+
+TEST(DailyBonusContentTest, NoneBeginsAnewAtOnce) {
+    const auto content = client::PackedTemplates();
+    for (const auto& [etid, name] : content->Index()->entity_id_to_name())
+        if (const auto* bonus = FindComponent<DailyBonusSystemComponent>(*content, etid))
+            EXPECT_EQ(FaultOf(*bonus), "") << name;
+
+    DailyBonusSystemComponent endless;
+    endless.mutable_random_cards();
+    endless.mutable_last_claim_cooldown()->add_variants()->set_reward_frequency_seconds(60);
+    EXPECT_NE(FaultOf(endless), "");
+}
+
+/// How often the free card is what, counted from what it gave.
+const client::Trial smallGifts("small-gifts", 20'000, 1'000'000, [](int seed, int rounds) {
+    const auto content = client::PackedTemplates();
+    LivePlayer player(content);
+    player.record.set_global_rng_seed(std::uint32_t(seed));
+    const int table = content->GetEntityTemplateByNameThisIsExpensive("e_loot_small_gift")->entity_template_id();
+    std::map<int, int> given;
+    for (int i = 0; i < rounds; ++i)
+        ++given[ProcessLootTable(player, table, Time())->ResourceGrants.at(0).grant_subject_id()];
+    std::string counted;
+    const double tolerance = rounds >= 1'000'000 ? .002 : .02;
+    for (const auto& [etid, share] :
+         {std::pair(ResourceXp, .5), {Coins, .4}, {PowerUpHint, .04}, {ResourceGems, .04}, {PowerUpSwap, .02}}) {
+        const double is = double(given[etid]) / rounds;
+        EXPECT_NEAR(is, share, tolerance) << content->GetEntityTemplateName(etid);
+        counted += fmt::format("{} {:.3f} %, ", content->GetEntityTemplateName(etid), is * 100);
+    }
+    return counted + fmt::format("of {}", rounds);
+});
+
+} // namespace game
+
+namespace client {
+
+using namespace game::KnownETs;
+using platform::Seconds;
+
+class DailyBonusTest : public RunningGameTest {
+protected:
+    static const game::DailyBonusState& Cards() {
+        return *game::FindDailyBonusState(*GameState::Player, MainDailyBonusEtid);
+    }
+    static int CountWon() {
+        return int(std::ranges::count(game::DailyCardsOf(Cards()), true, &game::DailyCard::IsWon));
+    }
+    void TapCard(int place) { Tap(fmt::format("cards{}", place)); }
+};
+
+TEST_F(DailyBonusTest, SomebodyNewGetsTheCardsAfterFiveTurns) {
+    const auto isOnOffer = [] { return HomeEntries::Get().FindWanted(HomeShortcut::DailyBonus) != nullptr; };
+    EXPECT_FALSE(isOnOffer());
+    EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
+    HavePlayed(5);
+    driver.Wait(Seconds(1));
+    ASSERT_TRUE(isOnOffer());
+    EXPECT_TRUE(game::FeatureHooks::IsDailyBonusWaiting());
+
+    const game::TestHook ready(game::FeatureHooks::IsRewardedVideoAvailable, [] { return true; });
+    const game::TestHook videos(game::FeatureHooks::WatchRewardedVideo, &GiveVideoReward);
+    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    driver.Wait(Seconds(.5));
+    TapCard(4);
+    ASSERT_EQ(CountWon(), 1);
+    EXPECT_EQ(Cards().random_cards().first_card_player_index(), 4);
+    EXPECT_FALSE(game::FeatureHooks::IsDailyBonusWaiting());
+    TapCard(5);
+    EXPECT_EQ(CountWon(), 1) << "the next pick costs a video";
+
+    Tap("again");
+    Tap("close"); // the pick that he has paid for waits
+    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    ComeToRest();
+    TapCard(4);
+    EXPECT_EQ(CountWon(), 1) << "that one is taken";
+    TapCard(0);
+    EXPECT_EQ(CountWon(), 2);
+}
+
+TEST_F(DailyBonusTest, NoNewCardsComeUnderAnOpenScreen) {
+    HavePlayed(5);
+    driver.Wait(Seconds(1));
+    HomeEntries::Get().Go(MainDailyBonusEtid, "test");
+    ComeToRest();
+    TapCard(1);
+    const std::string dealt = Cards().random_cards().SerializeAsString();
+    ComeBackAfter(std::chrono::hours(23));
+    if (ServiceLocator::UI->IsDialogOpen<DailyBonusRandomCardsDialog>())
+        EXPECT_EQ(Cards().random_cards().SerializeAsString(), dealt);
+    ServiceLocator::UI->CloseAllDialogs();
+    driver.Wait(Seconds(1));
+    EXPECT_EQ(CountWon(), 0) << "a new day";
+}
+
+TEST_F(DailyBonusTest, TheChestsCardGivesWhatTurnsHaveReached) {
+    HavePlayed(5);
+    driver.Wait(Seconds(1));
+    for (int i = 0; i < 5; ++i)
+        WrapErrors(Enqueue(game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed)));
+    ComeToRest();
+    const auto experience = [] { return game::GetResourceValue(*GameState::Player, ResourceXp, GameTime::Now()); };
+    const int before = experience();
+    const auto first = DailyBonusTurnsDialog::CollectOrShow(), second = DailyBonusTurnsDialog::CollectOrShow();
+    ComeToRest();
+    EXPECT_EQ(experience(), before + 5);
+    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<DailyBonusTurnsDialog>());
+    ServiceLocator::UI->CloseAllDialogs();
+    WrapErrors(DailyBonusTurnsDialog::CollectOrShow());
+    ComeToRest();
+    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<DailyBonusTurnsDialog>());
+    EXPECT_EQ(Read("progressBarText"), "5/10");
+}
+
+} // namespace client

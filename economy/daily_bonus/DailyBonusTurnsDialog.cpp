@@ -1,0 +1,113 @@
+#include "economy/daily_bonus/DailyBonusTurnsDialog.h"
+
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "app/util/Culture.h"
+#include "content/KnownETs.h"
+#include "economy/daily_bonus/DailyBonus.h"
+#include "economy/daily_bonus/DailyTurns.h"
+#include "state/ISimulationManager.h"
+#include "state/LootTables.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using game::KnownETs::DailyBonusTurns;
+
+namespace {
+
+/// Of each resource that a table may give, the largest amount.
+std::vector<game::Grant> PossibleGrants(const game::Grant& grant) {
+    if (grant.grant_type() != game::LootTableGrant) return {grant};
+    std::vector<game::Grant> possible;
+    const auto* table = game::FindComponent<game::LootTableComponent>(*GameState::Player, grant.grant_subject_id());
+    if (!table) return possible;
+    for (const auto& roll : table->rolls())
+        for (const auto& outcome : roll.outcomes())
+            for (const game::Grant& one : outcome.grants()) {
+                if (one.grant_type() != game::ResourceGrant && one.grant_type() != game::RandomResourceGrant) continue;
+                const auto same = std::ranges::find(possible, one.grant_subject_id(), &game::Grant::grant_subject_id);
+                if (same == possible.end())
+                    possible.push_back(one);
+                else if (one.grant_amount() > same->grant_amount())
+                    *same = one;
+            }
+    return possible;
+}
+
+bool IsThere() {
+    return GameState::Player && game::IsDailyBonusUnlocked(*GameState::Player, DailyBonusTurns, GameTime::Now()) &&
+           game::FindDailyTurnSteps(*GameState::Player);
+}
+bool CanCollect() { return game::HasClaimableReward(*GameState::Player, DailyBonusTurns, GameTime::Now()); }
+
+/// The step that is to be paid next; null when all were.
+const game::DailyBonusTurnProgress::Item* NextStep() {
+    const auto& steps = game::FindDailyTurnSteps(*GameState::Player)->items();
+    const int paid = game::CountPaidDailyTurnSteps(*GameState::Player);
+    return paid < steps.size() ? &steps[paid] : nullptr;
+}
+
+} // namespace
+
+void DailyBonusTurnsDialog::Describe(platform::Description& d) {
+    using Dialog = DailyBonusTurnsDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::resetsInTime, &Dialog::descText, &Dialog::barFill, &Dialog::stateSwitch, &Dialog::itemUIs>();
+}
+
+platform::Task<bool> DailyBonusTurnsDialog::Display() {
+    return ShowForAnswer<bool>("UI/Dialogs/DailyBonus/DailyBonusTurnsDialog");
+}
+
+platform::Errand<void> DailyBonusTurnsDialog::CollectOrShow() {
+    static bool isBusy = false;
+    const BusyScope busy(isBusy);
+    if (!busy || !IsThere()) co_return;
+    if (CanCollect())
+        co_await Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns));
+    else
+        WrapErrors(Display());
+}
+
+void DailyBonusTurnsDialog::Show() {
+    if (!IsThere()) return;
+    const game::LivePlayer& player = *GameState::Player;
+    const auto now = GameTime::Now();
+    resetsInTime->Show({.End = now + game::TimeUntilClaimable(player, DailyBonusTurns, now),
+                        .TextKey = "daily_turns_resets",
+                        .Format = &TimeLeftLabel::TwoParts});
+    const auto* next = NextStep();
+    stateSwitch->SetState(next ? "rewards" : "done");
+    const int needed = (next ? *next : *game::FindDailyTurnSteps(player)->items().rbegin()).turns();
+    barFill->Setup(next ? std::min(game::CountDailyTurns(player), needed) : needed, needed);
+    SafeSetText(descText, game::General, next ? "daily_turns_play" : "daily_turns_done",
+                {{"turns", FormatNumber(needed)}});
+    if (!next) return;
+    std::vector<game::Grant> rewards;
+    for (const game::Grant& grant : next->rewards())
+        std::ranges::move(PossibleGrants(grant), std::back_inserter(rewards));
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(itemUIs, rewards, {.includeX = true});
+}
+
+// --- At home
+
+void DailyTurnsButton::Describe(platform::Description& d) {
+    d.Bind<&DailyTurnsButton::stateSwitch, &DailyTurnsButton::progressText,
+           &DailyTurnsButton::OnCollectMatchesClicked>();
+}
+
+void DailyTurnsButton::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick > platform::Seconds(.5)) Render();
+}
+
+void DailyTurnsButton::Render() {
+    lastTick = platform::MainLoop::Get().RealTime();
+    if (!IsThere()) return stateSwitch->SetState("none");
+    const auto* next = NextStep();
+    stateSwitch->SetState(CanCollect() ? "collect" : next ? "progress" : "done");
+    if (next) progressText->SetText(fmt::format("{}/{}", game::CountDailyTurns(*GameState::Player), next->turns()));
+}
+
+} // namespace client

@@ -1,0 +1,105 @@
+#include "economy/limited_offers/LTOBundleDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/SoundManager.h"
+#include "app/util/Lists.h"
+#include "economy/store/IAPCelebrationDialog.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/Log.h"
+#include "state/ET.h"
+#include "state/LivePlayer.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+namespace {
+const platform::Log logger("client.LTOBundleDialog");
+}
+
+int GetPercentOff(int productEtid, int normalEtid) {
+    const auto *product = ET::Find<game::IAPComponent>(productEtid), *normal = ET::Find<game::IAPComponent>(normalEtid);
+    if (!product || !normal || normal->msrp_pennies() < 1) {
+        logger.Error("Can't calculate % off, one or both IAPs are null, returning 50%");
+        return 50;
+    }
+    return 5 * int(std::nearbyint((1 - float(product->msrp_pennies()) / float(normal->msrp_pennies())) * 20));
+}
+
+// --- One product
+
+void LTOBundleItem::Describe(platform::Description& d) {
+    using Item = LTOBundleItem;
+    d.Bind<&Item::Price, &Item::Items, &Item::OnClicked>();
+    d.Optional<&Item::NormalPrice, &Item::NormalPriceContainer, &Item::PriceSubText, &Item::DiscountText,
+               &Item::EnabledViews, &Item::DisabledViews>();
+}
+
+void LTOBundleItem::Render(const game::LTOItem& item, bool isEnabled, std::function<void()> buy) {
+    onClick = std::move(buy);
+    const int product = item.iap_entity_template_id(), normal = item.normal_iap_entity_template_id();
+    ShopBundleSingleItem::PopulateShopBundleItemsFromGrants(Items, ET::Find<game::IAPComponent>(product)->grants());
+    Price->Show(product);
+    SafeSetActive(NormalPriceContainer, normal > 0 && IsStoreLoaded());
+    if (normal > 0 && NormalPrice) NormalPrice->Show(normal);
+    SafeSetText(PriceSubText, game::IAPLocalizationSheet,
+                isEnabled ? "one_package_available" : "zero_packages_available");
+    const int percent = item.discount_percent_off() ? item.discount_percent_off() : GetPercentOff(product, normal);
+    SafeSetText(DiscountText, game::IAPLocalizationSheet, "lto_percent_off", {{"percent", std::to_string(percent)}});
+    SafeSetActive(EnabledViews, isEnabled);
+    SafeSetActive(DisabledViews, !isEnabled);
+}
+
+// --- All of them
+
+void LTOBundleDialog::Describe(platform::Description& d) {
+    using Dialog = LTOBundleDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::HeaderText, &Dialog::BundleItems, &Dialog::TimeRemainingLabel>();
+    d.Optional<&Dialog::DescriptionText, &Dialog::presentation>();
+}
+
+platform::Task<bool> LTOBundleDialog::Display(int ltoEtid) {
+    const std::string& layout = ET::Find<game::LimitedTimeOfferComponent>(ltoEtid)->presentation().dialog_path();
+    return ShowForAnswer<bool>(layout.empty() ? OneAfterTheOther : layout.c_str(), ltoEtid);
+}
+
+void LTOBundleDialog::Show() {
+    const int etid = About<int>();
+    const auto& offer = *ET::Find<game::LimitedTimeOfferComponent>(etid);
+    const auto& state = GameState::Player->record.lto_state().at(etid);
+    SafeSetText(HeaderText, game::IAPLocalizationSheet, offer.title_key());
+    SafeSetActive(DescriptionText, !offer.details_key().empty());
+    if (!offer.details_key().empty()) SafeSetText(DescriptionText, game::IAPLocalizationSheet, offer.details_key());
+    SafeSetActive(BundleItems, false);
+    std::size_t row = 0;
+    for (const game::LTOItem& item : offer.lto_items()) {
+        const int product = item.iap_entity_template_id();
+        if (row >= BundleItems.size() || !ET::Find<game::IAPComponent>(product)) continue;
+        BundleItems[row]->node->SetActive(true);
+        BundleItems[row++]->Render(item, !Contains(state.purchased_etids(), product),
+                                   [this, product] { WrapErrors(Buy(product)); });
+    }
+    if (presentation) presentation->SetPresentation(offer.presentation());
+    TimeRemainingLabel->Show({.End = game::ToTime(state.expires_on()),
+                              .Format = [](platform::TimeSpan left) { return FormatTime(left, 3); },
+                              .OnOver = [this] { Close(); }});
+    PlayClip("LTODialogPrompt");
+}
+
+platform::Errand<void> LTOBundleDialog::Buy(int productEtid) {
+    const std::shared_ptr<bool> mark(shared_from_this(), &isBusy);
+    const BusyScope busy(*mark);
+    if (!busy) co_return;
+    const PurchaseResult bought = co_await PurchaseProduct(productEtid, "lto");
+    if (!bought) co_return; // it stays for another try
+    if (node) CloseWith(true);
+    co_await IAPCelebrationDialog::Display(bought.Given, true);
+}
+
+void LTOBundleDialog::Close() {
+    if (!IsPurchaseRunning()) AnswerDialog::Close(); // an offer that is being bought stays in sight
+}
+
+} // namespace client

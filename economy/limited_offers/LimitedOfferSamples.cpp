@@ -1,0 +1,33 @@
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "economy/limited_offers/LimitedOffers.h"
+#include "economy/offers/OfferDialog.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+/// As if it ran for two days, with so many of its products bought.
+platform::Task<void> Open(const char* name, int bought = 0) {
+    game::LivePlayer& player = *GameState::Player;
+    const auto* record = player.Templates().GetEntityTemplateByNameThisIsExpensive(name);
+    auto& state = (*player.record.mutable_lto_state())[record->entity_template_id()];
+    state.set_entity_template_id(record->entity_template_id());
+    *state.mutable_expires_on() = game::ToTimestamp(GameTime::Now() + std::chrono::hours(47));
+    for (int i = 0; i < bought; ++i)
+        state.add_purchased_etids(record->components().lto().lto_items(i).iap_entity_template_id());
+    co_await OfferDialog::DisplayLto(record->entity_template_id());
+}
+
+const Samples samples("economy/limited_offers",
+                      {
+                          {"BuyAllLTODialog", [] { return Open("e_lto_secondary_02"); }},
+                          {"HolidayLTODialog", [] { return Open("e_lto_secondary_03"); }},
+                          {"LTOPromptDialog", [] { return Open("e_lto_fire_sale_01"); }},
+                          {"MultiOfferLTODialog", [] { return Open("e_lto_secondary_01", 1); }},
+                      });
+
+} // namespace
+} // namespace client

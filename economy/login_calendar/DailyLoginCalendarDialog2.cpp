@@ -1,0 +1,173 @@
+#include "economy/login_calendar/DailyLoginCalendarDialog2.h"
+
+#include "analytics/Stats.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/SoundManager.h"
+#include "app/util/Culture.h"
+#include "cosmetics/CosmeticUnlockedDialog.h"
+#include "economy/login_calendar/DailyLoginCalendarManager.h"
+#include "economy/login_calendar/LoginCalendar.h"
+#include "economy/wheel/PrizeWheelDialog.h"
+#include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
+#include "platform/motion/Move.h"
+#include "ui/Payment.h"
+#include "ui/SafeSetExtensions.h"
+#include "ui/widgets/FlyUpText.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using Calendar = DailyLoginCalendarManager;
+using Segment = DailyLoginCalendarSegment;
+
+namespace {
+
+const std::vector<const game::FeatureComponent*>& GamesOf(int day) {
+    static const std::vector<const game::FeatureComponent*> none;
+    const auto& games = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
+    const auto found = games.find(day);
+    return found == games.end() ? none : found->second;
+}
+
+std::string DayText(int day) { return Loc::alize(game::Embedded, "day_num", {{"num", FormatNumber(day + 1)}}); }
+
+/// What the day has brought, in words.
+std::string EarnedText(bool isGift, bool areGames) {
+    if (!isGift && !areGames) return "";
+    return Loc::alize(game::Embedded, !areGames ? "daily_login_earned"
+                                      : isGift  ? "daily_login_earned_and_unlocked"
+                                                : "daily_login_unlocked");
+}
+
+} // namespace
+
+// --- One day
+
+void Segment::Describe(platform::Description& d) {
+    d.Bind<&Segment::BackgroundState, &Segment::DayLabel, &Segment::Reward, &Segment::featureContainer,
+           &Segment::featureDetails, &Segment::featureIcons, &Segment::featureNames>();
+}
+
+void Segment::Show(int day, Day state) {
+    constexpr std::array names{"Past", "TodayLocked", "TodayUnlocked", "Future"};
+    BackgroundState->SetState(names[std::size_t(state)]);
+    DayLabel->SetText(FormatNumber(day + 1));
+    const auto* reward = game::FindCalendarReward(*GameState::Player, day);
+    const bool hasGift = reward && !reward->rewards().empty();
+    Reward->node->SetActive(hasGift && Reward->Load(reward->rewards(0), {.includeX = true}));
+    const auto& games = GamesOf(day);
+    featureContainer->SetActive(!games.empty());
+    for (std::size_t i = 0; i < featureDetails.size(); ++i) {
+        featureDetails[i]->SetActive(i < games.size());
+        if (i >= games.size()) continue;
+        SetIcon(featureIcons[i], games[i]->feature_icon());
+        featureNames[i]->SetText(Loc::alize(games[i]->feature_name()));
+    }
+}
+
+// --- All of them
+
+void DailyLoginCalendarDialog2::Describe(platform::Description& d) {
+    using Dialog = DailyLoginCalendarDialog2;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::stateSwitch, &Dialog::CurrentDayLabel, &Dialog::Subtitle, &Dialog::EarnedAndUnlockedLabel,
+           &Dialog::List, &Dialog::days, &Dialog::CalendarSegment, &Dialog::OnClaimClicked,
+           &Dialog::OnContinueClicked>();
+}
+
+platform::Task<bool> DailyLoginCalendarDialog2::Display() {
+    auto parameters = std::make_shared<AnswerDialogParams<bool>>();
+    parameters->AssetName = "UI/Dialogs/DailyLoginCalendarDialog2";
+    parameters->IsSystemDialog = true;
+    co_await ShowForAnswer(std::move(parameters));
+    co_await PrizeWheelDialog::DisplayOwned(); // a gift may have been a spin
+    co_return true;
+}
+
+void DailyLoginCalendarDialog2::Show() {
+    Stats::Count(StatsAction::login_calendar_view_ui, {{StatsProp::day, Calendar::GetClaimedDays() + 1}});
+    for (int day = 0; day < Calendar::GetNumDays(); ++day) {
+        auto& copy = Copy(*CalendarSegment->node, days.Get());
+        copy.SetActive(true);
+        segments.emplace_back(copy.Get<Segment>());
+    }
+    CalendarSegment->node->SetActive(false);
+    Render();
+    if (Calendar::ShouldPopCalendar())
+        stateSwitch->SetState("new_day");
+    else
+        RenderClaimed("");
+}
+
+void DailyLoginCalendarDialog2::Render() {
+    const bool isDue = Calendar::ShouldPopCalendar();
+    const int today = Calendar::GetClaimedDays() - (isDue ? 0 : 1);
+    CurrentDayLabel->SetText(DayText(std::max(0, today)));
+    using enum Segment::Day;
+    for (int day = 0; day < std::ssize(segments); ++day)
+        segments[std::size_t(day)]->Show(day, day < today   ? Past
+                                              : day > today ? Future
+                                              : isDue       ? TodayLocked
+                                                            : TodayUnlocked);
+    ScrollTo(std::max(0, today));
+}
+
+void DailyLoginCalendarDialog2::ScrollTo(int day) {
+    node->LayoutNow();
+    const auto last = std::max<std::ptrdiff_t>(1, std::ssize(segments) - 1);
+    List->SetNormalizedPosition({0, 1 - float(day) / float(last)});
+}
+
+void DailyLoginCalendarDialog2::RenderClaimed(const std::string& earned) {
+    stateSwitch->SetState("claimed");
+    EarnedAndUnlockedLabel->SetText(earned);
+    const bool isOver = Calendar::GetClaimedDays() >= std::ssize(segments);
+    SafeSetText(Subtitle, game::Embedded, isOver ? "daily_login_complete" : "daily_login_tomorrow");
+}
+
+platform::Task<void> DailyLoginCalendarDialog2::Claim() {
+    const BusyScope busy(isBusy);
+    if (!busy || !Calendar::ShouldPopCalendar()) co_return;
+    const int day = Calendar::GetClaimedDays();
+    given = co_await ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin();
+    PlayClip("ChestOpen");
+    Render();
+    RenderClaimed(EarnedText(!given.empty(), !GamesOf(day).empty()));
+    PunchScale(*segments[std::size_t(day)]->node, {.06f, .06f, 0}, .5s);
+    WrapErrors(FlyUpText::Play(given, {}, true));
+}
+
+void DailyLoginCalendarDialog2::OnContinueClicked() {
+    Close();
+    for (const game::Grant& grant : given)
+        if (grant.grant_type() == game::CollectionTileGrant || grant.grant_type() == game::CollectionAvatarGrant)
+            WrapErrors(CosmeticUnlockedDialog::Display(grant.grant_subject_id(), "calendar", true));
+}
+
+void DailyLoginCalendarDialog2::OnEscapePressed() {
+    if (stateSwitch->State() == "claimed") OnContinueClicked();
+}
+
+// --- At home
+
+void DailyLoginCalendarCarouselItem::Describe(platform::Description& d) {
+    using Card = DailyLoginCalendarCarouselItem;
+    CarouselScrollerItem::Describe(d);
+    d.Bind<&Card::dayLabel, &Card::stateSwitch, &Card::OnClicked>();
+}
+
+void DailyLoginCalendarCarouselItem::OnFrame() {
+    if (platform::MainLoop::Get().RealTime() - lastTick > 1s) Render();
+}
+
+void DailyLoginCalendarCarouselItem::Render() {
+    lastTick = platform::MainLoop::Get().RealTime();
+    if (!GameState::Player || !ServiceLocator::FtueUnlockingFeaturesManager) return;
+    dayLabel->SetText(DayText(Calendar::GetClaimedDays()));
+    stateSwitch->SetState(Calendar::ShouldPopCalendar() ? "new_day" : "claimed");
+}
+
+void DailyLoginCalendarCarouselItem::OnClicked() { WrapErrors(DailyLoginCalendarDialog2::Display()); }
+
+} // namespace client

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "platform/draw/Image.h"
+#include "platform/draw/Text.h"
+#include "platform/widgets/ScrollView.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/CarouselScroller.h"
+#include "ui/widgets/ShopBundleSingleItem.h"
+#include "ui/widgets/StateSwitch.h"
+
+namespace client {
+
+/// One day of the calendar: its gift, and the games that open with it.
+class DailyLoginCalendarSegment : public platform::Component {
+public:
+    enum class Day { Past, TodayLocked, TodayUnlocked, Future };
+    static void Describe(platform::Description& d);
+    void Show(int day, Day state);
+
+private:
+    platform::Ref<StateSwitch> BackgroundState;
+    platform::Ref<platform::Text> DayLabel;
+    platform::Ref<ShopBundleSingleItem> Reward;
+    platform::Ref<platform::Node> featureContainer;
+    std::vector<platform::Ref<platform::Node>> featureDetails, featureIcons;
+    std::vector<platform::Ref<platform::Text>> featureNames;
+};
+
+/// All days, with today's to be taken.
+class DailyLoginCalendarDialog2 : public AnswerDialog<bool> {
+public:
+    /// Ends when it is closed, and the wheel after it if the gift was a spin.
+    static platform::Task<bool> Display();
+    static void Describe(platform::Description& d);
+
+    /// First he takes his gift.
+    void OnEscapePressed() override;
+
+private:
+    using Segment = platform::Ref<DailyLoginCalendarSegment>;
+
+    void Show() override;
+    void OnClaimClicked() { WrapErrors(Claim()); }
+    void OnContinueClicked();
+    platform::Task<void> Claim();
+    /// The days as they are now.
+    void Render();
+    void RenderClaimed(const std::string& earned);
+    void ScrollTo(int day);
+
+    platform::Ref<StateSwitch> stateSwitch;
+    platform::Ref<platform::Text> CurrentDayLabel, Subtitle, EarnedAndUnlockedLabel;
+    platform::Ref<platform::ScrollView> List;
+    platform::Ref<platform::Node> days;
+    Segment CalendarSegment; // what the others are copied from
+    std::vector<Segment> segments;
+    std::vector<game::Grant> given;
+    bool isBusy = false;
+};
+
+/// The calendar's card at home.
+class DailyLoginCalendarCarouselItem : public CarouselScrollerItem {
+public:
+    static void Describe(platform::Description& d);
+
+private:
+    void OnFirstFrame() override { Render(); }
+    void OnFrame() override;
+    void Render();
+    void OnClicked();
+
+    platform::Ref<platform::Text> dayLabel;
+    platform::Ref<StateSwitch> stateSwitch;
+    platform::Seconds lastTick{0};
+};
+
+} // namespace client

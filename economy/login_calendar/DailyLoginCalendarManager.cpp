@@ -1,0 +1,137 @@
+#include "economy/login_calendar/DailyLoginCalendarManager.h"
+
+#include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "content/KnownETs.h"
+#include "economy/login_calendar/DailyLoginCalendarDialog2.h"
+#include "economy/login_calendar/LoginCalendar.h"
+#include "economy/wheel/PrizeWheelDialog.h"
+#include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
+#include "platform/core/Dates.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "state/Tuning.h"
+#include "ui/Features.h"
+#include "ui/Loc.h"
+#include "ui/places/HomeEntries.h"
+#include "ui/places/PlannedPrompts.h"
+
+namespace client {
+
+using platform::Task;
+
+namespace {
+
+constexpr int Calendar = game::KnownETs::FeatureDailyLoginCalendar;
+
+enum class Mode { None, OnlyOpensGames, Full };
+Mode GetMode() {
+    if (!GameState::Player || !game::HasLoginCalendar(*GameState::Player) || !Feature::IsUnlocked(Calendar))
+        return Mode::None;
+    const int variant = GetExperimentVariant(ExperimentNames::FeatureDailyLoginCalendar);
+    return variant < 1 ? Mode::None : variant == 1 ? Mode::OnlyOpensGames : Mode::Full;
+}
+
+bool IsComplete() { return DailyLoginCalendarManager::GetClaimedDays() >= DailyLoginCalendarManager::GetNumDays(); }
+bool IsNewDayAvailable() { return !IsComplete() && game::IsNextCalendarDayDue(*GameState::Player, GameTime::Now()); }
+
+void CountClaim(const game::Grant& gift) {
+    const int subject = gift.grant_subject_id();
+    const bool isResource = gift.grant_type() != game::CollectionTileGrant &&
+                            gift.grant_type() != game::LeagueBoosterGrant &&
+                            gift.grant_type() != game::PrizeWheelSpinGrant;
+    const char* name = gift.grant_type() == game::CollectionTileGrant   ? "tile"
+                       : gift.grant_type() == game::LeagueBoosterGrant  ? "league_booster"
+                       : gift.grant_type() == game::PrizeWheelSpinGrant ? "roulette"
+                       : subject == game::KnownETs::Coins               ? "coins"
+                       : subject == game::KnownETs::ResourceGems        ? "gems"
+                                                                        : "power_up";
+    Stats::Count(StatsAction::login_calendar_claim, {{StatsProp::day, DailyLoginCalendarManager::GetClaimedDays()},
+                                                     {StatsProp::reward, name},
+                                                     {StatsProp::quantity, isResource ? gift.grant_amount() : 1}});
+}
+
+} // namespace
+
+int DailyLoginCalendarManager::GetClaimedDays() {
+    return GameState::Player->record.daily_login_calendar_state().claimed_day();
+}
+
+int DailyLoginCalendarManager::GetNumDays() {
+    const auto& games = ServiceLocator::FtueUnlockingFeaturesManager->GetFeatureComponentsDaysUnlockDictionary();
+    int days = games.empty() ? 0 : int(games.rbegin()->first) + 1;
+    while (game::FindCalendarReward(*GameState::Player, days)) ++days;
+    return days;
+}
+
+bool DailyLoginCalendarManager::ShouldShowLobbyCarouselItem() { return GetMode() == Mode::Full && !IsComplete(); }
+bool DailyLoginCalendarManager::ShouldPopCalendar() { return GetMode() == Mode::Full && IsNewDayAvailable(); }
+
+void DailyLoginCalendarManager::Init() { WrapErrors(InitAsync()); }
+
+Task<void> DailyLoginCalendarManager::InitAsync() {
+    const game::Player& player = GameState::Player->record;
+    if (!player.has_daily_login_calendar_state()) {
+        const bool isNew = GameTime::Now() - game::ToTime(player.install_date()) < std::chrono::days(1);
+        co_await Enqueue(game::CreateStartLoginCalendarCommand(isNew));
+    }
+    if (GetMode() == Mode::OnlyOpensGames && IsNewDayAvailable())
+        co_await Enqueue(game::CreateClaimCalendarDayCommand(false));
+}
+
+platform::Errand<std::vector<game::Grant>> DailyLoginCalendarManager::RewardDailyLogin() {
+    if (!ShouldPopCalendar()) co_return std::vector<game::Grant>();
+    const auto answer = co_await Enqueue(game::CreateClaimCalendarDayCommand());
+    const auto& grants = answer.generic_grants_command_result().grants();
+    if (!grants.empty()) CountClaim(grants[0]);
+    co_return std::vector<game::Grant>(grants.begin(), grants.end());
+}
+
+void DailyLoginCalendarManager::ScheduleLocalNotifications(const ScheduleReminder& schedule) const {
+    if (GetMode() != Mode::Full) return;
+    const game::LivePlayer& player = *GameState::Player;
+    const auto& state = player.record.daily_login_calendar_state();
+    const std::chrono::hours hour(game::Tuning(player).daily_login_calendar_notif_hour_local());
+    const auto now = GameTime::Now();
+    platform::Time at = platform::NextClockTime(now, hour);
+    if (state.has_next_claim_time() && game::ToTime(state.next_claim_time()) > now)
+        at = game::ToTime(state.next_claim_time()) + hour;
+    for (int day = state.claimed_day(); game::FindCalendarReward(player, day); ++day, at += std::chrono::days(1))
+        schedule(at, "", Loc::alize(game::Notifications, "daily_calendar_notif"));
+}
+
+void RegisterLoginCalendar(Features& features) {
+    using Manager = DailyLoginCalendarManager;
+    game::AddLoginCalendarCommands(*features.commands);
+    features.Manager(ServiceLocator::DailyLoginCalendarManager);
+    features.Widget<DailyLoginCalendarSegment>();
+    features.Layout<DailyLoginCalendarDialog2>("UI/Dialogs/DailyLoginCalendarDialog2");
+    HomeEntries& home = HomeEntries::Get();
+    home.Show<DailyLoginCalendarCarouselItem>(HomeCard::LoginCalendar, "UI/Carousel/DailyLoginCalendarCarouselItem",
+                                              &Manager::ShouldShowLobbyCarouselItem);
+    // Spins of a wheel that he has not used are gifts that wait, too.
+    home.Prompt(HomePrompt::LoginCalendar, [](HomeArrival) {
+        return Manager::ShouldPopCalendar() ? DailyLoginCalendarDialog2::Display() : PrizeWheelDialog::DisplayOwned();
+    });
+    home.Destination(Calendar, [](auto&) {
+        if (Manager::ShouldShowLobbyCarouselItem()) WrapErrors(DailyLoginCalendarDialog2::Display());
+    });
+    PlannedPrompts::Get().Add(Calendar, {.isWanted = [](auto&) { return Manager::ShouldPopCalendar(); },
+                                         .show = &DailyLoginCalendarDialog2::Display,
+                                         .isPaced = false,
+                                         .after = AfterPrompt::Nothing});
+    LocalNotifManager::Get().Add({.StatsId = "daily_login_calendar",
+                                  .Schedule =
+                                      [](const ScheduleReminder& schedule) {
+                                          if (ServiceLocator::DailyLoginCalendarManager)
+                                              ServiceLocator::DailyLoginCalendarManager->ScheduleLocalNotifications(
+                                                  schedule);
+                                      },
+                                  .Feature = Calendar});
+}
+
+} // namespace client

@@ -1,0 +1,138 @@
+#include "economy/login_calendar/LoginCalendar.h"
+
+#include "economy/login_calendar/DailyLoginCalendarDialog2.h"
+#include "economy/login_calendar/DailyLoginCalendarManager.h"
+#include "game/GameTest.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/ISimulationManager.h"
+#include "ui/places/HomeEntries.h"
+
+namespace client {
+
+using namespace game::KnownETs;
+using namespace std::chrono_literals;
+using Calendar = DailyLoginCalendarManager;
+
+/// Begins with somebody who has never played.
+class LoginCalendarTest : public RunningGameTest {
+protected:
+    LoginCalendarTest() { SwitchOn(2); }
+    static void SwitchOn(int variant) {
+        WrapErrors(Enqueue(game::CreateSetExperimentOverridesCommand({{"feature_daily_login_calendar", variant}})));
+    }
+    static const game::DailyLoginCalendarState& State() {
+        return GameState::Player->record.daily_login_calendar_state();
+    }
+    void Claim() {
+        WrapErrors(ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin());
+        ComeToRest();
+    }
+    /// The features that his turns or his calendar open.
+    static std::set<int> OpenFeatures() {
+        std::set<int> open;
+        const auto& templates = GameState::Player->Templates();
+        for (const auto* record : templates.GetEntityTemplatesByTag(game::Feature)) {
+            const auto* feature = game::FindComponent<game::FeatureComponent>(record);
+            if (feature && feature->has_feature_unlock_config() && Feature::IsUnlocked(record->entity_template_id()))
+                open.insert(record->entity_template_id());
+        }
+        return open;
+    }
+};
+
+TEST_F(LoginCalendarTest, ANewDayBringsTheNextGiftAndMissedDaysAreNotLost) {
+    EXPECT_TRUE(Calendar::ShouldShowLobbyCarouselItem());
+    EXPECT_FALSE(Calendar::ShouldPopCalendar()) << "the first comes tomorrow";
+    const int before = CoinsHeld();
+    ComeBackAfter(13h);
+    ServiceLocator::UI->CloseAllDialogs();
+    WrapErrors(DailyLoginCalendarDialog2::Display());
+    ComeToRest();
+    ASSERT_TRUE(driver.IsShown("claim"));
+    PressBack();
+    EXPECT_TRUE(driver.IsShown("claim")) << "he takes it first";
+    driver.Tap("claim");
+    driver.Tap("claim");
+    ComeToRest();
+    EXPECT_EQ(CoinsHeld(), before + 3);
+    EXPECT_EQ(State().claimed_day(), 1);
+    Tap("continue");
+    Claim();
+    EXPECT_EQ(State().claimed_day(), 1) << "not twice a day";
+
+    ComeBackAfter(5 * 24h);
+    ServiceLocator::UI->CloseAllDialogs();
+    Claim();
+    EXPECT_EQ(State().claimed_day(), 2);
+    for (int day = 3; day <= 8; ++day) {
+        ComeBackAfter(24h);
+        ServiceLocator::UI->CloseAllDialogs();
+        Claim();
+        EXPECT_EQ(State().claimed_day(), std::min(day, 7));
+    }
+    EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem()) << "it is complete";
+}
+
+TEST_F(LoginCalendarTest, DaysOpenGamesForWhoPlaysLittleAndShutNoneForAnybody) {
+    const int daily = FeatureWordly;
+    EXPECT_FALSE(Feature::IsUnlocked(daily));
+    ComeBackAfter(24h);
+    ServiceLocator::UI->CloseAllDialogs();
+    Claim();
+    EXPECT_TRUE(Feature::IsUnlocked(daily)) << "by the calendar";
+
+    // Somebody who has played before there was a calendar, with his turns counted.
+    for (const bool hasCalendar : {false, true})
+        for (const int turns : {0, 6, 30, 60, 200}) {
+            SCOPED_TRACE(fmt::format("{} turns, {}", turns, hasCalendar));
+            SwitchOn(0);
+            GameState::Player->record.clear_daily_login_calendar_state();
+            (*GameState::Player->record.mutable_counters()).clear();
+            game::IncTurnsCompletedForFeatures(*GameState::Player, turns);
+            const auto before = OpenFeatures();
+            WrapErrors(Enqueue(game::CreateStartLoginCalendarCommand(hasCalendar)));
+            SwitchOn(2);
+            EXPECT_EQ(OpenFeatures(), before);
+        }
+}
+
+TEST_F(LoginCalendarTest, OnlyNewcomersHaveOne) {
+    auto& player = GameState::Player->record;
+    player.clear_daily_login_calendar_state();
+    *player.mutable_install_date() = game::ToTimestamp(GameTime::Now() - 25h);
+    ServiceLocator::DailyLoginCalendarManager->Init();
+    ComeToRest();
+    ComeBackAfter(24h);
+    EXPECT_FALSE(State().is_eligible_v2());
+    EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem());
+    EXPECT_FALSE(Calendar::ShouldPopCalendar());
+}
+
+TEST_F(LoginCalendarTest, UnderAnExperimentDaysOnlyOpenGames) {
+    SwitchOn(1);
+    const int before = CoinsHeld();
+    ComeBackAfter(24h);
+    ServiceLocator::DailyLoginCalendarManager->Init();
+    ComeToRest();
+    EXPECT_EQ(State().claimed_day(), 1);
+    EXPECT_EQ(CoinsHeld(), before);
+    EXPECT_FALSE(Calendar::ShouldShowLobbyCarouselItem());
+}
+
+TEST_F(LoginCalendarTest, AClockThatWasAheadLocksNothing) {
+    const auto now = GameTime::Now();
+    const struct {
+        const char* name;
+        std::chrono::hours next;
+        bool isDue;
+    } cases[] = {
+        {"tomorrow", 12h, false}, {"a day ahead", 36h, false}, {"years ahead", 20000h, true}, {"over", -1h, true}};
+    for (const auto& c : cases) {
+        *GameState::Player->record.mutable_daily_login_calendar_state()->mutable_next_claim_time() =
+            game::ToTimestamp(now + c.next);
+        EXPECT_EQ(game::IsNextCalendarDayDue(*GameState::Player, now), c.isDue) << c.name;
+    }
+}
+
+} // namespace client

@@ -1,0 +1,322 @@
+#include "economy/wheel/PrizeWheelDialog.h"
+
+#include "analytics/Stats.h"
+#include "app/ExperimentNames.h"
+#include "app/GameState.h"
+#include "app/TimeManager.h"
+#include "content/ContentDates.h"
+#include "economy/chest_opened/ChestOpenedDialog.h"
+#include "economy/store/StorePurchaseFlow.h"
+#include "platform/core/Dates.h"
+#include "state/ET.h"
+#include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "state/Purchases.h"
+#include "ui/dialogs/AlertDialog.h"
+#include "ui/dialogs/ConfirmDialog.h"
+#include "ui/dialogs/SingleRewardCelebrationDialog.h"
+#include "ui/Loc.h"
+#include "ui/Payment.h"
+#include "ui/RewardLook.h"
+#include "ui/SafeSetExtensions.h"
+
+namespace client {
+
+using namespace std::chrono_literals;
+using namespace game::KnownETs;
+using platform::Errand, platform::Task;
+
+namespace {
+
+constexpr const char *Source = "prize_wheel", *DailyTimer = "FreePrizeWheelDialogTimer", *Jackpot = "inf_prize_jackpot",
+                     *Shown = "PrizeWheelShown";
+constexpr int JackpotOver = 500;
+
+struct Params : AnswerDialogParams<bool> {
+    int PrizeWheelEtid = 0;
+    WheelOffer Offer;
+    bool shouldShowAbandonWarning = false;
+};
+
+int Variant(const char* experiment) { return GetExperimentVariant(experiment); }
+
+/// When today's free spin comes back; none while it is there. A clock that was wrong once locks nothing.
+std::optional<platform::Time> NextDailySpin() {
+    const auto next = game::TryGetTimerDateTime(*GameState::Player, DailyTimer);
+    const auto now = GameTime::Now();
+    return next && *next > now && *next < now + 48h ? next : std::nullopt;
+}
+
+/// The product that sells a spin of an ordinary wheel, under an experiment.
+int ProductOf(bool hasWarning) { return hasWarning ? IapPrizeWheelHighCpm : IapPrizeWheelNonHighCpm; }
+
+/// None in a year without that day.
+std::optional<platform::Time> FindStart(const game::Date& date) {
+    if (!(std::chrono::year(date.year()) / date.month() / date.day()).ok()) return {};
+    const auto start = game::ToDateTime(date);
+    return date.type() == game::DateType_Local ? platform::MomentOfLocalTime(start) : start;
+}
+
+} // namespace
+
+void PrizeWheelDialog::Describe(platform::Description& d) {
+    using Dialog = PrizeWheelDialog;
+    AnswerDialog::Describe(d);
+    d.Bind<&Dialog::prizeWheel, &Dialog::spinStateSwitch, &Dialog::iapPriceLabel, &Dialog::timerLabel,
+           &Dialog::spinsLeftLabel, &Dialog::prizeLabel, &Dialog::prizeIcon, &Dialog::rvButtons, &Dialog::coinButtons,
+           &Dialog::prices, &Dialog::OnSpinClicked, &Dialog::OnRvSpinClicked, &Dialog::OnCoinSpinClicked,
+           &Dialog::OnRvClaimClicked, &Dialog::OnCoinClaimClicked, &Dialog::OnBuyClicked>();
+}
+
+// --- Which wheel
+
+std::string PrizeWheelDialog::GetAssetName() {
+    const auto* seasons = ET::Find<game::SeasonalPrizeWheelComponent>(FeatureSeasonalPrizeWheel);
+    const auto now = GameTime::Now();
+    if (seasons && Feature::IsUnlocked(FeatureSeasonalPrizeWheel))
+        for (const auto& skin : seasons->skins())
+            for (const int offset : {-1, 0, 1}) {
+                if (offset != 0 && !skin.repeat_yearly()) continue;
+                game::Date start = skin.start_date();
+                if (skin.repeat_yearly()) start.set_year(game::FromDateTime(now, game::DateType_Utc).year() + offset);
+                const auto begins = FindStart(start);
+                if (begins && *begins < now && now < *begins + std::chrono::seconds(skin.duration_seconds()))
+                    return skin.prefab().path();
+            }
+    return "UI/Dialogs/PrizeWheelDialog";
+}
+
+Task<bool> PrizeWheelDialog::Display(int wheelEtid, WheelOffer offer, bool shouldShowAbandonWarning) {
+    return DisplayAs(GetAssetName(), wheelEtid, std::move(offer), shouldShowAbandonWarning);
+}
+
+Task<bool> PrizeWheelDialog::DisplayAs(std::string layout, int wheelEtid, WheelOffer offer,
+                                       bool shouldShowAbandonWarning) {
+    auto parameters = std::make_shared<Params>();
+    parameters->AssetName = std::move(layout);
+    parameters->IsSystemDialog = true;
+    parameters->PrizeWheelEtid = wheelEtid;
+    parameters->Offer = std::move(offer);
+    parameters->shouldShowAbandonWarning = shouldShowAbandonWarning;
+    return ShowForAnswer(std::move(parameters));
+}
+
+Task<bool> PrizeWheelDialog::DisplayOwned() {
+    bool hadOne = false;
+    while (const int wheel = FindOwnedSpin()) {
+        const int before = CountOwnedSpins(wheel);
+        co_await Display(wheel, OwnedWheel{});
+        hadOne = true;
+        if (CountOwnedSpins(wheel) >= before) break; // another time
+    }
+    co_return hadOne;
+}
+
+bool PrizeWheelDialog::IsDailySpinReady() { return !NextDailySpin(); }
+
+Task<bool> PrizeWheelDialog::DisplayForHighCpm() {
+    co_await Enqueue(game::CreateIncrementCounterCommand(*GameState::Player, Shown));
+    const game::LivePlayer& player = *GameState::Player;
+    const int sells = Variant("iap_prize_wheel");
+    if (sells == 1 && IsDailySpinReady()) co_await Display(PrizeWheelFree, DailyWheel{});
+    if (sells == 2 && game::GetCounterValue(player, Shown) % 3 == 0) {
+        const bool isPayer = game::IsPayer(player);
+        co_return co_await Display(isPayer ? PrizeWheelIapPayer : PrizeWheelIapNonPayer,
+                                   OwnedWheel{isPayer ? IapPrizeWheelPayer : IapPrizeWheelNonPayer});
+    }
+    const bool isNoWatcher = Variant("high_cpm_non_watchers") >= 1 && player.record.turns_completed() >= 50 &&
+                             player.record.player_history().rvs_seen() < 2;
+    const bool isDear = isNoWatcher || game::FeatureHooks::IsHighPriceVideoAvailable();
+    const bool isInfinite =
+        isDear ? Variant("high_cpm_infinite_roulette") >= 1 : Variant("non_high_cpm_roulette") == 2 && sells == 0;
+    const int wheel = isDear ? FeaturePrizeWheel : PrizeWheelNonHighCpm;
+    WheelOffer offer = VideoWheel{};
+    if (isInfinite)
+        offer = InfiniteWheel{};
+    else if (sells == 1)
+        offer = OwnedWheel{ProductOf(isDear)};
+    co_return co_await Display(wheel, std::move(offer), isDear);
+}
+
+// --- The dialog
+
+int PrizeWheelDialog::WheelEtid() const { return ParametersAs<Params>().PrizeWheelEtid; }
+template <class Kind> const Kind* PrizeWheelDialog::As() const {
+    return std::get_if<Kind>(&ParametersAs<Params>().Offer);
+}
+
+void PrizeWheelDialog::Show() {
+    for (const auto& price : prices) price->SetCurrency(Coins, WheelPrice);
+    if (!prizeWheel->Setup(WheelEtid())) return AnswerDialog::Close();
+    Setup();
+    if (As<OwnedWheel>() && CountOwnedSpins(WheelEtid()) > 0) WrapErrors(AutoSpin());
+}
+
+std::string PrizeWheelDialog::StateNow() const {
+    if (waiting) return "claim";
+    if (As<VideoWheel>()) return "spin";
+    if (As<DailyWheel>()) return NextDailySpin() ? "cooldown" : "free";
+    if (const auto* owned = As<OwnedWheel>())
+        return CountOwnedSpins(WheelEtid()) > 0 ? "free" : owned->ProductEtid ? "spin_iap" : "spinning";
+    const auto& infinite = *As<InfiniteWheel>();
+    return !infinite.FreeSpins || infinite.FreeSpins() > 0 ? "free" : "spinning";
+}
+
+void PrizeWheelDialog::Setup() {
+    const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
+    SafeSetActive(rvButtons, hasVideo);
+    SafeSetActive(coinButtons, !hasVideo);
+    const std::string state = StateNow();
+    spinStateSwitch->SetState(state);
+    const auto* infinite = As<InfiniteWheel>();
+    const int left = As<OwnedWheel>()                  ? CountOwnedSpins(WheelEtid())
+                     : infinite && infinite->FreeSpins ? infinite->FreeSpins()
+                                                       : 0;
+    SafeSetActive(spinsLeftLabel, left > 1);
+    SafeSetText(spinsLeftLabel, game::Shop, "prize_wheel_spins_left", {{"spins", std::to_string(left)}});
+    if (const auto* owned = As<OwnedWheel>(); owned && owned->ProductEtid) iapPriceLabel->Show(owned->ProductEtid);
+    if (state == "cooldown")
+        timerLabel->Show({.End = *NextDailySpin(),
+                          .TextKey = "shop_prize_wheel_next_in",
+                          .Format = &TimeLeftLabel::TwoParts,
+                          .OnOver = [this] { Setup(); }});
+    if (!waiting) return;
+    prizeWheel->SetArrowOnGrant(*waiting);
+    const auto look = LookOf(*waiting, true);
+    prizeLabel->SetText(look ? look->Text : "");
+    if (look) look->ShowIcon(prizeIcon);
+}
+
+std::optional<game::WheelPrize> PrizeWheelDialog::NextJackpot() const {
+    const int number = game::GetFlag(*GameState::Player, Jackpot, 0);
+    const auto* infinite = As<InfiniteWheel>();
+    if (!infinite || !infinite->HasJackpot || Variant("ftue_details") < 1 || number >= JackpotOver) return {};
+    std::vector<int> coins;
+    const auto& wheel = *ET::Find<game::PrizeWheelComponent>(WheelEtid());
+    for (const auto& item : game::GetPrizeWheelItems(wheel, *GameState::Player, GameTime::Now(),
+                                                     game::GetPrizeWheelMultiplier(*GameState::Player))
+                                .Items)
+        if (item.grant().grant_subject_id() == Coins) coins.push_back(item.grant().grant_amount());
+    if (coins.empty()) return {};
+    std::ranges::sort(coins, std::greater());
+    return game::WheelPrize{Coins, coins[std::size_t(number) % coins.size()]};
+}
+
+Errand<std::optional<WheelSpin>> PrizeWheelDialog::Spin(WheelPayment payment) {
+    const int wheel = WheelEtid();
+    if (const auto* infinite = As<InfiniteWheel>()) {
+        game::WheelPrize forced = spins % 10 == 9 ? game::WheelPrize{ResourceGems, 50} : game::WheelPrize{}, avoided;
+        if (waiting) avoided = {waiting->grant_subject_id(), waiting->grant_amount()};
+        std::vector<game::PlayerCommand> marks;
+        if (const auto jackpot = NextJackpot()) {
+            forced = *jackpot;
+            marks.push_back(game::CreateSetFlagCommand(Jackpot, game::GetFlag(*GameState::Player, Jackpot, 0) + 1));
+        }
+        if (!waiting && infinite->UseFreeSpin) std::ranges::move(infinite->UseFreeSpin(), std::back_inserter(marks));
+        const std::string source = infinite->Source;
+        auto drawn = co_await DrawPrize(wheel, forced, avoided);
+        if (!drawn || !co_await PayForWheel(payment, source, std::move(marks))) co_return std::nullopt;
+        co_return drawn;
+    }
+    std::vector<game::PlayerCommand> marks;
+    if (As<OwnedWheel>()) marks.push_back(CreateUseOwnedSpinCommand(wheel));
+    if (As<DailyWheel>())
+        marks.push_back(game::CreateSetTimerCommand(DailyTimer, platform::NextClockTime(GameTime::Now(), 0h)));
+    co_return co_await SpinWheel(wheel, payment, Source, std::move(marks));
+}
+
+Task<void> PrizeWheelDialog::BeginSpin(WheelPayment payment) {
+    const BusyScope busy(isBusy);
+    const bool isPaid = payment != WheelPayment::Free;
+    if (!busy || (!waiting && StateNow() != (isPaid ? "spin" : "free"))) co_return;
+    const auto spun = co_await Spin(payment);
+    if (!spun) {
+        Setup();
+        co_return;
+    }
+    ++spins;
+    answer |= isPaid;
+    waiting.reset();
+    spinStateSwitch->SetState("spinning");
+    co_await prizeWheel->Land(*spun);
+    if (As<InfiniteWheel>())
+        waiting = PrizeOf(*spun);
+    else
+        co_await ShowPrize(PrizeOf(*spun));
+    if (As<VideoWheel>() || (As<OwnedWheel>() && StateNow() == "spinning"))
+        AnswerDialog::Close();
+    else
+        Setup();
+}
+
+Task<void> PrizeWheelDialog::ShowPrize(game::Grant prize) {
+    if (As<DailyWheel>()) {
+        co_await SingleRewardCelebrationDialog::Display(std::move(prize), {}, true);
+        co_return;
+    }
+    co_await platform::Wait(1000ms);
+    co_await ChestOpenedDialog::DisplayAsOverlay({std::move(prize)}, true);
+}
+
+Task<void> PrizeWheelDialog::AutoSpin() {
+    co_await platform::Wait(1000ms);
+    co_await BeginSpin(WheelPayment::Free);
+}
+
+Task<void> PrizeWheelDialog::BeginClaim(WheelPayment payment) {
+    const BusyScope busy(isBusy);
+    const auto* infinite = As<InfiniteWheel>();
+    if (!busy || !waiting || !infinite) co_return;
+    const game::Grant prize = *waiting;
+    std::vector reward{game::CreateRewardGrantsCommand({prize}, infinite->Reason)};
+    if (infinite->HasJackpot) reward.push_back(game::CreateSetFlagCommand(Jackpot, JackpotOver));
+    if (!co_await PayForWheel(payment, infinite->Source, std::move(reward))) co_return;
+    answer = true;
+    waiting.reset();
+    co_await SingleRewardCelebrationDialog::Display(prize, {}, true);
+    AnswerDialog::Close();
+}
+
+Task<void> PrizeWheelDialog::BeginPurchase() {
+    {
+        const BusyScope busy(isBusy);
+        const auto* owned = As<OwnedWheel>();
+        // The product is a spin, or several: they are his also when the game ends here.
+        if (!busy || !owned || !co_await PurchaseProduct(owned->ProductEtid, Source)) co_return;
+        answer = true;
+    }
+    co_await BeginSpin(WheelPayment::Free);
+}
+
+void PrizeWheelDialog::OnEscapePressed() {
+    if (!As<OwnedWheel>() || StateNow() == "spin_iap") Close();
+}
+
+void PrizeWheelDialog::Close() {
+    if (prizeWheel->IsSpinning() || isBusy) return;
+    WrapErrors(AskAndClose());
+}
+
+Task<void> PrizeWheelDialog::AskAndClose() {
+    const bool hasWarning = ParametersAs<Params>().shouldShowAbandonWarning;
+    if (hasWarning && !answer) {
+        const BusyScope busy(isBusy);
+        sawReminder = true;
+        const auto text = [](const char* key) { return Loc::alize(game::General, key); };
+        if (!co_await ConfirmDialog::Display(ConfirmDisposition::Warning, text("prize_wheel_abandon_header"),
+                                             text("prize_wheel_abandon_body"), text("prize_wheel_abandon_close"),
+                                             text("prize_wheel_abandon_cancel"), true))
+            co_return;
+    }
+    if (hasWarning)
+        Stats::Count(StatsAction::view_high_cpm_rv, {{StatsProp::type, "roulette"},
+                                                     {StatsProp::accepted, answer},
+                                                     {StatsProp::could_show_reminder, true},
+                                                     {StatsProp::saw_reminder, sawReminder}});
+    AnswerDialog::Close();
+}
+
+} // namespace client

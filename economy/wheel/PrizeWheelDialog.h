@@ -1,0 +1,91 @@
+#pragma once
+
+#include "economy/store/PriceLabel.h"
+#include "economy/wheel/PrizeWheel.h"
+#include "economy/wheel/WheelSpins.h"
+#include "ui/BaseDialog.h"
+#include "ui/widgets/CurrencyButton.h"
+#include "ui/widgets/StateSwitch.h"
+#include "ui/widgets/TimeLeftLabel.h"
+
+namespace client {
+
+/// One spin, for a video.
+struct VideoWheel {};
+/// One spin a day.
+struct DailyWheel {};
+/// Spins that the player has; with a product also such that he can buy.
+struct OwnedWheel {
+    int ProductEtid = 0;
+};
+/// The first spin is free. Its prize waits until he pays for it, or for another one; who leaves loses it.
+struct InfiniteWheel {
+    bool HasJackpot = false; // newcomers win the best prizes first
+    /// For a wheel with free spins of its own, such as an event's: how many are left, and what uses one.
+    std::function<int()> FreeSpins = {};
+    std::function<std::vector<game::PlayerCommand>()> UseFreeSpin = {};
+    game::GrantContextType Reason = game::GrantContextType::Roulette;
+    std::string Source = "prize_wheel";
+};
+using WheelOffer = std::variant<VideoWheel, DailyWheel, OwnedWheel, InfiniteWheel>;
+
+/// A wheel, and what one can do at it. Whatever a spin wins is the player's before the wheel turns; only the prize of
+/// an infinite wheel waits for its price.
+class PrizeWheelDialog : public AnswerDialog<bool> {
+public:
+    /// Ends when it is closed: whether he has paid for a spin or a prize. With a warning it asks before it is left.
+    static platform::Task<bool> Display(int wheelEtid, WheelOffer offer, bool shouldShowAbandonWarning = false);
+    /// The same in one of its looks.
+    static platform::Task<bool> DisplayAs(std::string layout, int wheelEtid, WheelOffer offer,
+                                          bool shouldShowAbandonWarning = false);
+    /// The spins that he has and has not used, wheel after wheel. Whether there was one.
+    static platform::Task<bool> DisplayOwned();
+    /// The wheel that fits him, his experiments and the videos that there are.
+    static platform::Task<bool> DisplayForHighCpm();
+    /// Whether today's free spin is still there.
+    static bool IsDailySpinReady();
+    /// In its season a wheel looks different.
+    static std::string GetAssetName();
+
+    static void Describe(platform::Description& d);
+    void Close() override;
+    void OnEscapePressed() override;
+
+private:
+    void Show() override;
+    void Setup();
+    std::string StateNow() const;
+    void OnSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Free)); }
+    void OnRvSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Video)); }
+    void OnCoinSpinClicked() { WrapErrors(BeginSpin(WheelPayment::Coins)); }
+    void OnRvClaimClicked() { WrapErrors(BeginClaim(WheelPayment::Video)); }
+    void OnCoinClaimClicked() { WrapErrors(BeginClaim(WheelPayment::Coins)); }
+    void OnBuyClicked() { WrapErrors(BeginPurchase()); }
+    platform::Task<void> BeginSpin(WheelPayment payment);
+    platform::Task<void> BeginClaim(WheelPayment payment);
+    platform::Task<void> BeginPurchase();
+    platform::Task<void> AutoSpin();
+    /// Draws, pays and gives. None when nothing was paid.
+    platform::Errand<std::optional<WheelSpin>> Spin(WheelPayment payment);
+    platform::Task<void> ShowPrize(game::Grant prize);
+    platform::Task<void> AskAndClose();
+    /// What newcomers win at the infinite wheel; nothing for others.
+    std::optional<game::WheelPrize> NextJackpot() const;
+
+    int WheelEtid() const;
+    template <class Kind> const Kind* As() const;
+
+    platform::Ref<PrizeWheel> prizeWheel;
+    platform::Ref<StateSwitch> spinStateSwitch;
+    platform::Ref<PriceLabel> iapPriceLabel;
+    platform::Ref<TimeLeftLabel> timerLabel;
+    platform::Ref<platform::Text> spinsLeftLabel, prizeLabel;
+    platform::Ref<platform::Node> prizeIcon;
+    std::vector<platform::Ref<platform::Node>> rvButtons, coinButtons;
+    std::vector<platform::Ref<CurrencyButton>> prices;
+    std::optional<game::Grant> waiting; // what the infinite wheel has won
+    int spins = 0;
+    bool isBusy = false, sawReminder = false;
+};
+
+} // namespace client

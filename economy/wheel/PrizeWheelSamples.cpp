@@ -1,0 +1,34 @@
+#include "content/KnownETs.h"
+#include "economy/wheel/PrizeWheelDialog.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "state/LivePlayer.h"
+#include "ui/Sample.h"
+
+namespace client {
+namespace {
+
+using namespace game::KnownETs;
+
+void OwnSpins(game::LivePlayer& player) {
+    (*player.record.mutable_prize_wheel_owned_spins_by_etid())[PrizeWheelNonHighCpm] = 10;
+}
+
+const Samples samples(
+    "economy/wheel",
+    {
+        {"PrizeWheelDialog", [] { return PrizeWheelDialog::Display(PrizeWheelNonHighCpm, VideoWheel{}); }},
+        {"PrizeWheelDialog-day", [] { return PrizeWheelDialog::Display(PrizeWheelFree, DailyWheel{}); }},
+        {"PrizeWheelDialog-money",
+         [] { return PrizeWheelDialog::Display(PrizeWheelIapNonPayer, OwnedWheel{IapPrizeWheelNonPayer}); }},
+        {"PrizeWheelDialog-owned", [] { return PrizeWheelDialog::DisplayOwned(); }, &OwnSpins},
+        {"PrizeWheelDialog-winter",
+         [] { return PrizeWheelDialog::DisplayAs("UI/Dialogs/PrizeWheelDialogWinter", PrizeWheelFree, DailyWheel{}); }},
+        {"PrizeWheelDialog-halloween",
+         [] {
+             return PrizeWheelDialog::DisplayAs("UI/Dialogs/PrizeWheelDialogHalloween", PrizeWheelFree, DailyWheel{});
+         }},
+    });
+
+} // namespace
+} // namespace client

@@ -1,0 +1,65 @@
+#include "economy/wheel/WheelSpins.h"
+
+#include "app/GameState.h"
+#include "state/ET.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
+#include "ui/Payment.h"
+
+namespace client {
+
+using platform::Errand, platform::Task;
+
+Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPrize forced, game::WheelPrize avoided) {
+    const game::LivePlayer& player = *GameState::Player;
+    const float multiplier = game::GetPrizeWheelMultiplier(player);
+    const auto drawn = co_await Enqueue(game::CreateSpinPrizeWheelCommand(wheelEtid, forced, avoided, multiplier));
+    for (const auto& event : drawn.model_events())
+        if (event.has_prize_wheel_reward_granted()) co_return event.prize_wheel_reward_granted();
+    co_return std::nullopt;
+}
+
+Errand<bool> PayForWheel(WheelPayment payment, std::string source, std::vector<game::PlayerCommand> commands) {
+    switch (payment) {
+    case WheelPayment::Free: co_await EnqueueTogether(std::move(commands)); co_return true;
+    case WheelPayment::Video:
+        co_return bool(
+            co_await game::FeatureHooks::WatchRewardedVideo({source, source, source, 1, std::move(commands)}));
+    case WheelPayment::Coins:
+        co_return bool(
+            co_await Pay(OfferForCoins([] { return ResourcePrice{WheelPrice}; }, source, std::move(commands))));
+    }
+    co_return false;
+}
+
+Errand<std::optional<WheelSpin>> SpinWheel(int wheelEtid, WheelPayment payment, std::string source,
+                                           std::vector<game::PlayerCommand> marks) {
+    auto spin = co_await DrawPrize(wheelEtid);
+    if (!spin) co_return std::nullopt;
+    marks.push_back(game::CreateRewardGrantsCommand({PrizeOf(*spin)}, game::GrantContextType::Roulette));
+    if (!co_await PayForWheel(payment, std::move(source), std::move(marks))) co_return std::nullopt;
+    co_return spin;
+}
+
+game::PlayerCommand CreateUseOwnedSpinCommand(int wheelEtid) {
+    game::Grant used;
+    used.set_grant_type(game::PrizeWheelSpinGrant);
+    used.set_grant_subject_id(wheelEtid);
+    used.set_grant_amount(-1);
+    return game::CreateRewardGrantsCommand({used}, game::GrantContextType::Roulette);
+}
+
+int CountOwnedSpins(int wheelEtid) {
+    const auto& owned = GameState::Player->record.prize_wheel_owned_spins_by_etid();
+    const auto found = owned.find(wheelEtid);
+    return found == owned.end() ? 0 : int(found->second);
+}
+
+int FindOwnedSpin() {
+    if (!GameState::Player) return 0;
+    for (const auto& [etid, spins] : GameState::Player->record.prize_wheel_owned_spins_by_etid())
+        if (spins > 0 && ET::Find<game::PrizeWheelComponent>(etid)) return etid;
+    return 0;
+}
+
+} // namespace client

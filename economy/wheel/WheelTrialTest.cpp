@@ -1,0 +1,145 @@
+// What a spin or a claim costs is there together with what it has brought, wherever the game is killed.
+#include "app/GameState.h"
+#include "app/ServiceLocator.h"
+#include "app/TimeManager.h"
+#include "app/util/TempFolder.h"
+#include "app/util/Trial.h"
+#include "content/KnownETs.h"
+#include "content/TestTemplates.h"
+#include "economy/daily_bonus/DailyBonus.h"
+#include "economy/daily_bonus/DailyTurns.h"
+#include "economy/wheel/ShopPrizeWheel.h"
+#include "platform/devices/Devices.h"
+#include "simulation/LocalSimulationManager.h"
+#include "state/Flags.h"
+#include "state/Grants.h"
+#include "state/Resources.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/wait.h>
+
+namespace client {
+namespace {
+
+using namespace game::KnownETs;
+
+constexpr int wheel = 7, startCoins = 1'000'000, startSpins = 100'000;
+
+/// A wheel that gives a gem, and steps of turns that give a hint each.
+std::shared_ptr<TestTemplates> Content() {
+    auto templates = std::make_shared<TestTemplates>();
+    for (const auto& [etid, name] : {std::pair(Coins, "e_coin"), {ResourceGems, "e_gem"}, {PowerUpHint, "e_hint"}})
+        templates->Add(etid, name, R"({"resource": {"storage": 1, "maxValue": 100000000}})");
+    templates->Add(wheel, "e_wheel",
+                   fmt::format(R"({{"prizeWheel": {{"picks": 1, "tables": [{{"items": [{{"pickWeight": 1,
+        "grant": {{"grantType": "ResourceGrant", "grantSubjectId": {}, "grantAmount": 1}}}}]}}]}}}})",
+                               ResourceGems));
+    std::string steps;
+    for (int step = 1; step <= 2000; ++step)
+        steps += fmt::format(R"({}{{"turns": 1, "rewards": [{{"grantType": "ResourceGrant", "grantSubjectId": {},
+            "grantAmount": 1}}]}})",
+                             step > 1 ? "," : "", PowerUpHint);
+    templates->Add(DailyBonusTurns, "e_turns",
+                   fmt::format(R"({{"dailyBonus": {{"timeOfDay": {{"rewardFrequencyHours": 24}},
+        "turnProgress": {{"items": [{}]}}}}}})",
+                               steps));
+    return templates;
+}
+
+/// The player with his commands and saves, without a screen.
+struct BareGame {
+    explicit BareGame(const std::filesystem::path& folder, const std::shared_ptr<TestTemplates>& templates) {
+        platform::Devices::Use({folder});
+        const auto commands = std::make_shared<game::CommandTable>();
+        game::AddPrizeWheelCommands(*commands);
+        game::AddDailyBonusCommands(*commands);
+        game::AddFlagCommands(*commands);
+        game::AddGrantCommands(*commands);
+        game::AddResourceCommands(*commands);
+        ServiceLocator::Time = std::make_shared<TimeManager>();
+        const auto simulation = std::make_shared<LocalSimulationManager>(
+            commands, templates, SaveSettings{folder, "phrase", "salt", "blob", &GameTime::Now});
+        ServiceLocator::SimulationManager = simulation;
+        const auto player = simulation->Init(42, "1.2.005", nullptr);
+        Finish(player);
+        GameState::Player = player.Result().PlayerState;
+    }
+    ~BareGame() {
+        platform::MainLoop::Get().EndAllWaits();
+        ServiceLocator::SimulationManager = nullptr;
+        ServiceLocator::Time = nullptr;
+        GameState::Player = nullptr;
+    }
+    template <class Task> static void Finish(const Task& task) {
+        auto& loop = platform::MainLoop::Get();
+        for (int frame = 0; frame < 1000 && !task.IsReady(); ++frame) {
+            loop.Advance(platform::Seconds(1. / 60));
+            loop.RunDue();
+            loop.RunReady();
+        }
+        if (!task.IsReady()) throw std::runtime_error("the game does not go on");
+    }
+    static int Held(int etid) { return game::GetResourceValue(*GameState::Player, etid, GameTime::Now()); }
+
+    /// Everything that he can have done until then.
+    static void Begin() {
+        game::Grant spins;
+        spins.set_grant_type(game::PrizeWheelSpinGrant);
+        spins.set_grant_subject_id(wheel);
+        spins.set_grant_amount(startSpins);
+        Finish(EnqueueTogether({game::CreateRewardGrantsCommand({spins}, game::GrantContextType::Admin),
+                                game::CreateGrantResourceCommand(Coins, startCoins - Held(Coins), "trial"),
+                                game::CreateUpdateDailyBonusStateCommand(DailyBonusTurns),
+                                game::CreateIncrementDailyBonusProgressCommand(DailyBonusTurns, game::DailyTurnsPlayed),
+                                game::CreateSetFlagCommand("gems", Held(ResourceGems)),
+                                game::CreateSetFlagCommand("hints", Held(PowerUpHint))}));
+        ServiceLocator::SimulationManager->ForceSave();
+    }
+    static void Play() {
+        Finish(SpinWheel(wheel, WheelPayment::Free, "trial", {CreateUseOwnedSpinCommand(wheel)}));
+        Finish(SpinWheel(wheel, WheelPayment::Coins, "trial"));
+        Finish(Enqueue(game::CreateClaimDailyBonusCommand(DailyBonusTurns)));
+    }
+    /// Spins used and spins bought, each with its gem; steps claimed, each with its hint.
+    static int Check() {
+        const game::LivePlayer& player = *GameState::Player;
+        const int used = startSpins - CountOwnedSpins(wheel), paid = startCoins - Held(Coins);
+        const int claimed = game::CountPaidDailyTurnSteps(player);
+        EXPECT_EQ(paid % WheelPrice, 0);
+        EXPECT_EQ(Held(ResourceGems) - game::GetFlag(player, "gems", 0), used + paid / WheelPrice);
+        EXPECT_EQ(Held(PowerUpHint) - game::GetFlag(player, "hints", 0), claimed);
+        return used + paid / WheelPrice + claimed;
+    }
+};
+
+const Trial kills("spins_and_claims_cut_by_kills", 12, 500, [](int seed, int rounds) {
+    const TempFolder folder;
+    const auto templates = Content();
+    {
+        const BareGame game(folder.Path(), templates);
+        game.Begin();
+    }
+    std::mt19937 random(seed);
+    int done = 0, cut = 0;
+    for (int i = 0; i < rounds && !testing::Test::HasFailure(); ++i) {
+        const pid_t child = fork();
+        if (child == 0) {
+            const BareGame game(folder.Path(), templates);
+            while (true) game.Play();
+        }
+        std::this_thread::sleep_for(std::chrono::microseconds(5'000 + random() % 60'000));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const BareGame game(folder.Path(), templates);
+        const int now = game.Check();
+        cut += now > done;
+        done = now;
+    }
+    platform::Devices::Use({});
+    EXPECT_GT(cut, 0);
+    return fmt::format("{} kills", rounds); // how much was done until then is up to the machine
+});
+
+} // namespace
+} // namespace client
