@@ -49,7 +49,6 @@
 #include "modes/brain_challenge/DailyBrainChallengeManager.h"
 #include "modes/collections/Collections.h"
 #include "modes/duel_journey/DuelJourney.h"
-#include "modes/events/DailyTurns.h"
 #include "modes/events/DraftEvents.h"
 #include "modes/events/GameEventManager.h"
 #include "modes/leagues/Leagues.h"
@@ -70,6 +69,8 @@
 #include "progression/achievements_page/AchievementsPage.h"
 #include "progression/daily_goals/DailyGoals.h"
 #include "progression/missions/PlayerMissions.h"
+#include "progression/reward_pass/RewardPassManager.h"
+#include "progression/seasons/SeasonalAchievementsManager.h"
 #include "progression/session/SessionManager.h"
 #include "progression/tasks/DecorationScene.h"
 #include "progression/trophy_room/TrophyRoom.h"
@@ -184,6 +185,7 @@ Features RegisterFeatures() {
     RegisterPlanner(features);
     RegisterPointsChest(features);
     RegisterPrizeWheels(features);
+    RegisterRewardPass(features);
     RegisterProgressionQuest(features);
     RegisterProfiles(features);
     RegisterProgressiveOffer(features);
@@ -194,6 +196,7 @@ Features RegisterFeatures() {
     RegisterRewardedOffers(features);
     RegisterRewardedPlay(features);
     RegisterScratchCard(features);
+    RegisterSeasons(features);
     RegisterSession(features);
     RegisterSettings(features);
     RegisterShop(features);

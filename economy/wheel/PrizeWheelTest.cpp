@@ -6,6 +6,8 @@
 #include "game/GameTest.h"
 #include "simulation/VideoReward.h"
 #include "state/ET.h"
+#include "state/Grants.h"
+#include "state/ISimulationManager.h"
 #include "state/Resources.h"
 #include "state/TestHook.h"
 #include "ui/places/PlannedPrompts.h"
@@ -81,7 +83,7 @@ TEST_F(PrizeWheelTest, APrizeWaitsUntilItIsCollectedAndIsPaidOnce) {
     ASSERT_TRUE(GameState::Player->record.has_shop_prize_wheel_grant()) << "kept before the wheel turns";
     driver.Tap("close");
     driver.Wait(platform::Seconds(6));
-    ASSERT_TRUE(driver.IsShown("claimCoins")) << "a turning wheel does not close";
+    ASSERT_TRUE(driver.IsShown("prizeWaits")) << "a turning wheel does not close";
 
     GiveCoins(45 - CoinsHeld());
     const game::Grant first = GameState::Player->record.shop_prize_wheel_grant();

@@ -1,4 +1,4 @@
-#include "economy/login_calendar/LoginCalendar.h"
+#include "lobby/login_calendar/LoginCalendar.h"
 
 #include "content/KnownETs.h"
 #include "platform/core/Dates.h"

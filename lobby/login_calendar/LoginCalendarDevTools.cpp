@@ -1,5 +1,5 @@
 #include "devtools/DeveloperTools.h"
-#include "economy/login_calendar/DailyLoginCalendarDialog2.h"
+#include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
 #include "state/LivePlayer.h"
 
 namespace client {

@@ -1,8 +1,8 @@
-#include "economy/login_calendar/LoginCalendar.h"
+#include "lobby/login_calendar/LoginCalendar.h"
 
-#include "economy/login_calendar/DailyLoginCalendarDialog2.h"
-#include "economy/login_calendar/DailyLoginCalendarManager.h"
 #include "game/GameTest.h"
+#include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
+#include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
 #include "state/ISimulationManager.h"

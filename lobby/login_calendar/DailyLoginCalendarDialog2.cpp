@@ -1,4 +1,4 @@
-#include "economy/login_calendar/DailyLoginCalendarDialog2.h"
+#include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
 
 #include "analytics/Stats.h"
 #include "app/GameState.h"
@@ -6,10 +6,10 @@
 #include "app/SoundManager.h"
 #include "app/util/Culture.h"
 #include "cosmetics/CosmeticUnlockedDialog.h"
-#include "economy/login_calendar/DailyLoginCalendarManager.h"
-#include "economy/login_calendar/LoginCalendar.h"
 #include "economy/wheel/PrizeWheelDialog.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
+#include "lobby/login_calendar/DailyLoginCalendarManager.h"
+#include "lobby/login_calendar/LoginCalendar.h"
 #include "platform/motion/Move.h"
 #include "ui/Payment.h"
 #include "ui/SafeSetExtensions.h"

@@ -37,8 +37,6 @@ public:
     void OnEscapePressed() override;
 
 private:
-    using Segment = platform::Ref<DailyLoginCalendarSegment>;
-
     void Show() override;
     void OnClaimClicked() { WrapErrors(Claim()); }
     void OnContinueClicked();
@@ -52,8 +50,8 @@ private:
     platform::Ref<platform::Text> CurrentDayLabel, Subtitle, EarnedAndUnlockedLabel;
     platform::Ref<platform::ScrollView> List;
     platform::Ref<platform::Node> days;
-    Segment CalendarSegment; // what the others are copied from
-    std::vector<Segment> segments;
+    platform::Ref<DailyLoginCalendarSegment> CalendarSegment; // what the others are copied from
+    std::vector<platform::Ref<DailyLoginCalendarSegment>> segments;
     std::vector<game::Grant> given;
     bool isBusy = false;
 };

@@ -1,4 +1,4 @@
-#include "economy/login_calendar/DailyLoginCalendarManager.h"
+#include "lobby/login_calendar/DailyLoginCalendarManager.h"
 
 #include "analytics/Stats.h"
 #include "app/ExperimentNames.h"
@@ -6,10 +6,11 @@
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
 #include "content/KnownETs.h"
-#include "economy/login_calendar/DailyLoginCalendarDialog2.h"
-#include "economy/login_calendar/LoginCalendar.h"
+#include "economy/due_rewards/DueRewards.h"
 #include "economy/wheel/PrizeWheelDialog.h"
 #include "lobby/feature_unlock/FtueUnlockingFeaturesManager.h"
+#include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
+#include "lobby/login_calendar/LoginCalendar.h"
 #include "platform/core/Dates.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/Feature.h"
@@ -113,9 +114,16 @@ void RegisterLoginCalendar(Features& features) {
     HomeEntries& home = HomeEntries::Get();
     home.Show<DailyLoginCalendarCarouselItem>(HomeCard::LoginCalendar, "UI/Carousel/DailyLoginCalendarCarouselItem",
                                               &Manager::ShouldShowLobbyCarouselItem);
-    // Spins of a wheel that he has not used are gifts that wait, too.
-    home.Prompt(HomePrompt::LoginCalendar, [](HomeArrival) {
-        return Manager::ShouldPopCalendar() ? DailyLoginCalendarDialog2::Display() : PrizeWheelDialog::DisplayOwned();
+    AddDueRewards(HomePrompt::LoginCalendar, [] {
+        std::vector<DueReward> due;
+        if (Manager::ShouldPopCalendar())
+            due.push_back({"Art/Icons/Calendar", Loc::alize("calendar_title"),
+                           [] { return ServiceLocator::DailyLoginCalendarManager->RewardDailyLogin(); },
+                           &DailyLoginCalendarDialog2::Display});
+        if (FindOwnedSpin())
+            due.push_back({"Art/Icons/Wheel", Loc::alize(game::Shop, "prize_wheel_header"), &UseOwnedSpins,
+                           &PrizeWheelDialog::DisplayOwned});
+        return due;
     });
     home.Destination(Calendar, [](auto&) {
         if (Manager::ShouldShowLobbyCarouselItem()) WrapErrors(DailyLoginCalendarDialog2::Display());

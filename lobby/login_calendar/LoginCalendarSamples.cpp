@@ -1,7 +1,7 @@
 #include "app/GameState.h"
 #include "app/TimeManager.h"
-#include "economy/login_calendar/DailyLoginCalendarDialog2.h"
-#include "economy/login_calendar/LoginCalendar.h"
+#include "lobby/login_calendar/DailyLoginCalendarDialog2.h"
+#include "lobby/login_calendar/LoginCalendar.h"
 #include "state/experiments/ExperimentManager.h"
 #include "state/ISimulationManager.h"
 #include "state/LivePlayer.h"
@@ -21,11 +21,10 @@ platform::Task<void> Open(int claimed, bool isDue) {
     co_await DailyLoginCalendarDialog2::Display();
 }
 
-const Samples samples("economy/login_calendar",
-                      {
-                          {"DailyLoginCalendarDialog2", [] { return Open(2, true); }},
-                          {"DailyLoginCalendarDialog2-claimed", [] { return Open(5, false); }},
-                      });
+const Samples samples("lobby/login_calendar", {
+                                                  {"DailyLoginCalendarDialog2", [] { return Open(2, true); }},
+                                                  {"DailyLoginCalendarDialog2-claimed", [] { return Open(5, false); }},
+                                              });
 
 } // namespace
 } // namespace client
