@@ -191,10 +191,10 @@ Features RegisterFeatures() {
     RegisterPromotions(features);
     RegisterPushNotifications(features);
     RegisterReporting(features);
+    RegisterSeasons(features);
     RegisterRewardedOffers(features);
     RegisterRewardedPlay(features);
     RegisterScratchCard(features);
-    RegisterSeasons(features);
     RegisterSession(features);
     RegisterSettings(features);
     RegisterShop(features);
