@@ -110,7 +110,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddDailyTurnsCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -119,7 +118,6 @@ Features RegisterFeatures() {
     game::AddForcedPresentationCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
     game::AddGoalCommands(*features.commands);
-    game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddPictureReportCommands(*features.commands);
