@@ -11,7 +11,6 @@
 #include "cosmetics/Cosmetics.h"
 #include "economy/crowns_chest/CrownsChest.h"
 #include "economy/daily_bonus/DailyBonusHUDButton.h"
-#include "economy/daily_bonus/DailyTurns.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
 #include "economy/offers/Offers.h"
@@ -104,7 +103,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddDailyTurnsCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
