@@ -111,6 +111,9 @@ constexpr const char* versions[] = {R"(
 )",
                                     R"(
     ALTER TABLE league_group ADD COLUMN founded INTEGER NOT NULL DEFAULT 0;
+)",
+                                    R"(
+    UPDATE player SET avatar = 'Avatar:Fox' WHERE avatar = 'Avatar:Anon' AND country <> 'BOT';
 )"};
 
 } // namespace

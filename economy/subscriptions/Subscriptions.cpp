@@ -113,6 +113,14 @@ static platform::Errand<std::vector<game::Grant>> ClaimSubscriberRewards() {
     co_return std::vector<game::Grant>(grants.begin(), grants.end());
 }
 
+std::optional<OwnSubscription> FindOwnSubscription() {
+    std::optional<OwnSubscription> own;
+    for (const auto& [product, endsAt] : platform::Devices::Get().products.Subscriptions())
+        if (endsAt > platform::UtcClock::now() && (!own || endsAt > own->EndsAt))
+            own = {ServiceLocator::IapManager ? ServiceLocator::IapManager->EtidOf(product) : 0, endsAt};
+    return own && own->Etid ? own : std::nullopt;
+}
+
 platform::Task<bool> GiveSubscriberRewards(bool isSystemDialog) {
     auto grants = co_await ClaimSubscriberRewards();
     if (grants.empty()) co_return false;

@@ -166,7 +166,7 @@ std::string PrizeWheelDialog::StateNow() const {
 }
 
 void PrizeWheelDialog::Setup() {
-    const bool hasVideo = game::FeatureHooks::IsRewardedVideoAvailable();
+    const bool hasVideo = HasAdForWheel();
     SafeSetActive(rvButtons, hasVideo);
     SafeSetActive(coinButtons, !hasVideo);
     const std::string state = StateNow();

@@ -1,5 +1,6 @@
 #include "economy/wheel/WheelSpins.h"
 
+#include "ads/videos/Interstitial.h"
 #include "app/GameState.h"
 #include "state/ET.h"
 #include "state/Grants.h"
@@ -8,6 +9,7 @@
 
 namespace client {
 
+using game::FeatureHooks;
 using platform::Errand, platform::Task;
 
 Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPrize forced, game::WheelPrize avoided) {
@@ -19,12 +21,15 @@ Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPrize forced,
     co_return std::nullopt;
 }
 
+bool HasAdForWheel() { return FeatureHooks::IsRewardedVideoAvailable() || FeatureHooks::IsInterstitialReady(); }
+
 Errand<bool> PayForWheel(WheelPayment payment, std::string source, std::vector<game::PlayerCommand> commands) {
     switch (payment) {
     case WheelPayment::Free: co_await EnqueueTogether(std::move(commands)); co_return true;
     case WheelPayment::Video:
-        co_return bool(
-            co_await game::FeatureHooks::WatchRewardedVideo({source, source, source, 1, std::move(commands)}));
+        if (!FeatureHooks::IsRewardedVideoAvailable() && FeatureHooks::IsInterstitialReady())
+            co_return co_await ShowInterstitialAd(source, source, std::move(commands));
+        co_return bool(co_await FeatureHooks::WatchRewardedVideo({source, source, source, 1, std::move(commands)}));
     case WheelPayment::Coins:
         co_return bool(
             co_await Pay(OfferForCoins([] { return ResourcePrice{WheelPrice}; }, source, std::move(commands))));

@@ -15,6 +15,8 @@ platform::Task<std::optional<WheelSpin>> DrawPrize(int wheelEtid, game::WheelPri
 
 enum class WheelPayment { Free, Video, Coins };
 constexpr int WheelPrice = 20; // in coins, for a spin and for what it has won
+/// Whether an ad can pay for it: a video, else one that nobody has to watch to its end.
+bool HasAdForWheel();
 /// Takes the price and runs the commands with it. Whether that was done.
 platform::Errand<bool> PayForWheel(WheelPayment payment, std::string source, std::vector<game::PlayerCommand> commands);
 

@@ -1,12 +1,14 @@
 // Many players found teams, join and leave them, lead them and help each other, over a network that loses and repeats.
+#include "app/Environment.h"
 #include "app/util/Trial.h"
 #include "backend/ServiceClient.h"
 #include "content/TestTemplates.h"
 #include "match/lifecycle/OnlinePlayers.h"
 #include "services/TestService.h"
 #include "simulation/CommandRunner.h"
-#include "social/teams/TeamRules.h"
+#include "social/teams/HelpRewards.h"
 #include "state/Resources.h"
+#include "ui/Features.h"
 
 #include <gtest/gtest.h>
 
@@ -48,7 +50,10 @@ struct Member {
 class Village {
 public:
     Village(int seed, int people) : random(seed), host(Rules()) {
-        game::AddTeamCommands(commands);
+        EXPECT_TRUE(Environment::Load()); // knows how rewards are signed
+        Features features;
+        RegisterHelpRewards(features);
+        commands = std::move(*features.commands);
         for (int i = 0; i < people; ++i) members.push_back(std::make_unique<Member>(host.Address()));
         start = members.front()->Coins();
         host.Suffer(seed, 20);
@@ -165,11 +170,11 @@ private:
              int coins) {
         if (!backend::FlagOf(answer, "Successful")) return;
         if (member.paid.insert(key).second) member.owed += coins;
-        const game::HelpReward reward{key, other, TextOf(answer, payload), TextOf(answer, "Signature")};
+        const std::string reward = TextOf(answer, payload), proof = TextOf(answer, "Signature");
         for (int times = random.Next(2); times >= 0; --times)
             game::RunCommand(commands, member.player,
-                             coins == 1 ? game::CreateRecordRequestClickedCommand(reward)
-                                        : game::CreateRecordRequestClaimedCommand(reward));
+                             coins == 1 ? game::CreateRecordRequestClickedCommand(key, reward, other, proof)
+                                        : game::CreateRecordRequestClaimedCommand(key, reward, other, proof));
     }
 
     Random random;

@@ -67,13 +67,8 @@ public:
     platform::Task<Summaries> DoSearch(std::string searchTerm);
     platform::Task<Summaries> DoRecommend(int level);
 
-    // --- Help. The service repeats its answer to whoever asks again.
+    /// Asks the others for help.
     platform::Task<int> CreateRequest(std::string type);
-    struct Reward {
-        std::string Payload, Signature; ///< what is granted, and the proof that the service means it
-    };
-    platform::Task<std::optional<Reward>> ClickRequest(TeamMemberRequest request);
-    platform::Task<std::optional<Reward>> ClaimRequest(TeamMemberRequest request, std::int64_t clickingPlayer);
     /// Another member has asked for something, or helped.
     void ProcessTeamRequestUpdate(const ChatMessage& news);
 
