@@ -16,7 +16,6 @@
 #include "state/Levels.h"
 #include "state/Resources.h"
 #include "ui/Loc.h"
-#include "ui/places/HomeEntries.h"
 
 namespace client {
 
@@ -53,7 +52,6 @@ void CountHelp(StatsAction action, const std::string& type) { Stats::Count(actio
 
 void GameTeamManager::Init() {
     service = ServiceLocator::Social->Teams;
-    service->changed.Add(*this, [] { HomeEntries::Get().changed(); });
     GameState::Player->events.On(*this, &GameTeamManager::OnLevelUp);
     GameState::Player->events.On(*this, &GameTeamManager::OnWinStreakIncreased);
     GameState::Player->events.On(*this, &GameTeamManager::OnDuelJourneyBossDefeated);

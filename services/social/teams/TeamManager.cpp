@@ -119,12 +119,14 @@ Task<bool> TeamManager::DoRegistration(int progressionScore) {
 }
 
 Task<bool> TeamManager::RefreshMyTeam() {
-    if (!Enabled()) co_return false;
     isOutdated = true;
-    if (isRefreshing) co_return true; // the one that runs asks once more
-    isRefreshing = true;
+    if (!refreshing || refreshing->IsReady()) refreshing = Refresh();
+    return *refreshing;
+}
+
+Task<bool> TeamManager::Refresh() {
     bool isKnown = false;
-    while (std::exchange(isOutdated, false)) {
+    while (Enabled() && std::exchange(isOutdated, false)) {
         const int number = ++asked;
         const ServiceAnswer answer = co_await Post("Refresh", {});
         isKnown = answer.Successful;
@@ -132,7 +134,6 @@ Task<bool> TeamManager::RefreshMyTeam() {
         newest = number;
         ReadTeam(answer.Members, "Refresh");
     }
-    isRefreshing = false;
     co_return isKnown;
 }
 

@@ -77,6 +77,7 @@ private:
     /// Takes over what the answer says of the team. Without an answer it asks what has become of it.
     platform::Task<int> Change(const char* action, json::object members, std::function<bool()> hasHappened);
     platform::Task<Summaries> List(const char* action, json::object members, const char* list);
+    platform::Task<bool> Refresh();
     void ReadTeam(const json::object& answer, const char* source);
     void UpdateMyTeam(std::optional<Team> team, const char* source);
     void EnterRoom(std::optional<ChatRoomMembership> room);
@@ -89,7 +90,8 @@ private:
     std::string roomId;
     // Answers may overtake each other: what was asked before the newest that counts is outdated.
     int asked = 0, newest = 0;
-    bool isRefreshing = false, isOutdated = false;
+    std::optional<platform::Task<bool>> refreshing; // the last one
+    bool isOutdated = false;                        // it has to ask once more
 };
 
 } // namespace client
