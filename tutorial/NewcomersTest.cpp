@@ -21,6 +21,7 @@
 #include "state/Flags.h"
 #include "state/PuzzleDates.h"
 #include "tutorial/TutorialOverlay.h"
+#include "tutorial/UXScriptManager.h"
 #include "ui/places/HomeEntries.h"
 
 namespace client {
