@@ -41,8 +41,9 @@ Task<bool> PromptEndedMatches(HomeArrival) {
     co_return co_await MatchEndSummaryDialog::Display(std::move(unseen));
 }
 
-Task<bool> PromptNewMatch(HomeArrival) {
-    if (!OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt)) co_return false;
+/// At the start of a day; later the button at home says it.
+Task<bool> PromptNewMatch(HomeArrival arrival) {
+    if (arrival != HomeArrival::Start || !OnlineMatches() || !Feature::IsUnlocked(game::KnownETs::InvitePrompt)) co_return false;
     // Somebody has turned up already, or may any moment.
     if (GameState::DidInstantBotCreate || GameState::BotMatchesActivatedThisSession > 0) co_return false;
     if (game::CheckFlag(Record(), neverAgain) || OnlineMatches()->CountMyTurns() > 0) co_return false;
