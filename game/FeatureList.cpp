@@ -13,7 +13,6 @@
 #include "economy/daily_bonus/DailyBonusHUDButton.h"
 #include "economy/Economy.h"
 #include "economy/limited_offers/LTOManager.h"
-#include "economy/login_calendar/DailyLoginCalendarManager.h"
 #include "economy/offers/Offers.h"
 #include "economy/pick_prize/PickPrizeManager.h"
 #include "economy/piggy_bank/PiggyBankManager.h"
@@ -36,6 +35,7 @@
 #include "lobby/invite/InstallAttributionDialog.h"
 #include "lobby/invite/InviteFriend.h"
 #include "lobby/links/DeepLinkManager.h"
+#include "lobby/login_calendar/DailyLoginCalendarManager.h"
 #include "lobby/motd/MOTDManager.h"
 #include "lobby/notifications/PushNotificationPromptDialog.h"
 #include "lobby/promotions/XPromoManager.h"
@@ -110,7 +110,6 @@ namespace client {
 Features RegisterFeatures() {
     Features features;
     // Sorted, a line each.
-    game::AddDailyTurnsCommands(*features.commands);
     game::AddDummyCommand(*features.commands);
     game::AddEngagementModCommands(*features.commands);
     game::AddExperimentCommands(*features.commands);
@@ -119,7 +118,6 @@ Features RegisterFeatures() {
     game::AddForcedPresentationCommands(*features.commands);
     game::AddForeignGameStateCommands(*features.commands);
     game::AddGoalCommands(*features.commands);
-    game::AddFreecashCommands(*features.commands);
     game::AddGrantCommands(*features.commands);
     game::AddLevelCommands(*features.commands);
     game::AddPictureReportCommands(*features.commands);
