@@ -70,6 +70,21 @@ Task<bool> Tell(SeasonRun season, SeasonDialogState state, std::string flag) {
     co_return true;
 }
 
+/// How he stands, once a day.
+Task<bool> ShowRankingOfTheDay(SeasonRun season) {
+    const auto& boards = GameState::Player->record.seasonal_achievement_state().leaderboards();
+    const auto board = boards.find(season.Etid());
+    if (board == boards.end() || !Seasons()->FindEvent(season)) co_return false;
+    const bool wasShown = board->second.has_last_autopopped() &&
+                          GameTime::Now() - game::ToTime(board->second.last_autopopped()) < std::chrono::days(1);
+    if (wasShown) co_return false;
+    co_await Enqueue(
+        game::CreateSeasonalLeaderboardCommand(game::SeasonalLeaderboardCommandType_AutoPop, season.Etid()));
+    if (co_await SeasonalLeaderboardDialog::Display(season))
+        HomeEntries::Get().Go(game::KnownETs::DuelMatches, "season");
+    co_return true;
+}
+
 Task<bool> PromptSeason(HomeArrival) {
     if (!Seasons()) co_return false;
     if (const auto season = Seasons()->ShouldShowExtendDialog())
@@ -80,7 +95,7 @@ Task<bool> PromptSeason(HomeArrival) {
     const auto season = ActiveSeason();
     if (season && !game::CheckFlag(*GameState::Player, game::IntroFlagOf(season->Etid())))
         co_return co_await Tell(*season, SeasonDialogState::Intro, game::IntroFlagOf(season->Etid()));
-    co_return false;
+    co_return season && season->HasRanking() && co_await ShowRankingOfTheDay(*season);
 }
 
 std::optional<TurnProgress> ProgressOfSeason(const TurnNews& turn) {
