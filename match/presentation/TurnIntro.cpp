@@ -78,7 +78,8 @@ Task<void> TurnIntro::DoTurnIntroIfNecessary() {
 
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {
     Part<TurnRecords>().LogMatchStarted();
-    if (!Played().Match().IsMiniMatch()) co_await ShowMatchSplash();
+    const bool hasOpponent = Played().Match().LocalType != game::LocalMatchType::SurvivorMode;
+    if (!Played().Match().IsMiniMatch() && hasOpponent) co_await ShowMatchSplash();
 }
 
 Task<void> TurnIntro::ShowMatchSplash() {

@@ -43,6 +43,7 @@ void RegisterSurvivorMode(Features& features) {
     features.SocialManager(ServiceLocator::SurvivorModeManager);
     features.Widget<SurvivorSeat>();
     features.Layout<HowToPlayDialog>("UI/SurvivorMode/SurvivorModeHowToPlayDialog");
+    features.Layout<HowToPlayDialog>("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog");
     features.Layout<SurvivorRewardDialog>("UI/SurvivorMode/SurvivorModeRewardDialog");
     features.Layout<SurvivorRoundEndDialog>("UI/SurvivorMode/SurvivorModeRoundEndDialog");
     features.Layout<SurvivorRoundStartDialog>("UI/SurvivorMode/SurvivorModeRoundStartDialog");
@@ -54,6 +55,7 @@ void RegisterSurvivorMode(Features& features) {
                                      &SurvivorModeManager::IsFeatureUnlocked);
     home.Screen<SurvivorModeView>(SurvivorModeView::ScreenId, "UI/SurvivorMode/SurvivorModeView");
     home.Destination(game::KnownETs::FeatureSurvivorMode, &ShowSurvivorMode);
+    MatchNews::WaysBack[game::LocalMatchType::SurvivorMode] = [] { return std::string(SurvivorModeView::ScreenId); };
     MatchNews::BeginSurvivorRound = &SurvivorRoundStartDialog::Display;
     MatchNews::EndSurvivorRound = [](bool hasSurvived, int rightLetters) {
         return ServiceLocator::SurvivorModeManager->EndRound(hasSurvived, rightLetters);

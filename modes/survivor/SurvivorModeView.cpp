@@ -40,7 +40,7 @@ void SurvivorModeView::Describe(platform::Description& d) {
     ScreenView::Describe(d);
     d.Bind<&View::TicketAmountLabel, &View::TicketText, &View::PlayersAmountLabel, &View::PlayButtonSwitch,
            &View::Buttons, &View::Ranking, &View::MyProfile, &View::BotProfiles, &View::Leaderboard,
-           &View::OnPlayClicked, &View::OnPlayRvClicked, &View::OnHelpClicked>();
+           &View::OnPlayClicked, &View::OnPlayRvClicked, &View::OnHelpClicked, &View::OnLeaderboardHelpClicked>();
 }
 
 void SurvivorModeView::OnShowing(bool back) {
@@ -148,6 +148,10 @@ Task<void> SurvivorModeView::ClaimRanking() {
 
 void SurvivorModeView::OnHelpClicked() {
     WrapErrors(HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeHowToPlayDialog"));
+}
+
+void SurvivorModeView::OnLeaderboardHelpClicked() {
+    WrapErrors(HowToPlayDialog::Display("UI/SurvivorMode/SurvivorModeLeaderboardHelpDialog"));
 }
 
 void ShowSurvivorMode(const std::string& source) {

@@ -28,6 +28,7 @@ private:
     void OnPlayClicked() { WrapErrors(Play(false)); }
     void OnPlayRvClicked() { WrapErrors(Play(true)); }
     void OnHelpClicked();
+    void OnLeaderboardHelpClicked();
     platform::Task<void> Play(bool withVideo);
     platform::Task<void> FillSeats();
     platform::Task<void> ClaimRanking();
