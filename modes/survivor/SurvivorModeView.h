@@ -31,7 +31,6 @@ private:
     void OnLeaderboardHelpClicked();
     platform::Task<void> Play(bool withVideo);
     platform::Task<void> FillSeats();
-    platform::Task<void> ClaimRanking();
 
     platform::Ref<platform::Text> TicketAmountLabel, TicketText, PlayersAmountLabel;
     platform::Ref<StateSwitch> PlayButtonSwitch; // "play", "rv" or "off"
