@@ -79,7 +79,8 @@ Task<void> TurnIntro::DoTurnIntroIfNecessary() {
 
 Task<void> TurnIntro::DoMatchIntroIfNecessary() {
     Part<TurnRecords>().LogMatchStarted();
-    if (Played().Match().IsMiniMatch()) co_return;
+    const bool hasOpponent = Played().Match().LocalType != game::LocalMatchType::SurvivorMode;
+    if (Played().Match().IsMiniMatch() || !hasOpponent) co_return;
     co_await ShowMatchSplash();
     if (MatchNews::OfferAtStart) co_await MatchNews::OfferAtStart();
 }
