@@ -5,6 +5,7 @@
 #include "app/GameState.h"
 #include "app/ServiceLocator.h"
 #include "app/TimeManager.h"
+#include "content/KnownETs.h"
 #include "cosmetics/CosmeticPrompts.h"
 #include "cosmetics/CosmeticsManager.h"
 #include "cosmetics/CosmeticUnlock.h"
@@ -17,6 +18,7 @@
 #include "progression/achievements/Goals.h"
 #include "state/ET.h"
 #include "state/experiments/ExperimentManager.h"
+#include "state/Feature.h"
 #include "state/FeatureHooks.h"
 #include "state/ISimulationManager.h"
 #include "state/Requirements.h"
@@ -71,7 +73,7 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
 // --- What runs
 
 std::optional<RunningCollection> RunningCollection::Find() {
-    if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Cosmetics().IsFeatureUnlocked())
+    if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Feature::IsUnlocked(game::KnownETs::FeatureEvents))
         return std::nullopt;
     const auto* event = Cosmetics().GetActiveCollectionEvent();
     if (!event) return std::nullopt;
