@@ -73,7 +73,9 @@ Task<bool> SpinForCurrency(int eventEtid, game::CollectionEventRouletteTuning wh
 // --- What runs
 
 std::optional<RunningCollection> RunningCollection::Find() {
-    if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Feature::IsUnlocked(game::KnownETs::FeatureEvents))
+    constexpr int collections = 170060; // opens later than the wardrobe
+    if (!GameState::Player || !ServiceLocator::CosmeticsManager || !Cosmetics().IsFeatureUnlocked() ||
+        !Feature::IsUnlocked(collections))
         return std::nullopt;
     const auto* event = Cosmetics().GetActiveCollectionEvent();
     if (!event) return std::nullopt;
