@@ -24,9 +24,7 @@ protected:
     static void GoOn(TimeSpan time) { ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + time); }
     const game::TestHook<bool> developer{GameConstants::IsReleaseBuild, false}; // whose clock can be moved
     static RunningCollection Running() { return RunningCollection::Find().value(); }
-    static bool Owns(int tile) {
-        return game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, tile);
-    }
+    static bool Owns(int tile) { return game::OwnsCosmetic(GameState::Player->record, game::CosmeticType_Tile, tile); }
     static void Give(int amount) {
         game::GrantResource(*GameState::Player, Running().CurrencyEtid, amount, GameTime::Now(),
                             game::GrantContextType::Admin);
@@ -72,11 +70,8 @@ TEST_F(CollectionsTest, TurnsBringWhatItCostsAndTheRewardOutlastsTheEvent) {
         (*GameState::Player->record.mutable_cosmetic_state()->mutable_owned_tile_styles())[tile] = true;
     GoOn(running.Event.EndTimeUtc - GameTime::Now() + std::chrono::hours(1));
     EXPECT_FALSE(RunningCollection::Find());
-    for (int i = 0; i < 9 && !Owns(running.Set.reward_tile_etid()); ++i) { // other things are due as well
-        HomeEntries::Get().promptIsDue();
-        ComeToRest();
-        PressBack();
-    }
+    WrapErrors(HomeEntries::Get().Prompts().at(HomePrompt::CollectionEvent)(HomeArrival::Start));
+    ComeToRest();
     EXPECT_TRUE(Owns(running.Set.reward_tile_etid()));
 }
 

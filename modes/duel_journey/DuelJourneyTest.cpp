@@ -108,7 +108,8 @@ protected:
         for (int i = 0; i < 9 && ServiceLocator::UI->IsDialogOpen(); ++i) PressBack();
     }
 
-    const game::TestHook<platform::Task<void> (*)()> noOffers{MatchNews::OfferAtStart, []() -> platform::Task<void> { co_return; }};
+    const game::TestHook<platform::Task<void> (*)()> noOffers{MatchNews::OfferAtStart,
+                                                              []() -> platform::Task<void> { co_return; }};
     const std::string id{game::DuelsJourneyMatchId};
     const platform::Time weekBegins = GameTime::Now() - 24h;
 };
@@ -289,6 +290,8 @@ TEST_F(JourneyWeeksTest, EachBringsAnotherBossAndARewardWaitsForWeeks) {
     engine->Pause(); // which saves
     host.SetClockOffset(5 * 604'800);
     Start();
+    WrapErrors(PromptDuelJourney(HomeArrival::Start)); // which other things may hold up
+    ComeToRest();
     EXPECT_EQ(CoinsHeld(), before + 15);
     EXPECT_TRUE(ServiceLocator::DuelJourney->HasPlayableDuelJourney());
     EXPECT_NE(ServiceLocator::DuelJourney->GetBossCharacter().id(), boss);
