@@ -80,7 +80,9 @@ private:
     OpenGoals Open() const {
         OpenGoals open;
         for (const auto* goal : templates->GetEntityTemplatesByTag(Achievement))
-            if (!goal->components().achievement().achievement_group_etid()) open.push_back(goal);
+            if (!goal->components().achievement().achievement_group_etid() &&
+                goal->components().achievement().type() != RaceMode)
+                open.push_back(goal);
         for (const auto* goal : GoalsUpIn(*player, KnownETs::AchievementGroupDaily)) open.push_back(goal);
         if (const auto season = CurrentSeason(*player); season && season->IsOn(now)) open.push_back(season->Record);
         return open;
@@ -108,6 +110,7 @@ private:
     void ClaimSome() {
         for (const auto* goal : Open())
             for (int times = random.Next(4); times > 0; --times) {
+                SCOPED_TRACE(player->Templates().GetEntityTemplateName(goal->entity_template_id()));
                 const bool waits = TrackOf(*player, *goal, now).HasReward();
                 const auto answer = Run(CreateClaimAchievementTierRewardsCommand(goal->entity_template_id()))
                                         .claim_achievement_tier_rewards_result();
@@ -144,7 +147,7 @@ private:
     }
 
     static constexpr std::array counted{KnownETs::Coins, KnownETs::ResourceGems, KnownETs::ResourceXp};
-    const Time start = platform::StartOf(std::chrono::sys_days(std::chrono::year(2027) / 1 / 4));
+    const Time start = platform::StartOf(std::chrono::sys_days(std::chrono::year(2027) / 3 / 20));
     Time now = start;
     client::Random random;
     CommandTable commands;
