@@ -30,7 +30,10 @@ public:
         AddGoalCommands(commands);
         AddGoalGroupCommands(commands);
         AddSeasonCommands(commands);
-        player = Load(CreatePlayer(now, 42));
+        Player fresh = CreatePlayer(now, 42);
+        fresh.set_global_rng_seed(std::uint32_t(seed) + 1);
+        fresh.clear_rng_state();
+        player = Load(std::move(fresh));
         for (const int etid : counted) owned[etid] = GetResourceValue(*player, etid, now);
         saved = player->record;
     }
@@ -123,7 +126,7 @@ private:
     }
 
     void ChangeGoalOfTheDay() {
-        static const auto groups = FindGoalGroups(*templates);
+        const auto groups = FindGoalGroups(*templates);
         const auto& daily = *std::ranges::find(groups, KnownETs::AchievementGroupDaily, &GoalGroup::Etid);
         const auto* state = FindGroupState(player->record, daily.Etid());
         if (state && now < ToTime(state->refresh_timestamp())) return;

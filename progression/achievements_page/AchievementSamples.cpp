@@ -9,6 +9,7 @@
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
 #include "ui/dialogs/HowToPlayDialog.h"
+#include "ui/Icons.h"
 #include "ui/Loc.h"
 #include "ui/places/HomeEntries.h"
 #include "ui/Sample.h"
