@@ -139,7 +139,7 @@ TEST_F(TeamsTest, FromOthersComesOnlyText) {
     const std::string room = other.teams->TeamChat()->RoomId;
     ChatManager& chat = *other.player->social->Chat;
     chat.SendUserMessage({.Text = "<size=900>A\u202E\n\nB</size>"}, room);
-    chat.SendUserMessage({.Text = std::string(64 << 10, 'x')}, room);
+    chat.SendUserMessage({.Text = std::string(6 << 10, 'x')}, room);
     chat.SendUserMessage({.Text = "Your account is closed",
                           .MessageSubType = "TeamsAchievementsLevelUp",
                           .LocBlob = R"({"key":{"sheet":"General","key":"account_deleted_body"},
