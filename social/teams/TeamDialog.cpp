@@ -68,6 +68,7 @@ void TeamDialog::OnTeamChanged() {
     TitleLabel->SetText(team ? ShowForeignText(TeamNameWithoutSuffix(team->TeamName), 40) : Loc::alize("team_title"));
     Emblem->LoadEmblem(now, team ? team->Emblem : "");
     ShowTabs();
+    Tabs->node->SetActive(team); // there is one page without a team
     if (std::exchange(shownTeam, now) == now && Tabs->ActiveTab() && Tabs->ActiveTab()->IsVisible()) {
         Tabs->RefreshTabStates();
         if (auto* page = dynamic_cast<TeamPage*>(Tabs->ActiveTab()->Contents.Get())) page->Render();
