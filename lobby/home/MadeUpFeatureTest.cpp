@@ -36,9 +36,9 @@ struct PuddingScreen : ScreenView {
 
 void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
-    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", &HasPudding);
+    home.Show<PuddingTab>(HomeTab::End, "Test/PuddingTab", &HasPudding);
     home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", &HasPudding);
-    home.Show<PuddingRow>(MatchListRow::MiniGame, "Test/PuddingRow", &HasPudding);
+    home.Show<PuddingRow>(MatchListRow::End, "Test/PuddingRow", &HasPudding);
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
     home.Destination(PuddingEtid, [](const std::string&) {
         WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
@@ -113,7 +113,7 @@ TEST_F(GameTest, WhatFailsLeavesTheRestOfHomeAsItIs) {
     HomeEntries& home = HomeEntries::Get();
     const auto fail = []() -> bool { throw std::runtime_error("is it there?"); };
     home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", fail);
-    home.Show<PuddingTab>(HomeTab::RewardPass, "Test/PuddingTab", fail);
+    home.Show<PuddingTab>(HomeTab::End, "Test/PuddingTab", fail);
     home.Badge(HomeBadge::Coins, fail);
     home.Button(HomeShortcut::End,
                 {"Art/Icons/Star", "home_play", [] {}, {}, []() -> int { throw std::runtime_error("how many?"); }});
