@@ -1,5 +1,6 @@
 #include "economy/piggy_bank/PiggyBankManager.h"
 
+#include "app/TimeManager.h"
 #include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -62,9 +63,11 @@ TEST_F(PiggyBankTest, WhatIsInItIsBoughtAndTheNextOneBegins) {
 TEST_F(PiggyBankTest, APurchaseThatWasCutOffArrivesWithTheNextStart) {
     Put(1000);
     const int before = CoinsHeld(), capacity = Bank().Content->fill_amount();
-    const auto bought =
-        platform::Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(Bank().Content->iap_etid()));
-    ComeToRest();
+    {
+        const auto bought =
+            platform::Devices::Get().products.Buy(*ServiceLocator::IapManager->Find(Bank().Content->iap_etid()));
+        ComeToRest();
+    }
     ServiceLocator::SimulationManager->ForceSave();
     Start();
     EXPECT_EQ(CoinsHeld(), before + capacity);
@@ -87,7 +90,7 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     Put(1);
     EXPECT_TRUE(isReminded());
     EXPECT_FALSE(isReminded());
-    ComeBackAfter(std::chrono::hours(73));
+    ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::hours(73));
     EXPECT_TRUE(isReminded());
     *GameState::Player->record.mutable_piggy_bank_state()->mutable_next_purchase_reminder_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::hours(9999));

@@ -38,7 +38,7 @@ void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
     home.Show<PuddingTab>(HomeTab::End, "Test/PuddingTab", &HasPudding);
     home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", &HasPudding);
-    home.Show<PuddingRow>(MatchListRow::End, "Test/PuddingRow", &HasPudding);
+    home.Show<PuddingRow>(MatchListRow(-1), "Test/PuddingRow", &HasPudding); // before all others, so that it is seen
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
     home.Destination(PuddingEtid, [](const std::string&) {
         WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
