@@ -1,6 +1,5 @@
 #include "economy/piggy_bank/PiggyBankManager.h"
 
-#include "app/TimeManager.h"
 #include "economy/piggy_bank/PiggyBankDialog.h"
 #include "economy/store/IapManager.h"
 #include "economy/store/StorePurchaseFlow.h"
@@ -10,15 +9,22 @@
 
 namespace client {
 
+namespace {
+
+game::PiggyBankContents Bank() { return *PiggyBankManager::Bank(); }
+void Put(int coins) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(coins))); }
+
+} // namespace
+
 /// Of somebody who has come as far as the bank.
-class PiggyBankTest : public BoardTest {
-protected:
+struct PiggyBankTest : RunningGameTest {
     PiggyBankTest() { HavePlayed(95); }
-    static game::PiggyBankContents Bank() { return *PiggyBankManager::Bank(); }
-    static void Put(int coins) { WrapErrors(Enqueue(game::CreateFillPiggyBankCommand(coins))); }
+};
+struct PiggyBankMatchTest : BoardTest {
+    PiggyBankMatchTest() { HavePlayed(95); }
 };
 
-TEST_F(PiggyBankTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
+TEST_F(PiggyBankMatchTest, EachTurnDropsACoinInAndAPerfectOneShowsIt) {
     EXPECT_EQ(Bank().Amount, 0);
     EXPECT_FALSE(GameState::Player->record.has_piggy_bank_state()) << "looking at it begins none";
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
@@ -90,14 +96,14 @@ TEST_F(PiggyBankTest, RemindsOnceItIsWorthBuyingAndNotAgainSoon) {
     Put(1);
     EXPECT_TRUE(isReminded());
     EXPECT_FALSE(isReminded());
-    ServiceLocator::Time->SetTimeOffset(ServiceLocator::Time->TimeOffset() + std::chrono::hours(73));
+    ComeBackAfter(std::chrono::hours(73));
     EXPECT_TRUE(isReminded());
     *GameState::Player->record.mutable_piggy_bank_state()->mutable_next_purchase_reminder_at() =
         game::ToTimestamp(GameTime::Now() + std::chrono::hours(9999));
     EXPECT_TRUE(isReminded()) << "a clock that was wrong once silences nothing";
 }
 
-TEST_F(PiggyBankTest, PlayGoesOnWithTheMatchThatWaits) {
+TEST_F(PiggyBankMatchTest, PlayGoesOnWithTheMatchThatWaits) {
     Begin(game::test::MakeBoard(2, 4, {{"cat", {0, 0}}, {"no", {1, 1}}}, game::ComputerPlayer));
     driver.Back();
     ComeToRest();

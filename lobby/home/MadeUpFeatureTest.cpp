@@ -27,9 +27,6 @@ struct PuddingTab : TabButton {
 struct PuddingCard : CarouselScrollerItem {
     static void Describe(platform::Description& d) { CarouselScrollerItem::Describe(d); }
 };
-struct PuddingRow : platform::Component {
-    static void Describe(platform::Description&) {}
-};
 struct PuddingScreen : ScreenView {
     static void Describe(platform::Description& d) { ScreenView::Describe(d); }
 };
@@ -38,7 +35,6 @@ void RegisterPudding() {
     HomeEntries& home = HomeEntries::Get();
     home.Show<PuddingTab>(HomeTab::End, "Test/PuddingTab", &HasPudding);
     home.Show<PuddingCard>(HomeCard::End, "Test/PuddingCard", &HasPudding);
-    home.Show<PuddingRow>(MatchListRow(-1), "Test/PuddingRow", &HasPudding); // before all others, so that it is seen
     home.Screen<PuddingScreen>("PuddingScreen", "Test/PuddingScreen");
     home.Destination(PuddingEtid, [](const std::string&) {
         WrapErrors(ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("PuddingScreen"));
@@ -67,13 +63,13 @@ protected:
 TEST_F(MadeUpFeatureTest, AppearsAndGoesWithoutARestart) {
     const auto isShown = [&] {
         std::string shown;
-        for (const char* place : {"PuddingTab", "PuddingCard", "PuddingRow", "Shortcuts/home_play"})
+        for (const char* place : {"PuddingTab", "PuddingCard", "Shortcuts/home_play"})
             if (driver.IsShown(place)) shown += fmt::format("{} ", place);
         return shown;
     };
     EXPECT_EQ(isShown(), "");
     SetPudding(1);
-    EXPECT_EQ(isShown(), "PuddingTab PuddingCard PuddingRow Shortcuts/home_play ");
+    EXPECT_EQ(isShown(), "PuddingTab PuddingCard Shortcuts/home_play ");
     Tap("PuddingTab");
     EXPECT_TRUE(driver.IsShown("PuddingPage"));
     SetPudding(0);

@@ -52,7 +52,7 @@ const Samples samples(
          [](game::LivePlayer& player) { player.record.set_rewarded_progressive_ltv_bar_segment_index(6); }},
         {"RewardedAppTutorialDialog",
          [] {
-             LetIn(0);
+             LetIn(1);
              return RewardedAppTutorialDialog::Display();
          }},
         {"RewardedProgressiveLtvNotificationDialog",
