@@ -7,6 +7,7 @@ namespace platform {
 /// A layer that a finger rubs off, so that what lies behind it shows.
 class ScratchSurface : public TextureImage, public PointerDownHandler, public DragHandler {
 public:
+    ScratchSurface() { catches = true; }
     static void Describe(Description& d);
 
     bool takesInput = true;

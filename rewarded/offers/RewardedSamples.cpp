@@ -18,9 +18,10 @@ RewardedPlayManager& LetIn(int pennies, int progressive = 0) {
     json::object shown;
     for (int offer = 2; offer < 20; ++offer)
         shown[std::to_string(offer)] = json::object{{"OfferedOn", game::ToTimestamp(GameTime::Now()).seconds()}};
-    answer["Me"] = {{"USDPennies", {{{"GrantAmount", pennies}, {"GrantSource", "offer"}}}},
-                    {"Variants", {{RewardedExperiments::ProgressiveLtv, progressive}}},
-                    {"ProgressionState", {{"1", {{"CompletedOffers", {{"1", json::object()}}}, {"ExtendedOffers", shown}}}}}};
+    answer["Me"] = {
+        {"USDPennies", {{{"GrantAmount", pennies}, {"GrantSource", "offer"}}}},
+        {"Variants", {{RewardedExperiments::ProgressiveLtv, progressive}}},
+        {"ProgressionState", {{"1", {{"CompletedOffers", {{"1", json::object()}}}, {"ExtendedOffers", shown}}}}}};
     const auto manager = std::make_shared<RewardedPlayManager>();
     manager->Take(answer, true);
     ServiceLocator::RewardedPlay = manager;
