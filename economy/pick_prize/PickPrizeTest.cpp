@@ -101,7 +101,7 @@ TEST_F(PickPrizeTest, RestsForItsTimeWhateverTheClockDid) {
 }
 
 TEST_F(PickPrizeTest, OffersOneTileAfterTheOtherAndNoneThatHeHas) {
-    const auto& tiles = PickPrizeManager::Content()->tile_rewards().tile_etids();
+    const auto tiles = PickPrizeManager::Content()->tile_rewards().tile_etids();
     Stand(1, 0);
     EXPECT_EQ(State().tile_etid(), tiles[0]);
     *Saved().add_rewards() = Reward(game::CollectionTileGrant, tiles[0], 1);
