@@ -1,4 +1,3 @@
-#include "app/Environment.h"
 #include "backend/ServiceClient.h"
 #include "backend/Standings.h"
 #include "game/GameTest.h"
@@ -21,7 +20,8 @@ protected:
         backend::Settings settings = SettingsOfGame();
         settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
                                                     "data/community");
-        settings.helpSalt = Environment::Current->XCodeBuildVersion();
+        settings.helpSalt = backend::TextOf(backend::ReadJson(platform::AssetsFolder() / "Environment/settings.json"),
+                                            "XCodeBuildVersion");
         const auto tier = [](int threshold, int coins) {
             return fmt::format(R"({{"ThresholdType": 0, "StartThreshold": {0}, "EndThreshold": {0},
                 "Rewards": {{"Grants": [{{"grantType": "ResourceGrant", "grantSubjectId": "e_resource_coin",

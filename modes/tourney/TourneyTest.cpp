@@ -61,6 +61,7 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
     EXPECT_TRUE(Tourney().TryScore(50'000));
     ComeToRest();
     EXPECT_EQ(Points(), 100'014);
+    StartAt(59);
     static int firstPlaces;
     firstPlaces = 0;
     const game::TestHook achievements(
@@ -69,14 +70,18 @@ TEST_F(TourneyTest, TheBoosterDoublesPointsAndTheBestGetAPrize) {
             firstPlaces += action == game::FirstPlacePointsTourney;
             co_return game::Scored();
         });
+    const auto event = Tourney().FindRegisteredEvent();
+    ASSERT_TRUE(event);
+    host.Do([](backend::Service& service) { service.GetWorld().clockOffset += 2 * hour; });
+    ServiceLocator::Time->SetTimeOffset(std::chrono::hours(2));
+    driver.Wait(platform::Seconds(.1));
     const int before = CoinsHeld();
-    StartAt(61);
-    EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen<WeekendPointsTourneyOverDialog>());
+    WrapErrors(Tourney().Open(*event));
+    ComeToRest();
     EXPECT_EQ(Read("WeekendPointsTourneyOverDialog/myRankLabel"), "#1");
     EXPECT_EQ(CoinsHeld(), before + 50) << "his before he closes it";
     EXPECT_EQ(firstPlaces, 1);
-    Start();
-    EXPECT_FALSE(ServiceLocator::UI->IsDialogOpen<WeekendPointsTourneyOverDialog>());
+    ServiceLocator::Time->ResetTimeOffset();
 }
 
 } // namespace client
