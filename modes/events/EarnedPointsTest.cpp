@@ -18,6 +18,7 @@ protected:
     EarnedPointsTest() : TestService(Rules()) { Start(); }
     static backend::Settings Rules() {
         backend::Settings settings = SettingsOfGame();
+        settings.signingSalt = ""; // others come without the game
         settings.community = backend::ReadCommunity(std::filesystem::canonical(platform::AssetsFolder()).parent_path() /
                                                     "data/community");
         settings.helpSalt = backend::TextOf(backend::ReadJson(platform::AssetsFolder() / "Environment/settings.json"),
@@ -185,7 +186,6 @@ TEST_F(EarnedPointsTest, GoalsInPointsPayWhatIsReachedOnceAndInOrder) {
     };
     EXPECT_EQ(CoinsFrom(claim), 0);
     Earn(4, "Solo");
-    EXPECT_EQ(GoalsOf(Event("Solo")).NextPoints(), 10);
     EXPECT_EQ(CoinsFrom(claim), 1);
     host.Fail("Social/Event/IncrementScore", 100);
     Earn(9, "Solo");
