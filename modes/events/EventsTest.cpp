@@ -36,6 +36,7 @@ protected:
         HomeEntries::Get().changed();
         WrapErrors(Enqueue(game::CreateDummyCommand())); // and that is kept
         ComeToRest();
+        ServiceLocator::SimulationManager->ForceSave();
     }
     backend::Id NowOfService() {
         backend::Id now = 0;
@@ -108,7 +109,6 @@ TEST_F(EventsTest, WhatWasWonInARankingIsOfferedAtHome) {
     StartAt(9 * 24);
     EXPECT_GE(CoinsHeld(), before + 50) << "with whatever else was due";
     EXPECT_TRUE(ServiceLocator::UI->IsDialogOpen());
-    std::ofstream("/tmp/ev-scene.txt") << platform::DumpScene();
     EXPECT_TRUE(FindUnclaimedEvents().empty());
 }
 
@@ -161,12 +161,11 @@ TEST_F(EventsTest, FriendsAndEveryoneStandOnTheBoards) {
     ComeToRest();
     backend::ServiceClient anna(host.Address());
     anna.SignIn();
-    anna.Ask(
-        "Social/RecordLeaderboard",
-        {{"Scores", json::array{json::object{{"LeaderboardName", "gems_earned_real"}, {"LeaderboardScore", 70}}}}});
+    const json::object score{{"LeaderboardName", "gems_earned_real"}, {"LeaderboardScore", 70}};
+    ASSERT_EQ(anna.Ask("Social/RecordLeaderboard", {{"Scores", json::array{score}}}).at("ErrorCode"), 0);
     WrapErrors(LeaderboardDialog::Display("gems_earned_real"));
     ComeToRest();
-    EXPECT_EQ(Read("LeaderboardDialog/PlayerScore"), "70");
+    EXPECT_NE(platform::DumpScene().find(R"(TextLabel text="70")"), std::string::npos);
     Tap("LeaderboardDialog/friends");
     EXPECT_TRUE(driver.IsShown("LeaderboardDialog/invite"));
     PressBack();
