@@ -4,7 +4,7 @@
 #include "progression/achievements/AchievementsManager.h"
 #include "progression/achievements_page/AchievementNotices.h"
 #include "progression/missions/PlayerMissions.h"
-#include "progression/seasons/Seasons.h"
+#include "progression/seasons/SampleSeason.h"
 #include "progression/trophy_room/TrophyRoom.h"
 #include "state/Flags.h"
 #include "state/PlayerNames.h"
@@ -25,8 +25,7 @@ void HasPlayedForWeeks(game::LivePlayer& player) {
     game::IncTurnsCompletedForFeatures(player, 60);
     auto& flags = *player.record.mutable_flags();
     flags[game::Flag_FTUEComplete] = flags["has_seen_achievements_tutorial"] = flags["skip_player_missions"] = 1;
-    for (const auto* season : player.Templates().GetEntityTemplatesByTag(game::SeasonalAchievement))
-        flags[game::IntroFlagOf(season->entity_template_id())] = 1;
+    game::HaveMetTheSeason(player);
     for (const int motd : {1010, 1011, 1020, 1021, 1030, 1031}) player.record.add_seen_motds(motd);
     for (const auto* record : player.Templates().GetEntityTemplatesByTag(game::Feature))
         (*player.record.mutable_ftue_unlocking_features_state()
@@ -86,7 +85,7 @@ Task<void> OpenNotice() {
     co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
     platform::Node& notice = *ServiceLocator::UI->AddRawToDialogCanvas("UI/Widgets/AchievementsNotification");
     const auto* goal = ServiceLocator::Achievements->GetActiveNormalAchievements().back();
-    notice.Find("notifContainer")->SetAnchoredPosition({0, -150});
+    notice.Find("notifContainer")->SetAnchoredPosition({0, -250});
     notice.Find("notifNameText")
         ->Get<platform::Text>()
         ->SetText(Loc::alize(goal->components().achievement().presentation().name()));
