@@ -34,20 +34,22 @@ EventInstance MakeEvent(const std::string& key, const char* scope, int hours, in
     const bool isSolo = std::string_view(scope) == "Solo";
     const json::array tiers = isSolo ? json::array{tier(5, 5, 1), tier(15, 15, 2), tier(35, 35, 4)}
                                      : json::array{tier(0, 0, 50), tier(1, 2, 25), tier(3, 9, 10)};
-    const json::object event{{"UniqueId", 7},
-                             {"StartsOn", now - hours * 3600},
-                             {"EndsOn", now + 27 * 3600},
-                             {"TemplateName", "qb_wpt_genius"},
-                             {"Configuration",
-                              {{"Registration", {{"Ruleset", "{}"}}},
-                               {"Scope", {{scope, json::object()}}},
-                               {"Scoring", {{"PrimaryScoreName", "points"}}},
-                               {"Presentation",
-                                {{"FullNameKey", key},
-                                 {"ShortNameKey", key + "_short"},
-                                 {"RulesShortKey", key + "_rules"},
-                                 {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"}}},
-                               {"RewardStructure", {{"Tiers", tiers}}}}}};
+    const json::object event{
+        {"UniqueId", 7},
+        {"StartsOn", now - hours * 3600},
+        {"EndsOn", now + 27 * 3600},
+        {"TemplateName", "qb_wpt_genius"},
+        {"Configuration",
+         {{"Registration", {{"Ruleset", "{}"}}},
+          {"Scope", {{scope, json::object()}}},
+          {"Scoring", {{"PrimaryScoreName", "points"}}},
+          {"Presentation",
+           {{"FullNameKey", key},
+            {"ShortNameKey", key + "_short"},
+            {"RulesShortKey", key + "_rules"},
+            {"SplashPrefab", isSolo ? "Art/Events/LongWords" : "Art/Events/StakesWeek"},
+            {"HudIconPrefab", isSolo ? "UI/Events/SoloEventHUDButton" : "UI/Events/EventHUDButton"}}},
+          {"RewardStructure", {{"Tiers", tiers}}}}}};
     const char *names[] = {"Wilhelmina", "Max", "Ana Clara Pereira", "Jo", "Oksana"},
                *avatars[] = {"Owl", "Bear", "Cat", "Frog", "Panda"};
     GameState::Player->record.set_id(ServiceLocator::Social->Me().PlayerId);
@@ -80,12 +82,22 @@ Task<void> OpenTourney() {
     co_await ServiceLocator::UI->ActiveScene()->BeginShowScreenAsync("WeekendPointsTourneyView");
 }
 
+/// One is reached, one runs.
+Task<void> OpenHome(int score) {
+    MakeEvent("event_long_words", "Solo", 30, score);
+    co_await ServiceLocator::UI->LoadScene(UIManager::HomeScene);
+    for (int news = 0; news < 5; ++news) { // which would lie over it
+        co_await platform::Wait(std::chrono::seconds(1));
+        if (ServiceLocator::UI->IsDialogOpen()) ServiceLocator::UI->OnEscapePressed();
+    }
+}
+
 const Samples samples(
     "modes/events",
     {
         {"SoloEventDetailsDialog",
          [] {
-             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 7),
+             return EventDialog::Display(MakeEvent("event_long_words", "Solo", 5, 2),
                                          "UI/Events/SoloEventDetailsDialog");
          }},
         {"SoloEventDetailsDialog-reached",
@@ -114,6 +126,8 @@ const Samples samples(
                                         std::vector<EventRewardsDialog::Won>{
                                             {MakeEvent("event_stakes_week", "Global", 5, 369), 2, {Coins(25)}}});
          }},
+        {"Home", [] { return OpenHome(2); }, &HasPlayedLong},
+        {"Home-reached", [] { return OpenHome(12); }, &HasPlayedLong},
         {"LeaderboardDialog",
          [] { return LeaderboardDialog::Display("event", MakeEvent("event_stakes_week", "Global", 5, 369)); }},
         {"WeekendPointsTourneyStartDialog",
