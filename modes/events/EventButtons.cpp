@@ -74,7 +74,7 @@ void EventHUDButton::Render() {
                                       .Then = TimeLeftLabel::Afterwards::Nothing});
     }
     if (progressBar && !goals.Tiers.empty())
-        progressBar->Setup(std::min(service.GetScore(event), goals.NextPoints()), goals.NextPoints());
+        progressBar->Setup(std::min(service.GetScore(event), goals.ShownPoints()), goals.ShownPoints());
     const auto place = service.GetKnownPlace(event);
     SafeSetActive(PositionContainer, place.has_value());
     if (place) SafeSetText(PositionNameLabel, "#" + FormatNumber(*place));

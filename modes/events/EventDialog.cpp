@@ -83,23 +83,23 @@ void EventDialog::Render() {
     shown = FindPhase();
     SafeSetState(PhaseSwitch, names[size_t(*shown)]);
     const EventGoals goals = GoalsOf(event);
-    const int threshold = goals.HasReward() ? goals.Points[size_t(goals.Reached - 1)] : goals.NextPoints();
     const auto& look = event.Presentation;
     if (*shown == Phase::Over && !goals.Tiers.size())
         SafeSetText(RulesText, game::Events, "event_endbody",
                     {{"tournamentName", Loc::alize(game::Events, look.FullNameKey)}});
     else
-        SafeSetText(RulesText, game::Events, look.ShortRulesKey, {{"threshold", std::to_string(threshold)}});
+        SafeSetText(RulesText, game::Events, look.ShortRulesKey, {{"threshold", std::to_string(goals.ShownPoints())}});
     if (Timer && !event.HasEnded())
         Timer->Show({.End = event.HasStarted() ? event.EndsOn : event.StartsOn,
                      .TextKey = event.HasStarted() ? "event_ends_in" : "event_starts_in",
                      .Format = &TimeLeftLabel::TwoParts,
                      .Then = TimeLeftLabel::Afterwards::Nothing});
-    if (!goals.Tiers.empty()) ShowGoal(goals, threshold);
+    if (!goals.Tiers.empty()) ShowGoal(goals);
 }
 
 /// Towards the prize that comes next; all that is waiting to be taken.
-void EventDialog::ShowGoal(const EventGoals& goals, int points) {
+void EventDialog::ShowGoal(const EventGoals& goals) {
+    const int points = goals.ShownPoints();
     if (Progress) Progress->Setup(std::min(Service().GetScore(event), points), points);
     std::vector<game::Grant> rewards;
     const int last = int(goals.Tiers.size()) - 1,

@@ -28,7 +28,7 @@ private:
     void OnFrame() override;
     void Render();
     void ShowSplash(const std::string& layout);
-    void ShowGoal(const EventGoals& goals, int points);
+    void ShowGoal(const EventGoals& goals);
     Phase FindPhase() const;
     void OnPlayClicked() { CloseWith(true); }
 
